@@ -12,20 +12,11 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     const resume = resumes.owned(id, user)
     if (!name || !industry || !job || !school)
       throw new Refusal('请填写完整信息')
-    if (offered.count({ resumeId: resume.id, status: ['submitted', 'published'] }))
-      throw new Refusal('这份简历已经提交过申请')
-    offered.insert({
-      userId: user.id,
-      resumeId: resume.id,
-      name,
-      industry,
-      job,
-      school,
-      lang: resume.lang,
-      apply,
-      status: 'submitted',
-      ...hidden,
-    })
+    if (offered.count({ resumeId: resume.id, status: 'published' }))
+      throw new Refusal('这份简历已经作为模板展示')
+    // As long as it waits, what its owner wants hidden is what they said last.
+    const application = { name, industry, job, school, lang: resume.lang, apply, ...hidden }
+    offered.put({ userId: user.id, resumeId: resume.id, status: 'submitted' }, application)
   })
 
   desk.queues.push({

@@ -319,8 +319,14 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.type('模板名称', '电商运营简历模板')
   await app.tap('下一步')
   await app.tap('我已阅读并同意')
+  // Whoever never heard that it has arrived can still hide more.
+  app.loseAnswer('applyBigCowCv')
+  await app.tap('提交')
+  await app.sees('网络不给力')
+  await app.tap('隐藏入学时间')
   await app.tap('提交')
   await app.at('pages/cv/index')
+  expect(app.services.store.records('sampleApplication').find()).toMatchObject([{ ifHideJobInfo: 1, ifHideEduTime: 1 }])
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
   // Once they agree, others find it, without what its owner hid.
