@@ -474,7 +474,8 @@ export class Orders {
   }
 
   private giveBack(order: Order, refundReason: string) {
-    const coupon = order.couponsId && this.services.coupons.records.get(order.couponsId) ? '优惠券已退回。' : ''
+    // That of an order that was cancelled before may have paid for something else.
+    const coupon = this.services.coupons.records.get(order.couponsId)?.status === 0 ? '优惠券已退回。' : ''
     this.returnMoney(order, leftOf(order), coupon + refundReason)
     return this.records.update(order.id, { status: -2, refundReason })
   }

@@ -65,16 +65,21 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await time.sees('换到周末')
 })
 
-it('a question that a coupon has paid for gives back the coupon, not money', async () => {
-  const app = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', {
+it('where no money was paid, none is said to have come back', async () => {
+  const free = (services: Services, itemId: number) => {
+    const { orders, tutorSales, tutorWork } = services
+    student.given(services)
+    const item = '/pages/service/tutor/chatInfoReject?serviceId=8'
+    const question = await openApp(item, { ...student, given: services => void free(services, 8) })
+  }
+  const question = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', { ...student, given: services => void free(services, 8) })
+  await question.sees('导师已拒绝回答 优惠券已退回')
+  const talk = await openApp('/pages/service/user/orderInfo?serviceId=9', {
     ...student,
-    given(services) {
-      const { orders, tutorSales, tutorWork } = services
-      orders.records.update(tutorSales.orderOf({ id: tutorWork.records.get(8)!.orderId })!.id, { totalFee: 0 })
-      student.given(services)
-    },
+    given: services => void services.orders.refund(free(services, 9), '项目费已退还'),
   })
-  await app.sees('导师已拒绝回答 优惠券已退回')
+  await talk.sees('服务已取消')
+  await talk.misses('钱按原来的付款方式退回')
 })
 
 it('a day shows its talks at their time, and today all that is open', async () => {
