@@ -14,16 +14,34 @@ declare module '@/platform/storage' {
   interface Keys { coursePlace: Unsent }
 }
 
+let underway: Unsent | undefined
 async function send(place: Unsent) {
   const { userId: _, at: __, ...sent } = place
-  await http.post('app/course/onlinecourseinfo/saveVideoTimeV2', sent)
-  if (storage.get('coursePlace') === place)
-    storage.remove('coursePlace')
+  underway = place
+  try {
+    await http.post('app/course/onlinecourseinfo/saveVideoTimeV2', sent)
+    if (storage.get('coursePlace') === place)
+      storage.remove('coursePlace')
+  }
+  finally {
+    if (underway === place)
+      underway = undefined
+  }
+}
+
+/** What waits here about a course, of this user or of a guest who may be them. */
+function unsentOf(courseId: number) {
+  const kept = storage.get('coursePlace')
+  const isTheirs = kept && kept.courseId === courseId && (!kept.userId || kept.userId === session.user?.id)
+  return isTheirs ? kept : undefined
 }
 
 /** Keeps where one stopped: at once on this device, and on the server for all others. */
 export async function keepPlace(place: Place) {
-  const kept = { ...place, userId: session.user?.id ?? 0, at: Date.now() }
+  const before = unsentOf(place.courseId)
+  // What was watched without a connection counts, too.
+  const playTime = place.playTime + (before && before !== underway ? before.playTime : 0)
+  const kept = { ...place, playTime, userId: session.user?.id ?? 0, at: Date.now() }
   storage.set('coursePlace', kept)
   if (!isLoggedIn())
     return
@@ -39,9 +57,8 @@ export async function keepPlace(place: Place) {
  * connection. Then the server hears of it.
  */
 export function placeIn({ id, onlineCourseUser }: CourseInfo): CoursePlace | null {
-  const kept = storage.get('coursePlace')
-  const isTheirs = kept && kept.courseId === id && (!kept.userId || kept.userId === session.user?.id)
-  if (!isTheirs || (onlineCourseUser && parseLongDate(onlineCourseUser.gmtStudy) > kept.at))
+  const kept = unsentOf(id)
+  if (!kept || (onlineCourseUser && parseLongDate(onlineCourseUser.gmtStudy) > kept.at))
     return onlineCourseUser
   if (isLoggedIn())
     send(kept).catch(() => {})
