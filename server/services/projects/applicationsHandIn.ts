@@ -54,8 +54,9 @@ export class ProjectHandIns {
 
     this.services.store.transaction(() => {
       // Another phone may have been quicker.
-      const isStillSo = waiting.every(({ id, state, termId }) =>
-        this.services.projectApplications.applied.count({ id, state, termId }))
+      const { applied } = this.services.projectApplications
+      const isStillSo = waiting.every(({ id, state, termId }) => applied.count({ id, state, termId }))
+        && (application.state || applied.count({ applicationId: application.id }) === waiting.length)
       if (!isStillSo)
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
       waiting.forEach(({ id }, index) =>
