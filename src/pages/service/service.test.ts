@@ -69,10 +69,13 @@ it('where no money was paid, none is said to have come back', async () => {
   const free = (services: Services, itemId: number) => {
     const { orders, tutorSales, tutorWork } = services
     student.given(services)
-    const item = '/pages/service/tutor/chatInfoReject?serviceId=8'
-    const question = await openApp(item, { ...student, given: services => void free(services, 8) })
+    const { id } = tutorSales.orderOf({ id: tutorWork.records.get(itemId)!.orderId })!
+    return orders.records.update(id, { totalFee: 0 })
   }
-  const question = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', { ...student, given: services => void free(services, 8) })
+  const question = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', {
+    ...student,
+    given: services => void free(services, 8),
+  })
   await question.sees('导师已拒绝回答 优惠券已退回')
   const talk = await openApp('/pages/service/user/orderInfo?serviceId=9', {
     ...student,
