@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
-import { check, own, Refusal } from '../../refusals'
+import { check, own, Refusal, removeOwn } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
 
 declare module '../../store' {
@@ -30,7 +30,8 @@ export const jobEmails: Area = (
     change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, body))
     change(
       'app/email/jobemailinfo/delete/:id',
-      ({ user, params }) => void jobEmails.records.remove({ id: jobEmails.owned(params.id, user).id }),
+      ({ user, params }) =>
+        removeOwn(jobEmails.records.get(params.id), user, ({ id }) => jobEmails.records.remove({ id })),
     )
   }
   put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => jobEmails.copy(user, params.id))

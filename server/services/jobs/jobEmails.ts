@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { EmailBody, JobEmail, User } from '@domain/records'
+import type { EmailBody, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
@@ -9,7 +9,7 @@ import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
-import { check, own, Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation'
 import { englishFacts, letterFacts } from './letterFacts'
@@ -47,7 +47,11 @@ export class JobEmails {
   }
 
   owned(id: unknown, user: User) {
-    return own(this.records.get(id), user)
+    const letter = this.records.get(id)
+    // It may be one of several things that go with an application.
+    if (letter?.userId !== user.id)
+      throw new Refusal('求职信不存在或已删除', 404)
+    return letter
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
@@ -91,25 +95,31 @@ export class JobEmails {
     // It was kept already, by a call that got no answer: what was written since belongs to the same letter.
     if (unheard)
       return this.update(user, { ...body, id: unheard.id })
-    const lang = body.lang === 1 ? 1 : 0
-    const { langChn, langEng, list } = this.of(user)
-    check(refusals.jobEmail(user, lang ? langEng : langChn), 403)
+    const lang = this.allowedLang(user, body)
     return this.records.insert({
       userId: user.id,
       begun,
       lang,
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
-      ifDefault: list.length ? 0 : 1,
+      ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
     })
+  }
+
+  /** Without a membership there is one letter in each language: none may become a second, either. */
+  private allowedLang(user: User, { lang: wanted }: { lang?: number }, now?: Lang): Lang {
+    const lang = wanted === 1 ? 1 : 0
+    if (lang !== now)
+      check(refusals.jobEmail(user, this.records.count({ userId: user.id, lang })), 403)
+    return lang
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
   update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
-    const { id } = this.owned(body.id, user)
+    const { id, lang } = this.owned(body.id, user)
     return this.records.update(id, {
       emailTitle: titleIn(body),
-      ...(body.lang !== undefined && { lang: body.lang === 1 ? 1 : 0 }),
+      ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
     })
   }
