@@ -96,7 +96,7 @@ const projectCalls = {
     list: ListPage<ShownEvaluation>
   }>(),
   /** Collects it, or takes it out again. */
-  'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number }).gives<{ msg: string }>(),
+  'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number }).gives<{ msg: string, ifCollect: boolean }>(),
   'app/project/jobtrainingcamp/getMyCollectByPage': get(paging).gives<{
     list: ListPage<{ camp: ListedCamp } | { project: ListedProject }>
   }>(),
