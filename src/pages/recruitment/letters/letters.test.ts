@@ -29,6 +29,16 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('在线简历.pdf')
   await app.tap('返回')
 
+  // The English letter doesn't become a second Chinese one.
+  jobEmails.create(app.user, { emailTitle: 'Application', emailBody: '', lang: 1 })
+  void openPage('/pages/recruitment/jobSet?itemId=2')
+  await app.tap('Application')
+  await app.tap('选用范文')
+  await app.tap('实习求职')
+  await app.sees('普通用户可创建1份中文和1份英文邮件')
+  await app.tap('再想想')
+  await closeAndBack(2)
+
   await app.tap('申请产品实习-宋佳怡的操作')
   await app.tap('复制')
   await app.sees('求职邮件数量已达上限')
