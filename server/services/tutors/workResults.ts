@@ -1,7 +1,7 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { escapeHtml } from '@domain/richText'
-import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName } from '@domain/tutors/items'
+import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 
@@ -44,8 +44,9 @@ export class Revisions {
 
   /** Hands over the resume as it is now, or a text. */
   deliver(item: ServiceItem, { text, remark }: { text: string, remark: string }) {
-    const isDone = item.serviceStatus === itemStates.done
-    if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isDone))
+    // Whoever has confirmed a talk still gets what its tutor is writing down.
+    const isOver = item.serviceStatus >= itemStates.done
+    if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isOver))
       throw new Refusal('现在不能交付')
     const [draft] = isResume(item) ? this.drafts(item) : []
     if (isResume(item) ? !draft : !text)
@@ -73,7 +74,7 @@ export class Revisions {
       throw new Refusal('平台正在处理，请等待答复')
     const isOver = item.serviceStatus === itemStates.done
     if (isQuestion(item) || (!isOver && !(item.serviceStatus === itemStates.underway && this.of(item).length)))
-      throw new Refusal('导师交付后才能提出意见')
+      throw new Refusal(unfinished.includes(item.serviceStatus) ? '导师交付后才能提出意见' : '服务状态已更新，请返回后重新进入')
     if (!note)
       throw new Refusal('请填写你的意见')
     if (isOver)

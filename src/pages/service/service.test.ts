@@ -85,6 +85,18 @@ it('where no money was paid, none is said to have come back', async () => {
   await talk.misses('钱按原来的付款方式退回')
 })
 
+it('what a tutor writes down after a talk arrives, though its buyer has confirmed it meanwhile', async () => {
+  const app = await openApp('/pages/service/tutor/orderInfo?serviceId=9', tutor)
+  const { tutorWork } = app.services
+  await app.tap('写小结')
+  await app.type('学员可以带走的几条', '先说结果，再说怎么做到的')
+  tutorWork.confirm(tutorWork.records.get(9)!)
+  await app.sees('邀请学员评价')
+  await app.tap('交给学员')
+  await app.sees('已交给学员')
+  expect(tutorWork.records.get(9)!.tutorSendEmail).toBe('先说结果，再说怎么做到的')
+})
+
 it('a day shows its talks at their time, and today all that is open', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
