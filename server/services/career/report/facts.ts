@@ -103,6 +103,8 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
   const test = goals.major
   const isAnswered = plan.ifSkipSupp === 1
+  // A plan may have been begun before: then the resume tells.
+  const hasGraduated = !!test?.graduationDate && test.graduationDate < month(today)
 
   return {
     seed: plan.id,
@@ -120,7 +122,7 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
         end: month(endTime),
         isOver: !ifNow && !!endTime && month(endTime) < month(today),
       })),
-    ...(test?.testFrom && test.identity && { isStudent: test.identity === 1 }),
+    ...(test?.testFrom && test.identity && !hasGraduated && { isStudent: test.identity === 1 }),
     graduation: test?.testFrom ? test.graduationDate : '',
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),

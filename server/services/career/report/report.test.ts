@@ -310,6 +310,15 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['汽车服务工程', 5], ['汽车销售与服务', 7], ['汽车维修技师', 8]],
     identity: 1,
   }, /学徒和它沾边/, /离汽车维修技师更近/],
+  ['who has graduated since the plan was begun isn\'t taken for a student any more', {
+    basic: { name: '严博', targetCityName: '苏州' },
+    education: [['东吴大学', '有机化学', 6, '2021-09', '2026-06']],
+    projects: [['抗肿瘤小分子合成', '主要完成人', '2022-03', '2026-03', ['合成化合物120个，其中3个进入动物实验']]],
+    resumeScore: 70,
+    interests: { ...flat, I: 90 },
+    goals: [['化学', 9], ['制药', 8], ['药物化学研究员', 8]],
+    identity: 1,
+  }, /药物化学研究员/, /学期|学弟|毕业时|假期/],
   ['who lacks the schooling isn\'t sent round by a job that asks for the same', {
     basic: { name: '赵铁', targetCityName: '太原' },
     education: [['晋北机电技校', '电气技术应用', 1, '2013-09', '2016-06']],
