@@ -13,6 +13,10 @@ export function shareOf(text: string, other: string) {
   return wanted.filter(pair => there.has(pair)).length / Math.max(wanted.length, 1)
 }
 
+/** Whether a text is still the other one, changed, and not something else that was written in its place. */
+export const isRevised = (text: string, before: string) =>
+  Math.max(shareOf(text, before), shareOf(before, text)) > 0.5
+
 /** Lets a full-text index say how many of its texts hold a piece. */
 export function keepPieces(store: Store, index: string) {
   store.run(`create virtual table if not exists "${index}Piece" using fts5vocab("${index}", row)`)

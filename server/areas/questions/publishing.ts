@@ -3,6 +3,7 @@ import type { Area } from '../../api'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
+import { isRevised } from '../../services/textIndex'
 
 /** Questions that users add to the bank. The staff read each before it opens. */
 export const publishing: Area = ({ get, post }, services) => {
@@ -24,8 +25,10 @@ export const publishing: Area = ({ get, post }, services) => {
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
+    // Its writer may not have heard that it was handed in, and write the next one in its place.
+    const isSame = isOwn && (draft.status !== 1 || isRevised(question, draft.question))
     return {
-      id: (isOwn
+      id: (isSame
         ? bank.records.update(draft.id, written)
         : bank.records.insert({ ...newInterview, ...written, userId: user.id })
       ).id,

@@ -4,6 +4,7 @@ import type { Records } from '../../store'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
 import { check, Refusal } from '../../refusals'
+import { isRevised } from '../textIndex'
 import { nowText, stranger } from './posts'
 
 declare module '../../store' {
@@ -34,6 +35,9 @@ const gone: Draft<QuestionInfo> = {
   ifReviewed: 1,
   views: 0,
 }
+
+const textOf = ({ question, questionDesc }: Pick<QuestionInfo, 'question' | 'questionDesc'>) =>
+  `${question} ${questionDesc}`
 
 /** How the answers to a question can stand. */
 const orders = { worth: 0, latest: 1 }
@@ -168,11 +172,19 @@ export class Questions {
     return question
   }
 
-  /** Where a call that got no answer has asked it already, what was written since belongs to the same question. */
-  askedBefore({ id: userId }: User, begun: string | undefined, fields: Partial<Draft<QuestionInfo>>) {
-    const before = begun ? this.records.first({ userId, begun, status: [0, 1] }) : undefined
-    if (before)
-      this.change(before, fields)
+  /**
+   * Where a call that got no answer has asked it already, what was written since belongs to the same question. It may
+   * also be the next one: the page didn't know that it was to begin anew.
+   */
+  askedBefore(
+    { id: userId }: User,
+    begun: string | undefined,
+    fields: Pick<QuestionInfo, 'question' | 'questionDesc'> & Partial<Draft<QuestionInfo>>,
+  ) {
+    const before = begun ? this.records.first({ userId, begun, status: [0, 1] }, { latestFirst: true }) : undefined
+    if (!before || !isRevised(textOf(fields), textOf(before)))
+      return
+    this.change(before, fields)
     return before
   }
 

@@ -59,6 +59,11 @@ it('whoever never heard that their question was asked goes on to it after a relo
   await app.tap('发布')
   await app.tap('提问题')
   await app.sees('实习证明丢了怎么办？')
+  // The next question isn't written over it.
+  await app.type('写下你的问题', '群面时一直插不上话，该说什么？')
+  await app.tap('发布问题')
+  await app.sees('免费提问次数已用完')
+  expect(app.services.questions.records.find({ userId: app.user.id })).toMatchObject([{ question: '实习证明丢了怎么办？' }])
   await app.reload()
   await app.type('写下你的问题', '实习证明丢了怎么补？')
   await app.tap('发布问题')
