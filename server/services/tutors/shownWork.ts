@@ -21,8 +21,8 @@ const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount,
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'tutorSales' | 'tutorWork'
-  | 'tutors' | 'users'
+  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'resumes' | 'tutorSales'
+  | 'tutorWork' | 'tutors' | 'users'
 >
 
 /** Orders from tutors, and the work that follows, as their two sides see them. */
@@ -38,6 +38,11 @@ export class ShownWork {
       submitCvId: copy || '',
       submitOriginalCvId: original || '',
     }
+  }
+
+  /** The resume as it was handed in. Whoever closes their account takes it along, and the tutor goes on without it. */
+  private copyIn({ submitCvId }: ServiceItem) {
+    return this.services.resumes.records.count({ id: submitCvId }) ? submitCvId : 0
   }
 
   private tutor(id: number): OrderTutor {
@@ -56,7 +61,8 @@ export class ShownWork {
   }
 
   listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
-    const { tutorId, submitCvId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
+    const { tutorId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
+    const submitCvId = this.copyIn(item)
     // Callers know no state of their own for what was refunded: it is over, or came to nothing.
     const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
     return {
@@ -139,7 +145,7 @@ export class ShownWork {
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,
       orderDeserveFee: sum(services.map(({ tutorDeserveFee }) => tutorDeserveFee)),
-      userOrderRelateInfoEntity: this.info(order, items[0]?.submitCvId),
+      userOrderRelateInfoEntity: this.info(order, items[0] && this.copyIn(items[0])),
       userOrderRelateTutorEntity: this.tutor(order.tutorId),
       userOrderRelateServiceEntityList: shown,
       userOrderRelateServiceEntity: first ?? null,

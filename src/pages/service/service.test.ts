@@ -97,6 +97,19 @@ it('what a tutor writes down after a talk arrives, though its buyer has confirme
   expect(tutorWork.records.get(9)!.tutorSendEmail).toBe('先说结果，再说怎么做到的')
 })
 
+it('a tutor finishes what they have begun, though the student has closed their account', async () => {
+  const app = await openApp('/pages/service/tutor/orderInfo?serviceId=12', {
+    ...tutor,
+    given(services) {
+      tutor.given(services)
+      services.resumes.erase(services.users.by({ tel: '13800000035' })!)
+    },
+  })
+  await app.tap('完成服务')
+  await app.tap('确定')
+  await app.sees('您已完成服务')
+})
+
 it('a day shows its talks at their time, and today all that is open', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
