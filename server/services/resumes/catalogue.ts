@@ -164,9 +164,12 @@ export class Catalogue {
     if (!word)
       return all
     const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
+    const isJob = callsAJob(word)
     // A single character stands in the names of too many schools.
-    const named = word.length > 1 ? findSchools(word).slice(0, 5) : []
-    const isMeant = named.some(({ name }) => fits(name)) && !callsAJob(word) ? () => false : this.forWork(word, all)
+    const named = word.length > 1 ? findSchools(word).filter(({ name }) => !isJob || fits(name)).slice(0, 5) : []
+    const isMeant = named.some(({ name }) => fits(name)) && !isJob ? () => false : this.forWork(word, all)
+    // Whoever names a job hardly wants all looks of each school with that word in its name.
+    const looksOf = ({ id }: School) => isJob ? [forSchools[id % forSchools.length]] : forSchools
     return [
       ...all.filter(({ sample, styleId }) =>
         isMeant(sample.jobName)
@@ -180,7 +183,7 @@ export class Catalogue {
         ),
       ),
       ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
-      ...named.flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))),
+      ...named.flatMap(school => looksOf(school).map(({ styleId }) => look(styleId, 0, school))),
     ]
   }
 
