@@ -250,7 +250,8 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
 
 it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {
   const buyer = users.create({})
-  const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 1 }))
+  const buy = (goodsId = 1) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId }))
   const first = buy()
   const [lastDay] = String(has(buyer).until[0]).split(' ')
   const before = clock.now
@@ -258,6 +259,11 @@ it('a membership that is given back on its last day ends at once, unless another
   orders.refund(buy())
   expect(has(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
   orders.refund(first)
+  expect(has(buyer).ifMember).toBe(0)
+  const [month, lifetime] = [buy(), buy(4)]
+  orders.refund(month)
+  expect(has(buyer).ifMember).toBe(1)
+  orders.refund(lifetime)
   expect(has(buyer).ifMember).toBe(0)
   clock.now = before
 })

@@ -137,7 +137,7 @@ export class Memberships {
       return
     const end = `${formatDate(addDays(new Date(parseLongDate(running)), -days))} 23:59:59`
     const isHeld = end.slice(0, 10) > now.slice(0, 10)
-      || this.terms.find({ userId: user.id, end: term.end }).some(({ until }) => until >= now)
+      || this.terms.find({ userId: user.id, end: term.end }).some(({ days, until }) => days && until >= now)
     this.services.users.records.update(user.id, { [term.end]: isHeld ? end : now })
   }
 }
