@@ -12,6 +12,8 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
     const show = ({ serviceName, ...income }: Income): ShownIncome => ({
       ...income,
+      // The numbers of friends' orders are theirs.
+      outTradeNo: income.serviceType > 0 ? '' : income.outTradeNo,
       userOrderRelateServiceEntityList: income.serviceType === 0 ? serviceName.split('、').map(serviceName => ({ serviceName })) : [],
       ...income.serviceType === -1 && { orderVersion: serviceName.startsWith('账号') ? 0 : 1 },
       status: income.gmtRelease > formatLongDate(now()) ? 0 : 1,
