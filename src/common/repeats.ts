@@ -39,6 +39,9 @@ export function trace(text: string) {
 const placeOf = (address: string) =>
   address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()
 
+/** Whether something that was asked for there hasn't come. */
+export const isAwaited = (address: string) => placeOf(address) in unanswered()
+
 /** The place that has said no last: the reason would still stand there beside what comes of the next try. */
 let failed = ''
 

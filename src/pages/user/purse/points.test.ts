@@ -47,6 +47,22 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   expect(points.balance(app.user)).toBe(190)
 })
 
+it('whose exchange got no answer isn\'t told that points are missing, but what they have brought', async () => {
+  const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 240, '活动奖励') })
+  await app.tap('简历会员7天')
+  await app.sees('现有240积分')
+  app.loseAnswer('exchangeSave')
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.sees('现有0积分')
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.sees('会员将直接充值到账')
+  await app.tap('我知道了')
+  await app.tap('立即兑换')
+  await app.sees('积分不足')
+})
+
 it('a report earns its points once, after somebody has read it', async () => {
   const app = await openApp('/pages/user/purse/reviewIntegral?type=experience', { as: student })
   const queue = app.services.desk.queues.find(({ title }) => title === '积分任务审核')!
