@@ -60,6 +60,7 @@ const veltoProjectInfoList = optional(list({ id, termId: id }))
 const signedTerms = optional(list(id))
 const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
 const english = { examName: line, score: line, examTime: line, remark: line }
+const entry = { projectApplyNo: text, id: optional(id), begun: optional(text) }
 const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
 
 const applicationCalls = {
@@ -88,8 +89,8 @@ const applicationCalls = {
   'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, signedTerms, ...applicant }),
   'app/veltoproject/submitProjectInfoToAuditFromSign': post({ id, signUrl: text, signedTerms }),
 
-  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, id: optional(id), ...changesOf(education) }),
-  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, id: optional(id), ...changesOf(english) }),
+  'app/veltoproject/submitProjectEduInfo': post({ ...entry, ...changesOf(education) }),
+  'app/veltoproject/submitProjectEngInfo': post({ ...entry, ...changesOf(english) }),
   'app/veltoproject/updateProjectEduInfo': post({ projectApplyNo: text, veltoProjectApplyEduList: list({ id }) }),
   'app/veltoproject/updateProjectEngInfo': post({ projectApplyNo: text, veltoProjectApplyEngList: list({ id }) }),
   'app/veltoproject/delProjectEduInfo/:id': post(),

@@ -124,7 +124,13 @@ export interface ShownAppliedProject extends AppliedProject, Pick<VeltoProjectIn
   gmtEnd: string
 }
 
-interface Entry extends Stored { userId: number, applicationId: number, place: number }
+interface Entry extends Stored {
+  userId: number
+  applicationId: number
+  place: number
+  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  begun?: string
+}
 
 export interface EducationEntry extends Entry {
   schoolName: string

@@ -104,15 +104,18 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
     { name: 'Eng', records: applications.english, fields: entryForms.english },
   ] as const
   for (const { name, records, fields } of kinds) {
-    post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, ...entry } }) => {
+    post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, begun, ...entry } }) => {
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
-      const known = id ? own(records.first({ id, applicationId }), user) : undefined
+      const known = id
+        ? own(records.first({ id, applicationId }), user)
+        : begun && records.first({ applicationId, begun })
       const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
       check(firstFault(fields, { ...blank, ...known, ...entry }))
       if (known)
         return void records.update(known.id, entry as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
-      records.insert({ ...blank, ...entry, applicationId, userId: user.id, place: (last?.place ?? 0) + 1 } as never)
+      const place = (last?.place ?? 0) + 1
+      records.insert({ ...blank, ...entry, begun, applicationId, userId: user.id, place } as never)
     })
     post(`app/veltoproject/updateProject${name}Info`, ({ user, body }) => {
       const { projectApplyNo, ...lists } = body as Taken<'app/veltoproject/updateProjectEduInfo'>
