@@ -55,6 +55,32 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('普通用户可创建1份中文和1份英文邮件')
 })
 
+it('the next letter replaces none whose answer got lost', async () => {
+  const app = await openApp('/pages/recruitment/editJobEmail?tmplId=2', {
+    as: student,
+    given(services, user) {
+      online()(services, user)
+      services.memberships.giveResume(user!, { days: 21 })
+    },
+  })
+  const titles = () => app.services.jobEmails.of(app.user).list.map(({ emailTitle }) => emailTitle)
+  for (const title of ['申请实习', '申请产品实习']) {
+    await app.type('应聘职位-姓名', title)
+    app.loseAnswer('jobemailinfo/save')
+    await app.tap('保存')
+    await app.sees('网络')
+    await app.reload()
+  }
+  expect(titles()).toEqual(['申请产品实习'])
+  void openPage('/pages/recruitment/emailTemplate')
+  await app.tap('实习求职')
+  await app.tap('中文')
+  await app.type('应聘职位-姓名', '申请运营实习')
+  await app.tap('保存')
+  await app.sees('保存成功')
+  expect(titles()).toEqual(['申请运营实习', '申请产品实习'])
+})
+
 it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
