@@ -14,6 +14,8 @@ export interface Matter {
   id: number
   title: string
   details: string
+  /** What else helps to decide, and may change without anybody having to look again. */
+  beside?: string
   /** The mail that it came with. */
   mail?: Message
   /** A list that is too long to stand here: the staff take it along as a file. */

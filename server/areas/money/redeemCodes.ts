@@ -76,7 +76,8 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
       return [{
         id: 1,
         title: '生成一个可用一次的兑换码',
-        details: latest.length ? `最近生成、还没有使用的：\n${latest.join('\n')}` : '',
+        details: '',
+        beside: latest.length ? `最近生成、还没有使用的：\n${latest.join('\n')}` : '',
         table: latest.length
           ? {
               name: '未使用的兑换码',

@@ -39,8 +39,8 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox, users })
           const mentioned = orders.mentionedIn(content)
           const others = latestOf(contact).filter(({ id }) => !mentioned.some(order => order.id === id))
           const told = [...mentioned, ...others].map(orders.told)
-          const details = told.length ? [content, '', '点编号可以退款：', ...told].join('\n') : content
-          return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details }
+          const beside = told.length ? ['', '点编号可以退款：', ...told].join('\n') : ''
+          return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details: content, beside }
         }),
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',

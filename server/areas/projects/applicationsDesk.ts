@@ -17,11 +17,10 @@ const isForProjects = ({ applianceType }: Pick<Coupon, 'applianceType'>) =>
 
 /** All that staff read before they decide. */
 function detailsOf(
-  { applicationId, projectId, termId }: AppliedProject,
-  { projectApplications: applications, projects }: Services,
+  { applicationId }: AppliedProject,
+  { projectApplications: applications }: Services,
 ) {
   const application = applications.records.get(applicationId)!
-  const admitted = applications.applied.count({ termId, state: projectStates.admitted })
   const typed = applicationSteps(application.projectCrowd).flatMap(({ title, fields }) => {
     const filled = fields.flatMap(({ field, label }) => {
       const value = application[field as 'userName']
@@ -35,7 +34,6 @@ function detailsOf(
   ].map(({ title, lines }) => [title, ...lines].filter(Boolean).join(' | '))
   return [
     `申请编号：${application.applyNo}`,
-    `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
     ...typed,
     ...(entries.length ? ['【学习经历】', ...entries] : []),
     ...(application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : []),
@@ -94,7 +92,12 @@ export const applicationsDesk: Area = (_, services) => {
     ])
   }
 
-  const shown = (one: AppliedProject) => ({ id: one.id, title: title(one), details: detailsOf(one, services) })
+  function shown(one: AppliedProject) {
+    const { id, termId, projectId } = one
+    const admitted = applied.count({ termId, state: projectStates.admitted })
+    const beside = `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`
+    return { id, title: title(one), details: detailsOf(one, services), beside }
+  }
 
   /** Those who may be meant by a call or a payment: nobody at the desk has to do anything before it comes. */
   const foundBy = (where: Partial<AppliedProject>): Pick<Queue, 'waiting' | 'lookup' | 'ifAnytime'> => ({

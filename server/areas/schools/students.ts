@@ -37,7 +37,8 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
       return {
         id,
         title: schoolName,
-        details: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
+        details: '',
+        beside: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
         table: {
           name: `${schoolName}的初始密码`,
           rows: () => [
