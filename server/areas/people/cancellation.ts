@@ -1,7 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { notBegun } from '@domain/tutors/items'
+import { notBegun, unfinished } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -12,10 +12,9 @@ declare module '../../store' {
 }
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = (
-  { get, post },
-  { belongings, codes, earnings, files, orders, profiles, questions, resumes, store, tutors, users, wechat, tutorWork },
-) => {
+export const cancellation: Area = ({ get, post }, services) => {
+  const { belongings, codes, earnings, files, orders, profiles, questions, resumes, store, users, wechat } = services
+  const { revisions, tutors, tutorWork } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -51,11 +50,13 @@ export const cancellation: Area = (
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
-  /** What no tutor has begun yet is given back. */
+  /** What no tutor has begun yet is given back: their resumes go with them. */
   function leaveTutors({ id: userId }: User) {
-    for (const { id, serviceName: name } of tutorWork.records.find({ userId, serviceStatus: notBegun })) {
+    const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
+      .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
+    for (const { id, serviceName: name } of waiting) {
       const order = tutorWork.orderOf(tutorWork.records.get(id)!)
-      if (order && tutorWork.records.count({ id, serviceStatus: notBegun }))
+      if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
   }

@@ -38,6 +38,11 @@ export class Revisions {
     )
   }
 
+  /** A resume that its tutor has only looked at. */
+  isUntouched(item: ServiceItem) {
+    return isResume(item) && !this.drafts(item).length && !this.of(item).length
+  }
+
   private drafts({ id }: ServiceItem) {
     return this.services.resumes.records.find({ serviceItemId: id, delFlag: 1 })
   }

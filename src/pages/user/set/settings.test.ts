@@ -1,5 +1,6 @@
 import { orderTypes } from '@domain/money/orders'
 import { skillGroups } from '@domain/resumes/newResume'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { storage } from '@/platform/storage'
@@ -125,7 +126,7 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60, gmtRelease: '' }),
   })
-  const { earnings, orders, store, tutors, tutorSales } = app.services
+  const { earnings, orders, resumes, store, tutorMarket, tutors, tutorSales, tutorWork } = app.services
   // A phone's store has charged for this one, and its receipt is still to come.
   const { id, outTradeNo } = orders.create(app.user, { orderType: orderTypes.aiPoint, goodsId: 1 })
   store.records('phoneSale').insert({ outTradeNo, payload: '' })
@@ -133,6 +134,18 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   const asked = tutorSales.ask(app.user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
   const question = orders.pay(orders.create(app.user, { orderType: orderTypes.tutorService, goodsId: asked.id }))
+  // And this one was only looked at.
+  const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
+  const { id: serviceId } = tutorMarket.offersOf(vivian).find(({ serviceFixedId }) => serviceFixedId === 1)!
+  const { id: userSubmitCvId } = resumes.create(app.user, { basic: { name: '小红' }, sort: [], info: {} })
+  const { id: goodsId } = tutorSales.save(app.user, {
+    tutorId: vivian.id,
+    services: [{ ...noChoice, serviceId, userSubmitCvId }],
+    customer: { ...noCustomer, userName: '小红', userPhone: student.tel!, userWechat: 'hong', targetIndustry: '设计', targetPosition: '设计师', workYear: 1 },
+    shareUserId: 0,
+  })
+  const revision = orders.pay(orders.create(app.user, { orderType: orderTypes.tutorService, goodsId }))
+  tutorWork.open(tutorWork.records.first({ orderId: goodsId })!)
   earnings.accounts.insert({ userId: app.user.id, accountName: '小红', accountIdCard: '1', accountBank: '中国银行', bankCity: '成都', bankCardNumber: '1' })
   expect(() => earnings.withdraw(app.user, 60)).toThrow('提现金额不低于100')
   earnings.settle(earnings.withdraw(app.user, 60, { isLeaving: true }).id, 2)
@@ -144,5 +157,5 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
   await http.post('user/login/logoutUserVerificationCode')
   await http.post('app/user/logoutUser', { smsCode: codeFor(app), feedbackContent: '不需要了', ifGiveUpBalance: 1 })
   expect([earnings.balance(app.user), app.services.users.get(app.user.id)]).toEqual([0, undefined])
-  expect(orders.records.find({ id: [id, question.id] }).map(({ status }) => status)).toEqual([-2, -2])
+  expect(orders.records.find({ id: [id, question.id, revision.id] }).map(({ status }) => status)).toEqual([-2, -2, -2])
 })
