@@ -167,9 +167,9 @@ export function useWechat(take: (code: string) => unknown) {
 }
 
 /** Forgets the user, and begins anew. What they hadn't saved waits for them. `more` names what else goes. */
-export async function forgetUser(...more: 'loginPhone'[]) {
+export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
   document.cookie = 'signedIn=; path=/; max-age=0'
   putAside()
-  storage.remove('backUrl', ...more)
+  storage.remove(...more)
   await restartAt(`/${firstPage}`)
 }
