@@ -134,7 +134,7 @@ export interface JobEmail extends Stored {
   emailBody: string
   lang: Lang
   ifDefault: Flag
-  /** The id under which somebody began it on their device: however often that is sent, it is one. */
+  /** The id of the page that wrote it last: however often that sends it, it is one. */
   begun?: string
 }
 

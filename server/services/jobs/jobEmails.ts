@@ -115,9 +115,12 @@ export class JobEmails {
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
-  update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
-    const { id, lang } = this.owned(body.id, user)
+  update(user: User, { begun, gmtRead, ...body }: Taken<'app/email/jobemailinfo/update'>) {
+    const { id, lang, ...before } = this.owned(body.id, user)
+    if (gmtRead !== undefined && gmtRead !== before.gmtModify && begun !== before.begun)
+      throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
     return this.records.update(id, {
+      ...(begun && { begun }),
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),

@@ -81,6 +81,30 @@ it('the next letter replaces none whose answer got lost', async () => {
   expect(titles()).toEqual(['申请运营实习', '申请产品实习'])
 })
 
+it('a letter that was changed on another device is replaced by choice only', async () => {
+  const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
+    as: student,
+    at: '2026-12-24T10:00:00',
+    given: ({ jobEmails }, user) => void jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' }),
+  })
+  const { jobEmails } = app.services
+  await app.sees('您好')
+  await app.type('应聘职位-姓名', '应聘运营')
+  app.clock('2026-12-24T10:01:00')
+  jobEmails.update(app.user, { id: 1, emailTitle: '应聘销售', emailBody: '<p>别处写的</p>' })
+  await app.tap('保存')
+  await app.tap('用这里写的')
+  app.clock('2026-12-24T10:02:00')
+  app.loseAnswer('jobemailinfo/update')
+  await app.tap('保存')
+  await app.sees('网络')
+  // What got no answer was changed here, not elsewhere.
+  await app.type('应聘职位-姓名', '应聘用户运营')
+  await app.tap('保存')
+  await app.sees('保存成功')
+  expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
+})
+
 it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
