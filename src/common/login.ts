@@ -22,7 +22,7 @@ declare module '@/platform/storage' {
     shareLinkId: string
     channelId: string
     /** What a guest wanted on which page when they were sent to sign in, and what it was about. */
-    wish: { what: string, about: any[] }
+    wish: { what: string, path: string, query: Query, about: any[] }
   }
 }
 // They may look up their code in another app, and the phone drops this one.
@@ -84,10 +84,13 @@ export function forMembers<About extends any[]>(
   isDone: () => unknown = () => false,
 ) {
   const page = usePage()
-  const what = () => `${addressOf(page)} ${name}`
+  const { path } = page.route
+  /** A page that has begun anew may name more in its address by now, such as its tab. */
+  const isHere = (query: Query = {}) =>
+    Object.entries(query).every(([field, value]) => (page.query[field] ?? value) === value)
   onMounted(async () => {
     const wish = storage.get('wish')
-    if (!isLoggedIn() || !wish || wish.what !== what())
+    if (!isLoggedIn() || !wish || wish.what !== name || wish.path !== path || !isHere(wish.query))
       return
     const { about } = wish
     storage.remove('wish')
@@ -97,7 +100,7 @@ export function forMembers<About extends any[]>(
   return (...about: About) => {
     if (isLoggedIn())
       return act(...about)
-    storage.set('wish', { what: what(), about })
+    storage.set('wish', { what: name, path, query: { ...page.query }, about })
     return toLogin(page)
   }
 }

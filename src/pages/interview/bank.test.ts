@@ -259,3 +259,11 @@ it('nobody is asked to unlock as a guest what they have unlocked before', async 
   await new Promise(done => setTimeout(done, 200))
   await app.misses('当前共有')
 })
+
+it('what a guest likes among the answers is liked once they have signed in', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', { given: known })
+  await app.sees('乙的回答')
+  await app.tap('点赞')
+  await signIn(app)
+  await app.tap('取消点赞')
+})
