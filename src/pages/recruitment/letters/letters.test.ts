@@ -105,6 +105,22 @@ it('a letter that was changed on another device is replaced by choice only', asy
   expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
 })
 
+it('a letter that hasn\'t come keeps its text when its subject is changed', async () => {
+  const app = await openApp('/pages/recruitment/jobSet?itemId=2', {
+    as: student,
+    given: ({ jobEmails }, user) => void jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' }),
+  })
+  await app.sees('应聘产品')
+  app.lose()
+  void openPage('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.type('应聘职位-姓名', '应聘运营')
+  await app.tap('保存')
+  await app.sees('保存成功')
+  expect(app.services.jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
+})
+
 it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
