@@ -196,7 +196,7 @@ const resumesCalls = {
   'app/email/sendemail/sendCvToEmail': post({
     receivedBy: text,
     emailTitle: textUpTo(200),
-    attachmentList: list({ url: text, name: text }),
+    attachmentList: list({ cvId: optional(number), url: optional(text), name: text }),
   }),
 
   // Templates

@@ -3,9 +3,10 @@ import { address } from '@/platform/address'
 import { ask } from '@/platform/dialogs'
 import { reach } from '@/platform/faults'
 import { launch } from '@/platform/launch'
-import { openPage } from '@/platform/pages'
+import { openPage, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { API_GET_USER_INFO, host } from './config'
+import { membersOnly } from './login'
 import { join } from './service'
 
 /** The account that a login opens; nothing for one that the server doesn't know. */
@@ -40,6 +41,12 @@ async function take() {
   launch.token = ''
   if (isTaken)
     storage.set('token', token)
+}
+
+/** What `membersOnly` is elsewhere, where a host app may have brought the login along. */
+export async function hostMembersOnly(page = usePage()) {
+  await takeHostLogin()
+  await membersOnly(page)
 }
 
 interface Bridge {

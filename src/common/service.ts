@@ -132,14 +132,18 @@ function client({ withToken }: { withToken: boolean }) {
   /**
    * A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question.
    */
-  async function once(method: string, path: string, body: object) {
+  async function once(method: string, path: string, body: object, take?: (reply: any) => Promise<unknown>) {
     const { address, rest } = filled(path, body)
     const text = JSON.stringify(rest)
     const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
       const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: json }
-      const sent = sentOnce(`${method} ${address}`, text, key => send(method, address, { ...message, key })).finally(() => sending.delete(key))
+      const sent = sentOnce(`${method} ${address}`, text, async (key) => {
+        const reply = await send(method, address, { ...message, key })
+        await take?.(reply)
+        return reply
+      }).finally(() => sending.delete(key))
       sending.set(key, sent)
       return sent
     }
@@ -164,6 +168,9 @@ function client({ withToken }: { withToken: boolean }) {
     },
     /** For the calls that do something although they are declared `get`, such as deletions. */
     change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('GET', path, fields ?? {}),
+    /** For what the server makes and counts: until it was taken along, too, the same once more is the same piece. */
+    make: <P extends Path<'get'>>(path: P, fields: Sent<P>, take: (made: Given<P>) => Promise<unknown>): Promise<Given<P>> =>
+      once('GET', path, fields, take),
     post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
     /** For the calls that only ask although they are declared `post`: the page waits for them, as with `get`. */
     async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {

@@ -40,23 +40,13 @@ export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png
   )
 }
 
-async function fetched(address: string) {
+/** Saves a file of the server on the device, under a name that every system takes. */
+export async function download(address: string, name: string) {
   const reply = await reach(address)
   if (!reply.ok)
     throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
-  return reply.blob().catch((fault) => {
+  const content = await reply.blob().catch((fault) => {
     throw new ConnectionFault(`download broke off: ${fault}`)
-  })
-}
-
-/**
- * Saves a file of the server on the device, under a name that every system takes. It may have cost one of the day: a
- * short tunnel doesn't cost another.
- */
-export async function download(address: string, name: string) {
-  const content = await fetched(address).catch(async () => {
-    await new Promise(later => setTimeout(later, 500))
-    return fetched(address)
   })
   saveFile(content, name)
 }

@@ -1,10 +1,12 @@
+import type { Sent } from '@domain/calls'
 import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
 import { refusals } from '@domain/money/memberships'
 import { API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
-import { http } from '@/common/service'
+import { isAwaited } from '@/common/repeats'
+import { filled, http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { toast, waitFor } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
@@ -31,46 +33,44 @@ async function oneAtATime(make: () => Promise<unknown>) {
 
 type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
 
-/** Whoever can't have a file hears that before anything is to be mended for it. The sheet alone has limits. */
-async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace) {
+/**
+ * Whoever can't have a file hears that before anything is to be mended for it. The sheet alone has limits; one that was
+ * made already and hasn't come is within them.
+ */
+async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address: string) {
   if (from !== 'sheet')
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
-  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, ifDown ? 0 : Infinity)))
+  const today = ifDown || isAwaited(address) ? 0 : Infinity
+  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, today)))
 }
 
 /** Some servers keep each file where its resume's id leads; ours names one that nobody can guess. */
-const take = (
+const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
   resume: Exported,
   from: ExportPlace,
-  make: () => Promise<{ url?: string, name?: string }>,
+  path: P,
+  fields: Sent<P>,
   place: string,
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayTake(resume, from) || !await mayLeave([id], { toKeep: true }))
+  if (!await mayTake(resume, from, filled(path, fields).address) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('简历生成中', async () => {
-    const file = await make().catch(offerMembership)
-    if (!file)
-      return
-    const { url = place, name = resumeName + place.slice(place.lastIndexOf('.')) } = file
-    await download(FILE_URL + url, name)
-    toast(note)
+    const save = ({ url = place, name = resumeName + place.slice(place.lastIndexOf('.')) }: { url?: string, name?: string }) =>
+      download(FILE_URL + url, name)
+    if (await http.make(path, fields, save).catch(offerMembership))
+      toast(note)
   })
 })
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
-export function downPdf(resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) {
-  const { id } = resume
-  const make = () => http.change(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType })
-  return take(resume, from, make, `app_cv_pdf/${id}.pdf`, '简历下载成功')
-}
+export const downPdf = (resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
+  take(resume, from, API_GET_RESUMETOPDFAPPV3, { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
 
-export function saveImg(resume: Exported, from: ExportPlace) {
-  const make = () => http.change(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from })
-  return take(resume, from, make, `resume/html2img/${resume.id}.png`, '简历图片已下载')
-}
+export const saveImg = (resume: Exported, from: ExportPlace) =>
+  take(resume, from, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 

@@ -102,6 +102,43 @@ it('a file whose answers were lost counts once, and is made anew once the resume
   await expect.poll(taken).toBe(3)
 })
 
+it('the last file of the day that was made and never came can still be had', async () => {
+  const app = await openApp('/pages/cv/previewCvNew?resumeId=1&from=down', { as: student, at: '2026-03-01T10:00:00', given: (services, user) => {
+    given(services, user)
+    for (let count = 0; count < 4; count++)
+      services.store.records('download').insert({ userId: user!.id, day: '2026-03-01' })
+  } })
+  const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  app.clock('2026-03-01T10:01:00')
+  await app.sees('隐藏联系方式')
+  // The answer arrives, the file doesn't.
+  app.loseAnswer('/file/images/', 4)
+  await app.tap('PDF')
+  await app.sees('网络不给力，请稍后再试')
+  await app.misses('简历生成中')
+  await app.tap('PDF')
+  await app.sees('简历下载成功')
+  expect(print).toHaveBeenCalledTimes(1)
+  await app.tap('PDF')
+  await app.sees('非会员用户每日仅限下载5份简历!')
+})
+
+it('a mail whose answer was lost goes out once, also after the phone has dropped the app', async () => {
+  const app = await openApp('/pages/cv/sendEmail?cvId=1', { as: student, given })
+  vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  const mail = vi.spyOn(app.services.outbox, 'mail')
+  await app.sees('赵启航的简历.pdf')
+  await app.type('邮箱地址', 'hr@example.com')
+  app.loseAnswer('sendCvToEmail')
+  await app.tap('发送')
+  await app.sees('网络不给力，请稍后再试')
+  await app.reload()
+  await app.sees('赵启航的简历.pdf')
+  await app.tap('发送')
+  await app.sees('发送成功')
+  expect(mail).toHaveBeenCalledTimes(1)
+})
+
 it('a Word document arrives though the answer that it is ready was lost', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: { ...student, ifLifeMember: 1 }, given })
   const { fetch } = globalThis
