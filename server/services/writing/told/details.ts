@@ -65,7 +65,7 @@ export function detailOf(text: string, teller: Teller, last?: Deed) {
     return `${skill[1] ? '现' : ''}能独立完成`
   const opinion = liked.exec(text)
   if (opinion)
-    return opinion[1].endsWith('我') ? '' : `获${opinion[1]}好评`
+    return opinion[1].endsWith('我') ? '' : `获${opinion[1].replace(/[都全也]$/, '')}好评`
   if (exaggerated.test(text))
     return ''
   const { words, rest } = momentsOf(withoutSelf(text), teller)

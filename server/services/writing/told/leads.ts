@@ -262,7 +262,7 @@ const helping: Read = (text, teller) => {
   }
   const whom = workplaceAt(open, teller, 1)
   // 给盲人学校当老师, but 给中国孩子当翻译
-  const isPlace = whom && (places.has(whom.thing) || (whom.rest.startsWith('当') && !somebody.test(whom.thing)))
+  const isPlace = whom && ((places.has(whom.thing) && !/[^们]{2}[店厂馆]$/.test(whom.thing)) || (whom.rest.startsWith('当') && !somebody.test(whom.thing)))
   return whom && (isPlace ? step(whom.rest, 'place', `在${whom.thing}`) : step(whom.rest, 'other', `为${whom.thing}`))
 }
 

@@ -24,12 +24,16 @@ const praise = new RegExp(`^.{0,3}${anyOf('@who')}们?(?:[也都总还]|经常|�
 /** 我妈摔了以后我就辞职回老家照顾她, 我妈生病那年我休学一年照顾她 */
 const care = new RegExp(`^(${anyOf('@who')}).{1,6}(?:以后|之后|后|那年|期间|的?时候?)我?就?(?:(?:辞职|休学|请假)了?(?:[一两半\\d]+个?[年月])?|回老?家|在家)+(?:照顾|陪|护理)[他她]`)
 
+/** 停职两年照顾母亲 */
+const leave = /^我?(?:停职|辞职|离职|休学|请假)了?([\d一二两三四五六七八九十半几]+个?半?[年月])?(?:回老?家|在家)*((?:照顾|护理|陪护)(?!孩子|娃|宝宝).+)$/
+
 /** What a sentence tells, one after the other. */
 export const partsOf = (sentence: string) =>
   sentence
     .split(between)
     .flatMap(part => (part.length > 24 ? part.split(breath) : part))
-    .map(part => withoutReason(part.trim().replace(care, '照顾$1')).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
+    .map(part => part.trim().replace(care, '照顾$1').replace(leave, '$2$1'))
+    .map(part => withoutReason(part).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
     .filter(Boolean)
 
 const before = new RegExp(`(?:原来|以前|原先|之前|本来|过去|一般要|通常要).*${amountSource}`)

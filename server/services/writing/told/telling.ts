@@ -67,8 +67,8 @@ const onlyCounts = new RegExp(`^(?!\\d{4}年)(?:每(?:[天周月年晚班场人]
 
 const onlyAmount = new RegExp(`^约?${amountSource}$`)
 
-/** 查一件货不用再翻本子 */
-const isRelief = /不[用必]?再/
+/** 查一件货不用再翻本子, 改了流程以后没再错过 */
+const isRelief = /不[用必]?再|[后来]没有?再/
 
 /** Reads sentence by sentence, and gathers what belongs to each point. */
 export class Telling {
