@@ -90,7 +90,8 @@ export function forMembers<About extends any[]>(
     Object.entries(query).every(([field, value]) => (page.query[field] ?? value) === value)
   onMounted(async () => {
     const wish = storage.get('wish')
-    if (!isLoggedIn() || !wish || wish.what !== name || wish.path !== path || !isHere(wish.query))
+    // Below the sign-in the page may draw its parts once more before it begins anew.
+    if (!isLoggedIn() || page !== top.value || !wish || wish.what !== name || wish.path !== path || !isHere(wish.query))
       return
     const { about } = wish
     storage.remove('wish')
