@@ -19,6 +19,8 @@ declare module '@/platform/storage' {
   }
 }
 
+const waiting = '网络不给力，修改已存在本机，联网后自动保存'
+
 /** Text of the larger sizes would run out of these faces' lines. */
 const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16
 
@@ -98,7 +100,7 @@ export function useRestyling(resumeId: string) {
       if (!(fault instanceof ConnectionFault))
         throw fault
       if (!isWaiting)
-        message('网络不给力，修改已存在本机，联网后自动保存', 'warn')
+        message(waiting, 'warn')
       isWaiting = true
       // Also from another page.
       addEventListener('online', save, { once: true })
@@ -106,9 +108,17 @@ export function useRestyling(resumeId: string) {
     return agreed && !isWaiting
   }
 
-  /** Answers whether the server has taken everything. */
   function save() {
     return sending ??= send().finally(() => sending = undefined)
+  }
+
+  /** For what needs the settings on the server: answers whether it has them all. A tap that can't go on says why. */
+  async function saved() {
+    const knew = isWaiting
+    const isDone = await save()
+    if (knew && isWaiting)
+      message(waiting, 'warn')
+    return isDone
   }
   const saveSoon = useDebounceFn(save, 250)
 
@@ -129,5 +139,5 @@ export function useRestyling(resumeId: string) {
     toast('已按时间倒序排列')
   }
 
-  return { resume, basic, failed, load, change, save, onePage: useOnePage(resume, change), orderByTimeDesc }
+  return { resume, basic, failed, load, change, save: saved, onePage: useOnePage(resume, change), orderByTimeDesc }
 }
