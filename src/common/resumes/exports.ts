@@ -58,8 +58,10 @@ const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEI
   if (!await mayTake(resume, from, filled(path, fields).address) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('简历生成中', async () => {
-    const save = ({ url = place, name = resumeName + place.slice(place.lastIndexOf('.')) }: { url?: string, name?: string }) =>
-      download(FILE_URL + url, name)
+    const save = (made: unknown) => {
+      const { url = place, name = resumeName + place.slice(place.lastIndexOf('.')) } = made as { url?: string, name?: string }
+      return download(FILE_URL + url, name)
+    }
     if (await http.make(path, fields, save).catch(offerMembership))
       toast(note)
   })
