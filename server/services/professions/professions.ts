@@ -259,9 +259,12 @@ export const ownWorkOf = (job: Job) =>
 
 export const workOf = (job: Job): Work => ownWorkOf(job) ?? works().get(`2${professionOf(job).nameTwo}`)!
 
-/** The same for a text: what several jobs have in common where it can mean each of them. */
+/** The same for a text: what several jobs have in common where it can mean each of them. 研究员 names no trade at all. */
 export function workMeant(text: string): Work | undefined {
-  const [job, ...others] = jobsMeant(text)
+  const meant = jobsMeant(text)
+  const [job, ...others] = meant
+  if (others.length > 1 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length)
+    return
   const common = others.length ? works().get(`2${professionOf(job).nameTwo}`) : undefined
   return common ?? (job && workOf(job))
 }

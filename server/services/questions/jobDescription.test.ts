@@ -8,6 +8,9 @@ it.each([
   // Nobody who is still studying has a licence.
   ['实习护士', '在校生', /静脉穿刺.+在校学生(?!.*证书)/s],
   ['打杂', '', /导师带领/],
+  // They work in finance, at universities, on digs.
+  ['研究员', '3-5年', /^(?!.*证券).+独立完成研究员的日常工作/s],
+  ['导购', '', /顾客|客户/],
   ['校长', '5-10年', /^(?!.*导师).+独立完成校长的日常工作/s],
 ])('a description of %s (%s) tells of that work', (jobName, workYear, expected) => {
   const text = describeJob({ jobName, companyName: '', workYear })
