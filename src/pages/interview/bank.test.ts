@@ -267,3 +267,11 @@ it('what a guest likes among the answers is liked once they have signed in', asy
   await signIn(app)
   await app.tap('取消点赞')
 })
+
+it('whoever wants to say something to an answer as a guest writes it once they have signed in', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', { given: known })
+  await app.sees('乙的回答')
+  await app.tap('评论')
+  await signIn(app)
+  await app.sees('请先完善社区身份')
+})
