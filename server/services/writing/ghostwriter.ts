@@ -86,24 +86,32 @@ const usual = ({ trade, isNamed }: ReturnType<typeof tradeOf>) =>
 /** Not of a name such as iOS. */
 const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
 
+/** It was cold but I liked it */
+const feeling = /^it was (?:very |so |really |quite |a bit |often )*(?:cold|hot|hard|tough|tiring|boring|fun|great|nice|interesting)\b\D*$/i
+
 function englishLines(facts: EntryFacts, keywords: string[]) {
   const found = tradeOf(facts)
   const own = facts.told
     .split(/[\n。；;]|\.\s/)
     // On a phone few write themselves with a capital.
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I').replace(/\bteached\b/g, 'taught'))
-    .filter(Boolean)
+    .filter(line => line && !feeling.test(line))
     .map(line => capital(reworded(line)))
   const asked = englishSentences(keywords, found.trade).map(capital)
   return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
 }
+
+/** 做的是城市热岛, but not 做的是用户调查 */
+const subject = /(^|[。；\n])(?:我们?|主要|论文|毕业论文|课题)*[做写]的?是(?![^，。；\n]*(?:研究|调查|实验|分析|综述|设计|工作)(?:[，。；\n]|$))/g
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || facts.jobName
   const teller = tellerOf(work)
   const found = tradeOf(facts)
   const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)
-  const lines = pointsOf(facts.told, work)
+  // What somebody's thesis was about is no trade of theirs.
+  const told = facts.section === 'research' ? facts.told.replace(subject, '$1研究') : facts.told
+  const lines = pointsOf(told, work)
   if (!lines.length)
     return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]
   for (const keyword of keywords) {

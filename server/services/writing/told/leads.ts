@@ -92,6 +92,9 @@ const others: Read = (text, teller) => {
   if (!person || /^[的、]/.test(person.rest))
     return
   const { becomes: name, rest } = person
+  // 老师帮我改了很多, 妈妈帮我带孩子
+  if (/^(?:[也还都]|经常|一直)*(?:[帮替]我(?!打下手)|给我(?=[改写修订译查核]))/.test(rest))
+    return gone
   const task = wordAt(rest, tells, teller)
   if (task)
     return task.becomes === task.said ? step(task.rest) : step(task.rest, 'time', task.becomes)
