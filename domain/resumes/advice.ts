@@ -45,6 +45,12 @@ const chinese = /[\u4E00-\u9FFF]/g
 const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
 const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
 
+/** Names, places and the like that nobody has translated. */
+function leftChinese(points: number, facts: unknown[], { lang }: Resume): Finding | false {
+  const left = facts.filter(fact => String(fact ?? '').match(chinese))
+  return !!lang && !!left.length && [points, `“${left.join('”“')}”还是中文，请译成英文`]
+}
+
 const basicRules: Rule<CvBasic>[] = [
   ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你'],
   ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式'],
@@ -53,11 +59,8 @@ const basicRules: Rule<CvBasic>[] = [
   ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
   ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
   ({ expectJob }) => !expectJob && [2, '写明目标岗位，让简历更有针对性'],
-  ({ name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown }, { lang }) => {
-    const left = [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown]
-      .filter(fact => fact?.match(chinese))
-    return !!lang && !!left.length && [2, `“${left.join('”“')}”还是中文，请译成英文`]
-  },
+  ({ name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown }, resume) =>
+    leftChinese(2, [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown], resume),
 ]
 
 /** Where a degree and a major are to be told of. */
@@ -104,10 +107,10 @@ const entryRules: Rule<Entry>[] = [
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   // Whoever asks for an English resume reads none of it.
   ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],
-  ({ key, item, label }, { lang }) =>
-    !!lang
-    && sections[key].fields.some(field => field !== sections[key].text && String(item[field] ?? '').match(chinese))
-    && [2, `${label}的名称、职位或城市还是中文，请译成英文`],
+  ({ key, item }, resume) => {
+    const { fields, text } = sections[key]
+    return leftChinese(2, fields.filter(field => field !== text).map(field => item[field]), resume)
+  },
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
@@ -119,7 +122,7 @@ const titleRules: Rule<ModuleRow>[] = [
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
   ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
-  ({ cert }, { lang }) => !!lang && !!cert?.match(chinese) && [1, `“${cert}”还是中文，请译成英文`],
+  ({ cert }, resume) => leftChinese(1, [cert], resume),
 ]
 
 /** A sample counts as an empty place, which costs about as much as one experience. */

@@ -13,6 +13,6 @@ const words = once(() => new Map(
 /** The industries that people mean by a word, or by a part of their name: 外贸 is 进出口贸易. */
 export function industriesMeant(text: string) {
   const wanted = text.trim().toLowerCase()
-  const named = () => industries.filter(({ name }) => wanted.length > 1 && name.toLowerCase().includes(wanted))
-  return words().get(wanted) ?? named()
+  return words().get(wanted)
+    ?? industries.filter(({ name }) => wanted.length > 1 && name.toLowerCase().includes(wanted))
 }
