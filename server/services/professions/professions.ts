@@ -144,6 +144,13 @@ export function jobsMeant(text: string): Job[] {
 
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
+/** The same for whoever is asked or told about that work: 研究员 and 总监 can be of any trade, and name none. */
+export function tradeMeant(text: string): Job | undefined {
+  const meant = jobsMeant(text)
+  const isAny = meant.length > 2 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length
+  return isAny ? undefined : meant[0]
+}
+
 /** Some say what they do, not what they are. */
 const doing = /的$|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理])$/
 /** A typed job as a sentence can name it: whoever writes 开货车 is called by the name of that job. */
@@ -259,13 +266,10 @@ export const ownWorkOf = (job: Job) =>
 
 export const workOf = (job: Job): Work => ownWorkOf(job) ?? works().get(`2${professionOf(job).nameTwo}`)!
 
-/** The same for a text: what several jobs have in common where it can mean each of them. 研究员 names no trade at all. */
+/** The same for a text: what several jobs have in common where it can mean each of them. */
 export function workMeant(text: string): Work | undefined {
-  const meant = jobsMeant(text)
-  const [job, ...others] = meant
-  if (others.length > 1 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length)
-    return
-  const common = others.length ? works().get(`2${professionOf(job).nameTwo}`) : undefined
+  const job = tradeMeant(text)
+  const common = job && jobsMeant(text).length > 1 ? works().get(`2${professionOf(job).nameTwo}`) : undefined
   return common ?? (job && workOf(job))
 }
 

@@ -108,6 +108,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /蛋糕|咖啡|浓缩|喝多了|洒在客人/,
   ],
   [
+    'somebody whose job has that name in every trade',
+    { education: studies('考古学', '2025-06'), practice: [{ companyName: '省考古研究院', jobName: '考古实习生', startTime: '2024-07', endTime: '2025-01' }] },
+    { jobName: '研究员', companyName: '省考古研究院', description: '' },
+    [/省考古研究院/, /研究员/],
+    /盈利|年报|行业|为什么来应聘/,
+  ],
+  [
     'a pupil',
     { schoolyard: [{ activityName: '合唱团', roleInActivity: '领唱', startTime: '2024-09', ifNow: 1 }] },
     { schoolName: '外国语中学', companyName: '外国语中学', jobName: '', workYear: '小升初' },

@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
-import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant, tradeMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { applicantOf } from './applicant'
 import { monthOf } from './periods'
@@ -22,7 +22,7 @@ const withHands = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务�
 function isAtDesk(jobName = '') {
   if (withHands.test(jobName) || /创始人|总监/.test(jobName))
     return !withHands.test(jobName)
-  const job = jobMeant(jobName)
+  const job = tradeMeant(jobName)
   if (!job)
     return undefined
   const { nameOne, nameTwo } = professionOf(job)
@@ -129,7 +129,7 @@ function sceneMaker(applicant: Applicant) {
  */
 export function scenesOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Scene[] {
   const applicant = applicantOf(resume, target, today)
-  const job = target.inEnglish ? undefined : jobMeant(target.jobName)
+  const job = target.inEnglish ? undefined : tradeMeant(target.jobName)
   const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
   return [
     {},

@@ -1,6 +1,6 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { degreeNames } from '@domain/resumes/resumeCodes'
-import { jobMeant, professionOf, workOf } from '../professions/professions'
+import { professionOf, tradeMeant, workOf } from '../professions/professions'
 import { isSameField } from './fields'
 import { hasEnded, monthOf } from './periods'
 
@@ -24,7 +24,7 @@ const fitting: Record<string, RegExp> = {
 
 /** The category of a job, whatever it is called. */
 export function categoryOf(name = '') {
-  const job = jobMeant(name)
+  const job = tradeMeant(name)
   return job && professionOf(job).nameOne
 }
 
@@ -66,7 +66,7 @@ function majorBefore(schools: SectionItem[]) {
 
 /** Whether neither studies nor work nor a certificate have led to the job. */
 function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
-  const job = jobMeant(jobName)
+  const job = tradeMeant(jobName)
   const category = categoryOf(jobName)
   const majors = schools.map(({ specialtyName }) => String(specialtyName ?? '')).filter(Boolean)
   const whole = JSON.stringify(info)
