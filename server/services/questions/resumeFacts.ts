@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
-import { jobMeant, professionOf, titleMeant, tradeMeant, workOf } from '../professions/professions'
+import { professionOf, titleMeant, tradeMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { applicantOf } from './applicant'
 import { monthOf } from './periods'
@@ -95,16 +95,19 @@ function studiesTold({ studies, dated, now }: Applicant): Told[] {
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
 
+/** No English sentence names a job or a demand in Chinese. */
+const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
+
 /** Turns what is told into scenes for this target. Each story can answer one of its demands. */
 function sceneMaker(applicant: Applicant) {
   const { jobName, companyName, schoolName, description, inEnglish } = applicant.target
   const always = named(alwaysHolds(applicant))
   const target = {
-    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || jobName : titleMeant(jobName),
+    target: inEnglish ? tradeMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : titleMeant(jobName),
     employer: companyName,
     school: schoolName,
   }
-  const demands = requirementsIn(description).filter(line => !inEnglish || !/[\u4E00-\u9FFF]/.test(line))
+  const demands = requirementsIn(description).filter(line => !inEnglish || inEnglishOnly(line))
   let stories = 0
   return ({ holds, facts, text = '', isStory }: Told): Scene => {
     const requirement = isStory ? demands[stories++ % demands.length] : undefined
