@@ -157,6 +157,9 @@ export class Telling {
     const last = this.points.at(-1)
     if (isGone)
       return
+    // 早上四点起来，还管菜库: nobody starts that at four.
+    if (last && text.startsWith('还') && this.pending.at(-1)?.text.endsWith('起'))
+      last.details.push(textOf(this.pending.splice(0)))
     if (!rest) {
       // 夜里也去
       if (text.endsWith('也去') || !words.every(({ kind }) => kind === 'time' || kind === 'every' || kind === 'place'))
