@@ -22,6 +22,7 @@ const positions = {
 
 it.each<[string, (keyof typeof positions)[]]>([
   ['护士招聘', ['nurse', 'nurseElsewhere', 'accountant']],
+  ['想找份护士的活', ['nurse', 'nurseElsewhere', 'accountant']],
   ['成都护士', ['nurse', 'accountant']],
   ['兼职会计', ['bookkeeper']],
   ['成都 会计', ['accountant', 'bookkeeper', 'intern']],

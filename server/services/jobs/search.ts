@@ -17,7 +17,7 @@ const kinds: [word: RegExp, jobType: number][] = [
   [/全职/, 1],
 ]
 /** What people write around what they look for. */
-const around = /^(?:急招|诚聘|招聘|招|找|附近的?)|(?:招聘|招工|招人|工作|岗位|职位|的)$/
+const around = /^(?:急招|诚聘|招聘|招|想?找(?:一?[个份])?|附近的?)|(?:招聘|招工|招人|工作|岗位|职位|的活儿?|的)$/
 
 interface Wanted { word: string, city: string, jobType: number, work: string }
 

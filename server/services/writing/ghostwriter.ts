@@ -43,10 +43,10 @@ function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobMeant(text)
-    const group = job && professionOf(job).nameTwo
-    const fitting = known.filter(
-      ({ categories, words }) => categories.includes(group ?? '') || (!job && words.some(word => holds(text, word))),
-    )
+    const { nameTwo = '', nameThree = '' } = job ? professionOf(job) : {}
+    const fitting = known.filter(({ categories, words }) =>
+      categories.includes(nameTwo) || categories.includes(nameThree)
+      || (!job && words.some(word => holds(text, word))))
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
       return { trade: named, isNamed: true }
