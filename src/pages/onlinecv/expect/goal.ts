@@ -1,6 +1,7 @@
 import { ref } from 'vue'
-import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID } from '@/common/config'
+import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
+import { isAwaited } from '@/common/repeats'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
@@ -19,9 +20,10 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   const { chosen, save, forget } = forResume || asked
     ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
     : usePreference(kind)
-  // Whoever goes back without saving finds what they had.
+  // Whoever goes back without saving finds what they had. What was saved without a connection waits here.
   onBack(() => {
-    forget()
+    if (!isAwaited(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
+      forget()
     return false
   })
 
