@@ -125,7 +125,8 @@ export const newResumes: Area = (
       return false
     const source = resumes.records.get(query.id ?? params.id)
     const isCurrent = !source || source.gmtModify <= made.gmtCreate
-    if (!isCurrent && now().getTime() - parseLongDate(made.gmtCreate) < 600_000)
+    // A translation, named by its `resumeId`, can still fail: the earlier one stays.
+    if (!isCurrent && id && now().getTime() - parseLongDate(made.gmtCreate) < 600_000)
       resumes.records.update(made.id, { delFlag: 0 })
     return isCurrent
   }

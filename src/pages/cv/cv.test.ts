@@ -1,5 +1,6 @@
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
+import { Refusal } from '@server/refusals'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -122,6 +123,24 @@ it('a resume copied once more after its answer was lost is copied as it stands b
   await app.sees('复制成功')
   expect(copies()).toHaveLength(1)
   expect(resumes.whole(copies()[0]).info[0].education[0].schoolName).toBe('改过的大学')
+})
+
+it('a translation whose answer was lost stays when the next one fails', async () => {
+  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
+  const { makings, resumes } = app.services
+  const translate = async () => {
+    await app.tap('产品实习的操作')
+    await app.tap('一键翻译')
+  }
+  app.loseAnswer('newTransResumeInfo')
+  await translate()
+  await app.sees('网络不给力')
+  app.clock('2026-03-01 10:05:00')
+  resumes.touch(1)
+  vi.spyOn(makings, 'ask').mockRejectedValue(new Refusal('AI开小差了'))
+  await translate()
+  await app.sees('AI开小差了')
+  expect(resumes.counts(app.user).langEng).toBe(1)
 })
 
 it('a translation says what it left as it was', async () => {
