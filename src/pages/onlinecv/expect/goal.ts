@@ -1,8 +1,9 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
 import { isAwaited } from '@/common/repeats'
 import { http } from '@/common/service'
+import { session } from '@/common/session'
 import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
 
@@ -20,6 +21,8 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   const { chosen, save, forget } = forResume || asked
     ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
     : usePreference(kind)
+  /** Before it is known what somebody looks for already, a choice would replace that unseen. */
+  const isKnown = computed(() => forResume || asked || !!session.user)
   // Whoever goes back without saving finds what they had. What was saved without a connection waits here.
   onBack(() => {
     if (!isAwaited(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
@@ -39,5 +42,5 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
     await goBack(value)
   }
 
-  return { from, forResume, english: cvLang === '1', chosen, saveAndBack, writeIntoResume }
+  return { from, forResume, english: cvLang === '1', isKnown, chosen, saveAndBack, writeIntoResume }
 }
