@@ -1,5 +1,5 @@
 import type { Choice } from '@/common/choices'
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { useDraft } from '@/common/draft'
 import { http } from '@/common/service'
@@ -18,9 +18,12 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
   const { form, load, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
+  /** Before that, a choice would replace unseen what somebody looks for already. */
+  const isKnown = ref(!!session.user)
   async function loadSaved() {
     await loadSession()
     load(saved())
+    isKnown.value = true
   }
   void loadSaved()
 
@@ -40,5 +43,5 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     })
   }
 
-  return { chosen, save, forget }
+  return { isKnown, chosen, save, forget }
 }

@@ -1,9 +1,8 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
 import { isAwaited } from '@/common/repeats'
 import { http } from '@/common/service'
-import { session } from '@/common/session'
 import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
 
@@ -18,11 +17,9 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
   /** One choice shows what stands there now, not what the user looks for. */
-  const { chosen, save, forget } = forResume || asked
-    ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
+  const { isKnown, chosen, save, forget } = forResume || asked
+    ? { isKnown: ref(true), chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
     : usePreference(kind)
-  /** Before it is known what somebody looks for already, a choice would replace that unseen. */
-  const isKnown = computed(() => forResume || asked || !!session.user)
   // Whoever goes back without saving finds what they had. What was saved without a connection waits here.
   onBack(() => {
     if (!isAwaited(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
