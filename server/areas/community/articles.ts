@@ -4,7 +4,7 @@ import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
-import { own, Refusal, removeOwn } from '../../refusals'
+import { isOutdated, own, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 
@@ -101,7 +101,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
         throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
       const latest = changed && (articles.draftOf(changed) ?? changed)
-      if (gmtRead && latest && latest.status !== 3 && latest.gmtModify !== gmtRead)
+      if (gmtRead && latest?.status !== 3 && isOutdated(latest, gmtRead))
         throw new Refusal('文章在别处更新过，请看过后再提交', 409)
       const article = { ...written(body, user), id, linkId }
       if (status !== 3)

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
-import { check, Refusal } from '../../refusals'
+import { check, isOutdated, Refusal } from '../../refusals'
 import { isRevised } from '../textIndex'
 import { nowText, stranger } from './posts'
 
@@ -230,7 +230,7 @@ export class Questions {
     const latest = this.answerOf(user, questionId, -2)
       ?? this.answerOf(user, questionId, -1)
       ?? this.changedAnswer(user, questionId)
-    return !!latest && gmtRead !== undefined && latest.gmtModify !== gmtRead
+    return isOutdated(latest, gmtRead)
   }
 
   /** Keeps a draft, of an answer or of changes to a published one. */

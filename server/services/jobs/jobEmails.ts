@@ -9,7 +9,7 @@ import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
-import { check, Refusal } from '../../refusals'
+import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation'
 import { englishFacts, letterFacts } from './letterFacts'
@@ -117,7 +117,7 @@ export class JobEmails {
   /** Each page sends what it changes: the name alone, or the whole letter. */
   update(user: User, { begun, gmtRead, ...body }: Taken<'app/email/jobemailinfo/update'>) {
     const { id, lang, ...before } = this.owned(body.id, user)
-    if (gmtRead !== undefined && gmtRead !== before.gmtModify && begun !== before.begun)
+    if (isOutdated(before, gmtRead) && begun !== before.begun)
       throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
     return this.records.update(id, {
       ...(begun && { begun }),

@@ -8,7 +8,7 @@ import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
-import { check, own, Refusal, removeOwn } from '../../refusals'
+import { check, isOutdated, own, Refusal, removeOwn } from '../../refusals'
 import { numbered } from './workspaceClasses'
 
 declare module '../../store' {
@@ -103,7 +103,7 @@ export class Practices {
     Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, status?: 0 | 3, gmtRead?: string },
   ) {
     const { projectPracticeSubmit: before } = this.toWrite(practiceId, user)
-    if (before && gmtRead !== undefined && before.gmtModify !== gmtRead)
+    if (isOutdated(before, gmtRead))
       throw new Refusal('作业在别处更新过，请看过后再提交', 409)
     const { projectPracticeSubmitFileList } = before ?? blank
     const work: PracticeWork = { title, content: cleanHtml(content, { pictures: true }), projectPracticeSubmitFileList }
