@@ -14,6 +14,10 @@ const { values, positionals: [page = '/', picture = 'look.png'] } = parseArgs({
 })
 
 const site = `http://localhost:${process.env.PORT ?? 8080}`
+await fetch(site).catch(() => {
+  console.error(`Nothing answers at ${site}: start \`npm run dev\` first.`)
+  process.exit(1)
+})
 
 const browser = await startBrowser()
 const view = await browser.newPage({ viewport: { width: Number(values.width), height: 812 }, deviceScaleFactor: 2, locale: 'zh-CN', hasTouch: true })
