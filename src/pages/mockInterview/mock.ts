@@ -62,11 +62,18 @@ export const newMock: MockTarget = {
 
 const said = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
 
+/** Whether it was held on another device. */
+const isBegun = ({ id: mockInterviewId }: MockTarget) =>
+  http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId }).then(
+    ({ interviewMockInfo }) => interviewMockInfo.interviewMockGenerateList.some(({ answer }) => answer),
+    () => false,
+  )
+
 /** Where the last one may be paid and its room wasn't entered, the same once more is that interview. */
 export async function startMock(target: Partial<MockTarget>) {
   const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
   const last = storage.get('nextMock')
-  if (!last || !last.payment || said(last) !== said(next))
+  if (!last || !last.payment || said(last) !== said(next) || await isBegun(last))
     storage.set('nextMock', next)
   await openPage('/pages/mockInterview/note')
 }
