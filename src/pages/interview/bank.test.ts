@@ -57,6 +57,12 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('放弃')
   await app.misses('提交回答')
   await app.sees(text)
+  // Handed in unchanged, others can still read it.
+  await app.tap('编辑或删除回答')
+  await app.tap('编辑回答')
+  await app.tap('提交回答')
+  await app.misses('提交回答')
+  expect(queue.waiting()).toEqual([])
 
   // Another answer to the same question earns nothing more.
   await app.tap('编辑或删除回答')
