@@ -101,4 +101,6 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(steps('5-10年', math, '教师')).toContain('接手日常工作')
   expect(report('5-10年', math, '教师').feasibility).toContain('以中学数学教师为例')
   expect(report('在校生', undefined, '教师').feasibility).toContain('可以是好几种岗位')
+  // Who brings meals sorts no parcels.
+  expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
 })

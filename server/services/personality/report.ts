@@ -77,7 +77,7 @@ type Category = typeof texts.categories[number]
 
 /** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
 function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, category?: Category) {
-  const { opening, several, suggested, demands, closing, typedJob, noJob } = texts.feasibility
+  const { opening, several, nearest, suggested, demands, closing, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
     return paragraph(jobName
       ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
@@ -90,7 +90,9 @@ function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, cate
     paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train))
   const daily = workOf(job).duties.slice(0, 4).join('、')
   const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
-  return paragraph(filledIn(jobsMeant(jobName).length > 1 ? several : opening, named), own.jobs.includes(job.nameThree) ? suggested : '')
+  const isItself = job.nameThree.includes(jobName) || jobName.includes(job.nameThree)
+  const text = jobsMeant(jobName).length > 1 ? several : isItself ? opening : nearest
+  return paragraph(filledIn(text, named), own.jobs.includes(job.nameThree) ? suggested : '')
     + asked.join('')
     + paragraph(closing)
 }
