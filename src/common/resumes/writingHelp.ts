@@ -36,7 +36,7 @@ export interface WrittenText {
   text: string
   /** What it was made of, and takes the place of. */
   original?: string
-  /** What the user told of it, which isn't to stand there twice. */
+  /** What the user told of it, line by line, which isn't to stand there twice. */
   told?: string
 }
 
@@ -45,8 +45,9 @@ export interface OthersWords {
   entry: string
   /** Of the sample, or of examples that were taken over. */
   examples: string
-  /** What the assistant wrote last. */
+  /** What the assistant wrote last, and what it was told for it. */
   draft: string
+  told: string
 }
 
 export const newWritingInfo: WritingInfo = {

@@ -54,7 +54,7 @@ it('what the assistant writes stands in the section that it was opened from, and
 
 it('help keeps what its user wrote, and takes out the example alone', async () => {
   const [example, own] = ['<p>示例：组织二手书交换</p>', '<p>我卖掉了900本书</p>']
-  const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
+  const app = await openApp('/pages/my/my', { as: { ...student, ifLifeMember: 1 }, given({ resumes }, user) {
     const { id: resumeId } = resumes.create(user!, emptySource(0))
     resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: example + own, borrowedText: example })
   } })
@@ -62,8 +62,8 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   await app.tap('项目内容')
-  // Whoever tells again what stands there already reads it once.
-  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单']) {
+  // Whoever tells again what stands there already reads it once; what else was told stays.
+  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单', '收银，一天200单，还教新人']) {
     await app.tap('AI助手')
     // Its user has looked something up in another app.
     await app.reload()
@@ -74,7 +74,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   }
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('卖出900本书\n收银，每天200单')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，每天30张\n卖出900本书\n收银，每天200单\n教新人')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
