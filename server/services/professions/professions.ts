@@ -144,11 +144,22 @@ export function jobsMeant(text: string): Job[] {
 
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
+const areOfAnyTrade = (meant: Job[]) =>
+  meant.length > 2 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length
+
 /** The same for whoever is asked or told about that work: 研究员 and 总监 can be of any trade, and name none. */
 export function tradeMeant(text: string): Job | undefined {
   const meant = jobsMeant(text)
-  const isAny = meant.length > 2 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length
-  return isAny ? undefined : meant[0]
+  return areOfAnyTrade(meant) ? undefined : meant[0]
+}
+
+/** What somebody was at a place, which often tells more than the title: 语文老师 at 青石小学, 前台 at 蓝天酒店. */
+export function jobAt(place: string, role: string): Job | undefined {
+  const meant = jobsMeant(role)
+  const [there, ...others] = meant.length ? jobsMeant(`${place}${role}`) : []
+  const isLikely = ({ nameOne, nameThree }: Job) =>
+    areOfAnyTrade(meant) || nameThree.endsWith(role) || meant.some(one => one.nameOne === nameOne)
+  return there && !others.length && isLikely(there) ? there : tradeMeant(role)
 }
 
 /** Some say what they do, not what they are. */

@@ -62,11 +62,11 @@ const ofSkills = ({ findings: { skills }, used, missing }: Basis): Condition[] =
   !missing.length ? '齐全' : missing.length === skills.length ? '没写' : '缺一些',
 ]
 
-const ofCertificates = ({ findings, certificate: { name, isDone, isSitting, exam } }: Basis): Condition[] => {
+const ofCertificates = ({ findings, certificate: { name, isDone, sitting, exam } }: Basis): Condition[] => {
   const { isShut, isStudent, certificates: { required, useful, others } } = findings
   const need = () => {
-    if (isSitting)
-      return '在考'
+    if (sitting)
+      return sitting
     const isLater = required?.when !== '上岗前' && (!isStudent || ['工作后', '录用后'].includes(exam?.from ?? ''))
     if (required)
       return isDone ? '已有' : isLater ? '以后必须' : '必须'

@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
-import { jobMeant, stepsTo } from '../../professions/professions'
+import { jobAt, jobMeant, stepsTo } from '../../professions/professions'
 import { roleWords, schoolsOf, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
@@ -37,8 +37,23 @@ export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, toda
 /** Those who learn a job haven't had it yet. */
 export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/.test(role)
 
-/** Who helps somebody of a job hasn't had it: 律师助理 is no 律师. */
-export const isHelping = (role: string, { nameThree }: Job) => /助理(?!工程师|会计师|经济师|研究员|教授)|助手/.test(role) && !/助/.test(nameThree)
+const helpers = /助理(?!工程师|会计师|经济师|研究员|教授)|助手/
+/** Some do by hand what others plan. */
+const workers = /(?<![高总])工$|工人$|[手兵农民]$|养.?[员人户]$/
+const planners = /工程师$|^(?:施工员|农艺师|畜牧师|水产养殖技术员)$/
+/** Who helps somebody of a job, or works for them, hasn't had it: 律师助理 is no 律师, a miner no engineer. */
+export const isHelping = (role: string, { nameThree }: Job) =>
+  (helpers.test(role) && !/助/.test(nameThree)) || (workers.test(role) && planners.test(nameThree))
+
+const armed = /部队|武警|消防|服役/
+const tutoring = /培训|辅导|补习|托管|家教|教育(?:科技|咨询)/
+/** What somebody has worked as: squad leaders of the army at no factory, and tutors at no school. */
+export function jobOf({ place, role }: Experience) {
+  const job = jobAt(place, role)
+  const isSoldier = armed.test(place) && role.endsWith('班长')
+  const isTutor = tutoring.test(place) && /^[中小]学/.test(job?.nameThree ?? '')
+  return isSoldier || isTutor ? undefined : job
+}
 
 /** "实习生" alone doesn't say what somebody has learned. */
 export const isUnnamed = (role: string) => /实习|见习|学徒/.test(role) && !jobMeant(role)
@@ -78,7 +93,7 @@ export function skillsFor(plan: Plan, { experiences, skills, certificates, schoo
 /** How near what somebody has done is to a job. */
 function relationTo(job: Job, plan: Plan, experience: Experience) {
   const { place, role } = experience
-  const meant = jobMeant(role)
+  const meant = jobOf(experience)
   const steps = meant ? stepsTo(job, meant) : Infinity
   // "机械工程师" has a word of software jobs, too.
   const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
@@ -86,9 +101,10 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   if (!isHelper && (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word)))))
     return '同岗'
   // Who has served knows what guarding others takes, whatever their rank was called.
-  const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${place}${role}`)
+  const hasServed = job.nameTwo === '公共安全' && armed.test(`${place}${role}`)
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
-  const places = [job.nameThree, ...workplaces(job), ...isUnnamed(role) ? schoolsOf(job) : []]
+  const isOfAnyTrade = !meant && !!jobMeant(role)
+  const places = [job.nameThree, ...workplaces(job), ...isUnnamed(role) || isOfAnyTrade ? schoolsOf(job) : []]
   const isAmongThem = places.some(word => place.includes(word))
   const isNear = steps <= 2 || hasServed || isAmongThem || (isHelper && role.includes(job.nameThree))
   return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'

@@ -4,9 +4,8 @@ import type { ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { interests, isFlat, ranked } from '@domain/personality/scoring'
 import { jobs } from '@domain/tables/jobs'
-import { jobMeant } from '../../professions/professions'
 import { lettersOfJob } from '../library'
-import { activitiesFor, isHelping, isTraining, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
+import { activitiesFor, isHelping, isTraining, jobOf, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
 import { levels } from './facts'
 import { callings, degreeFor, isEnoughFor, planFor } from './rules'
 import { hasLearned, studiesFor } from './studies'
@@ -54,8 +53,9 @@ function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportF
 function timeInJob(job: Job, { today, experiences }: ReportFacts, isStudent: boolean) {
   const before = isStudent
     ? []
-    : experiences.filter(({ kind, role }) =>
-        kind === 'work' && !isTraining(role) && !isHelping(role, job) && (role.includes(job.nameThree) || jobMeant(role) === job))
+    : experiences.filter(one =>
+        one.kind === 'work' && !isTraining(one.role) && !isHelping(one.role, job)
+        && (one.role.includes(job.nameThree) || jobOf(one) === job))
   const isThere = before.some(({ end }) => !end)
   return {
     isThere,
@@ -105,7 +105,7 @@ export function findingsOf(facts: ReportFacts) {
     ...time,
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),
     /** What they have worked as, by the names that jobs have here. */
-    hasBeen: new Set(work.map(({ experience: { role } }) => jobMeant(role)?.nameThree)),
+    hasBeen: new Set(work.map(({ experience }) => jobOf(experience)?.nameThree)),
     needed: degreeFor(job),
     isEducated: isEnoughFor(job, degree),
     studies,

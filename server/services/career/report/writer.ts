@@ -26,9 +26,9 @@ function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
 }
 
 /** When the certificate can be taken. */
-function examTimes({ findings: { certificates: { required } }, certificate: { exam, isSitting }, known }: Outline) {
-  if (isSitting)
-    return '你正在考，成绩出来就补进简历'
+function examTimes({ findings: { certificates: { required } }, certificate: { exam, sitting }, known }: Outline) {
+  if (sitting)
+    return sitting === '在考' ? '你正在考，成绩出来就补进简历' : '证书到手就补进简历'
   if (exam?.exam)
     return `${exam.sat ? `报过名的${known.sat}考试，没报的` : ''}${known.register}前后报名，${known.exam}考试`
   return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
@@ -89,9 +89,9 @@ function stepsOf({ findings: { isPupil, wasThere, isBetweenJobs }, conditions, w
 }
 
 /** The exam as a step of its own, for whoever needs its certificate or gains much by it. */
-function examStep({ facts, findings, scores, certificate: { exam, isSitting }, known }: Outline) {
+function examStep({ facts, findings, scores, certificate: { exam, sitting }, known }: Outline) {
   const { isThere, wasThere, isPupil, certificates: { required } } = findings
-  const isOpen = !isSitting && !isThere && !wasThere && (required || !isPupil)
+  const isOpen = !sitting && !isThere && !wasThere && (required || !isPupil)
   const isWorthIt = required ? !findings.isShut : scores.certSc.score < 60
   return exam?.exam && isOpen && isWorthIt
     ? { at: exam.sat ?? exam.register!, text: sentence('examline', ['排进日历', ...exam.sat ? ['已过报名'] : []], known, facts.seed) }
