@@ -145,10 +145,11 @@ export class JobEmails {
 
   /** The ready letters, with what the user's resume tells already in its place. */
   templates(user: User): EmailBody[] {
-    const resume = this.services.resumes.records.get(user.onlineCvId) ?? this.services.resumes.local(user)[0]
+    const local = this.services.resumes.local(user)
+    const english = local.find(({ lang }) => lang === 1)
+    const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
     const basic = resume && this.services.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.services.resumes.whole(resume)).info : [{}]
-    const english = this.services.resumes.local(user).find(({ lang }) => lang === 1)
     const name = basic?.name || user.userName
     const phone = basic?.phone || user.tel
     const { email } = this.sender(user)

@@ -15,6 +15,9 @@ const month = (date = '') => {
 /** An English name doesn't run into what follows it. */
 const apart = (name = '') => name.replace(/[\w)]$/, '$& ')
 
+/** Quotation marks within others are single ones. */
+const quoted = (name = '') => `“${name.replaceAll('“', '‘').replaceAll('”', '’')}”`
+
 /** Longer ones tell more than one thing. */
 const longestDeed = 60
 
@@ -32,7 +35,8 @@ function deedIn(place: string, text: unknown) {
   const lines = plainLines(text)
     .split(/[\n；;。]/)
     .map(line => line.trim().replace(listMark, ''))
-    .filter(line => line.length > 5 && line.length <= longestDeed)
+    // Half an English sentence says something else in a Chinese one.
+    .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
   const line = telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
   return line && `${place}，${line}`
@@ -71,8 +75,8 @@ export function letterFacts(
 
   const deeds = [
     ...jobs.map(job => deedIn(`${doing(job)}时`, job.jobDescription)),
-    ...project.map(({ projectName, projectDescription }) => deedIn(`在“${projectName}”里`, projectDescription)),
-    ...research.map(({ researchName, researchDescription }) => deedIn(`在“${researchName}”里`, researchDescription)),
+    ...project.map(({ projectName, projectDescription }) => deedIn(`在${quoted(projectName)}里`, projectDescription)),
+    ...research.map(({ researchName, researchDescription }) => deedIn(`在${quoted(researchName)}里`, researchDescription)),
     ...schoolyard.map(({ activityName, activityDescription }) => deedIn(`在${activityName}`, activityDescription)),
   ]
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
