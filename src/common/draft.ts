@@ -52,6 +52,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   let restored = pick(kept, field => origin.typed.includes(field))
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
+  let settling = Promise.resolve()
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -113,8 +114,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       versions = heard(versions, pick({ ...known, ...record }, field => !(field in disputed)))
       show(record, guesses, pick(typed, field => !(field in disputed)))
       if (Object.keys(disputed).length && !isAsked)
-        void settle()
+        settling = settle()
     },
+    /** Ends once the writer has chosen. */
+    settled: () => settling,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
     begin(blank: T) {
       versions = {}
@@ -147,6 +150,13 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
 
 /** Drops what waits under this name: another page has handed it in. */
 export const forgetDraft = (name: string) => storage.remove(`draft.${name}`, `draft.origin.${name}`)
+
+/** Whoever adds another one begins anew where the last stands among these already: its answer got lost. */
+export function forgetArrived(name: string, arrived: object[]) {
+  const typed = Object.entries(storage.get(`draft.${name}`) || {})
+  if (typed.length && arrived.some(one => typed.every(([field, text]) => same(one[field as keyof typeof one], text))))
+    forgetDraft(name)
+}
 
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {

@@ -60,10 +60,14 @@ export function useServerDraft<T extends { id: number }>(
   let closed = false
   let saving: Promise<void> | undefined
 
-  /** Whoever then takes back what they wrote here finds what the other device has written, not what it replaced. */
+  /**
+   * Where both say something else, the writer is asked. Whoever then takes back what they wrote here finds what the
+   * other device has written, not what it replaced.
+   */
   async function takeLatest() {
     isUntouched = true
     await renew!()
+    await draft.settled()
   }
 
   async function send(): Promise<void> {
@@ -80,7 +84,6 @@ export function useServerDraft<T extends { id: number }>(
       if (!stack.includes(page))
         throw new Cancelled('what was written on this page waits for the next one')
       await takeLatest()
-      // Where both say something else, the writer is asked first.
       if (changed.value)
         await send()
     }
@@ -154,6 +157,7 @@ export function useServerDraft<T extends { id: number }>(
   /** Takes back what was written now. */
   async function restore({ id }: T, remove: (id: number) => Promise<unknown>) {
     if (opened.id && !isUntouched) {
+      await loaded()
       // What was handed in on another device meanwhile stays as it is.
       await keep(opened).catch((fault) => {
         if (!(fault instanceof Refused))

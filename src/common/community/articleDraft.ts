@@ -118,7 +118,10 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   }
 
   const earlier = draft.form.value.id
-  function loadArticle(id = articleId): Promise<void> {
+  /** Also once more, where it didn't come. */
+  let asked = articleId
+  function loadArticle(id = asked): Promise<void> {
+    asked = id
     return loading = id ? load(id) : earlier ? goOn(earlier) : loading
   }
 

@@ -154,6 +154,14 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   await app.tap('用别处改的')
   await app.sees('电脑上又写了一晚')
   expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: newer })
+  // Whoever is about to leave chooses first, and what they keep is saved.
+  app.clock('2026-12-22T14:00:00')
+  questions.keep(app.user, 1, text)
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${newer}<p>补一句。</p>`)
+  void closeAndBack()
+  await app.tap('用这里写的')
+  await app.at('pages/index/index')
+  expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: `${newer}<p>补一句。</p>` })
 })
 
 it('a phone that drops the page of a new text opens its draft again', async () => {
@@ -365,6 +373,7 @@ it('the story of an interview keeps its company when its draft is deleted on ano
 it('what was chosen for an older draft can be taken back', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', {
     as: student,
+    at: '2026-12-22T10:00:00',
     given(services, user) {
       known(services, user)
       services.articles.keep(user!, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
@@ -376,6 +385,11 @@ it('what was chosen for an older draft can be taken back', async () => {
   await app.tap('确认')
   await app.at('pages/community/publishInterview')
   await app.sees('山脚书店')
+  await app.tap('下一步')
+  app.clock('2026-12-22T11:00:00')
+  await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
+  await app.tap('返回')
+  await app.at('pages/community/publishInterview')
   await app.tap('返回')
   await app.tap('不保存')
   await app.sees('禾木科技会计面经')
@@ -387,14 +401,16 @@ it('an interview is told in two steps, and changed without a second record', asy
   await app.sees('请填写面试公司名称！')
   await app.tap('面试公司简称')
   await app.type('请输入公司名称', '禾木')
+  app.loseAnswer('getArticleAndDraftById')
   await app.tap('禾木科技')
   await app.at('pages/community/publishInterview')
-  await app.sees('禾木科技')
+  await app.sees('网络不给力')
   await app.tap('面试岗位')
   await app.type('请输入岗位', '养猫 (夜班)')
   await app.tap('确认')
   await app.at('pages/community/publishInterview')
   await app.sees('养猫 (夜班)')
+  await app.sees('禾木科技')
   await app.tap('下一步')
   await app.sees('#面试经验')
   await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
