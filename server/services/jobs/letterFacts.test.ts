@@ -39,7 +39,15 @@ it.each<[string, object, string, string | undefined]>([
     '在南方大学读考古学专业',
     '在“寻找‘老城’”里，测量了3.5公里城墙',
   ],
-  ['a pupil', { education: [{ schoolName: '第一中学', startTime: '2025-09', ifNow: 1 }] }, '在第一中学读书', undefined],
+  [
+    'a pupil',
+    {
+      education: [{ schoolName: '第一中学', startTime: '2025-09', ifNow: 1 }],
+      schoolyard: [{ activityName: '敬老院志愿者', activityDescription: '<p>去了40个星期六</p>' }],
+    },
+    '在第一中学读书',
+    '做敬老院志愿者时，去了40个星期六',
+  ],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',
@@ -63,7 +71,8 @@ it.each<[string, object, string, string | undefined]>([
     undefined,
   ],
   ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
-  ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做自由职业的插画师', '做自由职业的插画师时，画了3本绘本'],
+  ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做插画师', '做插画师时，画了3本绘本'],
+  ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '做过水果摊主', '做水果摊主时，每天进货400斤'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })

@@ -56,11 +56,11 @@ export function letterFacts(
   const jobs = practice.filter(job => job.companyName && job.jobName && !isBreak(job)).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
-  /** "在珠江小馆做厨师"; who has no employer is a freelancer. */
+  /** "在珠江小馆做厨师"; who has no employer just is one. */
   function doing({ companyName, jobName }: SectionItem, over = '') {
     if (/^(?:联合)?创始人$/.test(jobName))
       return `创办${over}${companyName}`
-    return isFreelance(companyName) ? `做${over}自由职业的${jobName}` : `在${companyName}做${over}${roleSaid(jobName)}`
+    return `${isFreelance(companyName) ? '' : `在${companyName}`}做${over}${roleSaid(jobName)}`
   }
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))
@@ -77,7 +77,8 @@ export function letterFacts(
     ...jobs.map(job => deedIn(`${doing(job)}时`, job.jobDescription)),
     ...project.map(({ projectName, projectDescription }) => deedIn(`在${quoted(projectName)}里`, projectDescription)),
     ...research.map(({ researchName, researchDescription }) => deedIn(`在${quoted(researchName)}里`, researchDescription)),
-    ...schoolyard.map(({ activityName, activityDescription }) => deedIn(`在${activityName}`, activityDescription)),
+    ...schoolyard.map(({ activityName, activityDescription }) =>
+      deedIn(/[者员长]$/.test(activityName) ? `做${activityName}时` : `在${activityName}`, activityDescription)),
   ]
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   return {
