@@ -2,6 +2,7 @@ import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { dialogs, resetDialogs } from '@/platform/dialogs'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 
@@ -139,6 +140,19 @@ it('a field that was emptied stays so until that is saved', async () => {
   await app.sees('小红')
   await app.tap('保存')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('')
+})
+
+it('whoever has left before a slow line has saved finds nothing unsaved the next time', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
+  await app.type('收件人', '小红')
+  await app.type('手机号', '13800000000')
+  await app.type('详细地址', '八一路2号')
+  app.loseAnswer('mywelfareaddress/save', 1)
+  await app.tap('保存')
+  void closeAndBack()
+  await app.at('pages/my/my')
+  await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
 })
 
 it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, given, elsewhere, typed, button, kept, both }) => {

@@ -143,6 +143,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       restored = {}
       stored.value = { ...stored.value, ...sent }
       filledIn = {}
+      // Whoever has left meanwhile finds nothing unsaved the next time.
+      keep()
       return answer
     },
   }
