@@ -219,8 +219,10 @@ export async function deleteOrder({ kind, id }: SeenOrder) {
 export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => leadsToForm(obstacle) ? '重新下单' : '去看看'
 
 /** What can't be paid any more goes, and its buyer is led to where it is sold now. */
-export async function orderAgain(order: SeenOrder) {
+export async function orderAgain(order: SeenOrder, lead: (shop: string) => unknown = openPage) {
   order.tellAgain?.()
-  await deleteOrder(order)
-  return openPage(order.shop)
+  // It may hold a coupon.
+  if (order.status === 0)
+    await deleteOrder(order)
+  await lead(order.shop)
 }
