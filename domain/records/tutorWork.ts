@@ -100,8 +100,10 @@ export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | '
 
 /** With all that its own page shows. */
 export interface ShownServiceItem extends ListedServiceItem {
-  /** The number of the order by which it was paid, '' where it cost nothing. */
+  /** The number of the order by which it was paid. */
   outTradeNo: string
+  /** A project or a coupon has paid for it. */
+  ifFree: boolean
   tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>
   /** Of a question: how many messages may follow its answer, and have. */
   tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null

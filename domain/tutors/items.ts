@@ -130,9 +130,9 @@ const questionNames: Partial<Record<ItemState, string>> = {
 /** The money went back, or a part of it: the work is over. */
 export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
 
-export function stateName(item: Known & Pick<ServiceItem, 'refundShare'>) {
+export function stateName(item: Known & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
   if (isRefunded(item))
-    return item.refundShare === 1 ? '已退款' : '已部分退款'
+    return item.refundFee === 0 ? '已取消' : item.refundShare === 1 ? '已退款' : '已部分退款'
   return (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
 }
 
@@ -161,8 +161,8 @@ const stepNames: Record<ServiceStep['what'], string> = {
   refunded: '已退款',
 }
 /** Who has closed it says whose word it was. */
-export const stepName = ({ what, by }: ServiceStep) => what !== 'closed'
-  ? stepNames[what]
+export const stepName = ({ what, by, value }: ServiceStep) => what !== 'closed'
+  ? what === 'refunded' && !value ? '已取消' : stepNames[what]
   : by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
 
 /** How many rounds of a revision were paid for: "两轮". */

@@ -86,7 +86,8 @@ export class ShownWork {
     const bill = this.services.tutorSales.orderOf({ id: item.orderId })
     return {
       ...listed,
-      outTradeNo: bill?.totalFee ? bill.outTradeNo : '',
+      outTradeNo: bill?.outTradeNo ?? '',
+      ifFree: !bill?.totalFee,
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
         ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.used(item) }

@@ -83,6 +83,16 @@ it('where no money was paid, none is said to have come back', async () => {
   })
   await talk.sees('服务已取消')
   await talk.misses('钱按原来的付款方式退回')
+  await talk.misses('已退款')
+  const late = await openApp('/pages/service/user/orderInfo?serviceId=2', {
+    ...student,
+    given(services) {
+      free(services, 2)
+      services.tutorWork.records.update(2, { serviceStatus: 0, tutorSubmitCvId: 0 })
+    },
+  })
+  await late.tap('申请取消')
+  await late.at('pages/index/kfWebview')
 })
 
 it('what a tutor writes down after a talk arrives, though its buyer has confirmed it meanwhile', async () => {
@@ -146,6 +156,7 @@ it('whoever disagrees says so, and after a refund both sides read that it is ove
     await page.sees('只改了一半')
     await page.misses('去评价')
     await page.misses('邀请学员评价')
+    await page.misses('写小结')
   }
 })
 
