@@ -83,7 +83,7 @@ function personAt(text: string, teller: Teller) {
 }
 
 /** 我家开超市, 我们部门负责招聘 */
-const surroundings = /^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/
+const surroundings = /^(?:我们?家|家里)[里人]?是?(?:开|经营)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/
 const around: Read = text => (surroundings.test(text) ? gone : undefined)
 
 /** Somebody else: what they do isn't the user's, what they have the user do is. */
@@ -114,7 +114,8 @@ const others: Read = (text, teller) => {
   const [theirs] = /^.+?我(?=.)/.exec(rest) ?? []
   if (theirs && beginsDeed(rest.slice(theirs.length), teller))
     return step(rest.slice(theirs.length))
-  return /^(?:说|觉得|夸|认为|不让|没让)/.test(rest) || beginsDeed(rest, teller) ? gone : undefined
+  // 领导检查从来没扣过分 tells how it was done.
+  return /^(?:说|觉得|夸|认为|不让|没让)/.test(rest) || (beginsDeed(rest, teller) && !/没有?.{1,4}过/.test(rest)) ? gone : undefined
 }
 
 const us = pairsOf('@us')

@@ -72,7 +72,8 @@ export function pointsOf(told: string, job: string): string[] {
     return telling
   }
   // Behind a number it is who cleans, and not the cleaning.
-  const lines = aroundQuotations(told.replace(/(?<=[个名位])(?:保洁|收银|陪护)(?!员)/g, '$&员'), (text) => {
+  const named = told.replace(/(?<=[个名位])(?:保洁|收银|陪护)(?!员)/g, '$&员').replace(/了篇/g, '了一篇')
+  const lines = aroundQuotations(named, (text) => {
     const first = tellingOf(text)
     const torn = first.tornIn(first.points.map(lineOf).join('\n'))
     const telling = torn.length ? tellingOf(text, torn) : first
