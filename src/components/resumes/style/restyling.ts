@@ -134,8 +134,8 @@ export function useRestyling(resumeId: string) {
   onUnload(save)
 
   async function orderByTimeDesc() {
-    await http.change(API_ORDER_BY_TIMEDESC, { id: resumeId })
-    await load()
+    // Only the answer may have got lost.
+    await http.change(API_ORDER_BY_TIMEDESC, { id: resumeId }).finally(load)
     toast('已按时间倒序排列')
   }
 
