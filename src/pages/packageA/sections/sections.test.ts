@@ -252,6 +252,26 @@ it('skills are added one after the other', async () => {
   await app.tap('保存')
   await app.at('pages/packageA/skillOrCert/editSkillOrCert')
   await app.sees('Python(熟练)')
+
+  // One that has arrived although its answer got lost isn't replaced by the next.
+  await app.tap('添加爱好')
+  app.loseAnswer('insertSkillOrCert')
+  await app.type('填写爱好', '跑步')
+  await app.tap('添加')
+  await app.sees('网络不给力')
+  app.lose()
+  void closeAndBack()
+  await app.tap('先离开')
+  await app.at('pages/packageA/skillOrCert/editSkillOrCert')
+  app.lose(false)
+  await renewPage(top.value!)
+  await app.tap('跑步')
+  await closeAndBack()
+  await app.tap('添加爱好')
+  await app.type('填写爱好', '围棋')
+  await app.tap('添加')
+  await vi.waitFor(() =>
+    expect(app.list('skillOrCert')[2].skillorcertInfoEntityList!.map(({ name }) => name)).toEqual(['跑步', '围棋']))
 })
 
 it('a host app opens an entry with a login of its own, and a stale one changes nothing', async () => {
