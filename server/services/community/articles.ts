@@ -164,11 +164,12 @@ export class Articles {
     const before = id ? own(this.records.get(id), user) : undefined
     this.checkReview(before, fields.begun)
     const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
-    const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id }
+    const gmtModify = nowText(this.services.store)
+    const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
     check(postFault(article))
     article.title = titleOf(article)
     article.summary = shortened(plainText(article.content), 60)
-    article.gmtSubmit ||= nowText(this.services.store)
+    article.gmtSubmit ||= gmtModify
     const submitted = { ...article, status: 3 as const, reason: '' }
     if (!before)
       return this.records.insert(submitted)
