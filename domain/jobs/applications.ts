@@ -30,7 +30,7 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
   // The name of a ready letter says nothing to an employer, and a letter for another position the wrong thing.
-  const isMisleading = letters.some(letter => letter.title === title) || (/应聘|application for/i.test(title) && !title.includes(job))
+  const isMisleading = letters.some(letter => letter.title === title) || (/应聘|申请|application for/i.test(title) && !title.includes(job))
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
