@@ -61,11 +61,16 @@ export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]
   const marks = questions.map(({ answer, suggest }) => assess(answer, suggest))
   const average = (values: number[]) =>
     Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
+  // Only what was spoken can flow: of what was typed, the points that it touches count.
+  const flows = [{ name: '流畅', isSpoken: true }, { name: '要点', isSpoken: false }].flatMap(({ name, isSpoken }) => {
+    const own = marks.filter((_, index) => questions[index].answer && !!questions[index].answer.voiceUrl === isSpoken)
+    return own.length ? { name, score: average(own.map(({ flow }) => flow / 0.4)) } : []
+  })
   return {
     score: average(marks.map(({ length, flow }) => length + flow)),
     parts: [
       { name: '充分', score: average(marks.map(({ length }) => length / 0.6)) },
-      { name: '流畅', score: average(marks.map(({ flow }) => flow / 0.4)) },
+      ...flows,
       { name: '完整', score: average(questions.map(({ answer }) => answer ? 100 : 0)) },
     ],
     questions: marks.map(({ length, flow, notes }) => ({ score: length + flow, notes })),

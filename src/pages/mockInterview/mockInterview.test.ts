@@ -180,8 +180,10 @@ it('a typed answer is judged by the words and the length of its language', () =>
 
 it('whoever has let the time pass in silence isn\'t told how long they spoke', () => {
   const silent = { text: '', voiceUrl: 'a.weba', answerTime: 180, responseTime: 30, pauseTime: 178 }
-  const { score, questions } = mockReport([{ suggest: '', answer: silent }])
+  const { score, parts, questions } = mockReport([{ suggest: '', answer: silent }, { suggest: '', answer: { ...silent, voiceUrl: '' } }])
   expect(score).toBe(0)
+  // Nor whoever has typed, how well they speak.
+  expect(parts.map(({ name }) => name)).toEqual(['充分', '流畅', '要点', '完整'])
   expect(questions![0].notes.join()).toContain('几乎没有录到声音')
 })
 
