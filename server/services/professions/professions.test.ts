@@ -1,7 +1,7 @@
 import { jobs } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
 import { expect, it } from 'vitest'
-import { jobMeant, jobsMeant, nearJobs, roleSaid, searchJobs, stepsTo, titleMeant, workOf } from './professions'
+import { jobAt, jobMeant, jobsMeant, nearJobs, roleSaid, searchJobs, stepsTo, titleMeant, workOf } from './professions'
 import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
@@ -26,6 +26,15 @@ it('whoever says what they do is called by the name of the job, any other title 
     expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
   expect(['食堂', '卖橙子', '炒菜', '干事'].map(roleSaid)).toEqual(['食堂工作', '卖橙子的工作', '厨师', '干事'])
 })
+
+it.each([
+  ['省考古研究院', '研究员', '考古研究员'],
+  ['上海药物研究所', '研究员', undefined],
+  ['青石小学', '语文老师', '小学语文教师'],
+  ['晋阳聋人学校', '语文老师', '特殊教育教师'],
+  ['蓝天酒店有限公司', '前台', '酒店前台'],
+  ['某机械厂', '会计', '会计'],
+])('at %s a %s is %s', (place, role, name) => expect(jobAt(place, role)?.nameThree).toBe(name))
 
 it('every job has neighbours and a day\'s work, an internship those of its profession', () => {
   for (const one of jobs) {

@@ -144,8 +144,7 @@ export function jobsMeant(text: string): Job[] {
 
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
-const areOfAnyTrade = (meant: Job[]) =>
-  meant.length > 2 && new Set(meant.map(({ nameOne }) => nameOne)).size === meant.length
+const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
 /** The same for whoever is asked or told about that work: 研究员 and 总监 can be of any trade, and name none. */
 export function tradeMeant(text: string): Job | undefined {
@@ -153,13 +152,23 @@ export function tradeMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
-/** What somebody was at a place, which often tells more than the title: 语文老师 at 青石小学, 前台 at 蓝天酒店. */
+/** Whether a title tells of one trade alone: a 店员 may sell coffee or clothes. */
+export const isOfOneTrade = (title: string) => new Set(jobsMeant(title).map(({ nameOne }) => nameOne)).size === 1
+
+/** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
+  const name = keyOf(place.replace(/(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
+  for (let start = Math.max(name.length - 8, 0); start < name.length; start++) {
+    const [both, ...others] = words().get(name.slice(start) + keyOf(role)) ?? []
+    if (both && !others.length)
+      return both
+  }
   const meant = jobsMeant(role)
-  const [there, ...others] = meant.length ? jobsMeant(`${place}${role}`) : []
-  const isLikely = ({ nameOne, nameThree }: Job) =>
-    areOfAnyTrade(meant) || nameThree.endsWith(role) || meant.some(one => one.nameOne === nameOne)
-  return there && !others.length && isLikely(there) ? there : tradeMeant(role)
+  const there = meant.length > 1 ? tradeMeant(name) : undefined
+  if (there && meant.includes(there))
+    return there
+  const [fitting, ...others] = areOfAnyTrade(meant) ? [] : meant.filter(({ nameOne }) => nameOne === there?.nameOne)
+  return others.length ? there : fitting ?? tradeMeant(role)
 }
 
 /** Some say what they do, not what they are. */

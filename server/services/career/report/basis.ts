@@ -117,6 +117,7 @@ export function basisOf(facts: ReportFacts) {
   const work = bestWork(findings)
   const entry = jobEntries().get(facts.job)
   const pay = entry?.pay[sizeOf(facts.city)]
+  const isSameWork = work?.relation === '同岗' && !isTraining(work.experience.role)
   return {
     facts,
     findings,
@@ -131,7 +132,7 @@ export function basisOf(facts: ReportFacts) {
     interests: interestsOf(facts, findings),
     certificate: certificateOf(facts, findings, dates),
     leads: leadsOf(facts, findings, work),
-    isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere,
+    isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere && !isSameWork,
     pay,
     wish: wishTo(pay, facts.wish, work),
     drawback: entry?.drawback,

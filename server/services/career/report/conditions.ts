@@ -1,6 +1,7 @@
 import type { Basis } from './basis'
 import { isFreelance } from '@domain/resumes/breaks'
 import { interestOf } from '../../personality/report'
+import { isOfOneTrade } from '../../professions/professions'
 import { hasFigure, isTraining, isUnnamed } from './experience'
 import { rightOf } from './scores'
 
@@ -43,6 +44,7 @@ const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condi
   change && '有变化',
   work && isFreelance(work.experience.place) && '自由职业',
   work && isUnnamed(work.experience.role) && '没写岗位',
+  work && !isOfOneTrade(work.experience.role) && '看不出',
   work && !work.proof && '没写事',
   work && !work.experience.lines.some(hasFigure) && '没数字',
   isThere

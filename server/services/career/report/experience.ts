@@ -103,10 +103,10 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   // Who has served knows what guarding others takes, whatever their rank was called.
   const hasServed = job.nameTwo === '公共安全' && armed.test(`${place}${role}`)
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
-  const isOfAnyTrade = !meant && !!jobMeant(role)
-  const places = [job.nameThree, ...workplaces(job), ...isUnnamed(role) || isOfAnyTrade ? schoolsOf(job) : []]
+  const places = [job.nameThree, ...workplaces(job), ...meant ? [] : schoolsOf(job)]
   const isAmongThem = places.some(word => place.includes(word))
-  const isNear = steps <= 2 || hasServed || isAmongThem || (isHelper && role.includes(job.nameThree))
+  const isLike = isHelper ? role.includes(job.nameThree) : !meant && !!role && job.nameThree.endsWith(role)
+  const isNear = steps <= 2 || hasServed || isAmongThem || isLike
   return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }
 

@@ -2,7 +2,8 @@ import type { AxisKey } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { many } from '@domain/career/report'
-import { hasFigure, isUnnamed } from './experience'
+import { isOfOneTrade } from '../../professions/professions'
+import { hasFigure } from './experience'
 import { pointsFor } from './rules'
 
 export interface Score { score: number, counted: string }
@@ -102,7 +103,7 @@ function practice(findings: Findings): Score {
   return {
     score: total(best.points),
     counted: [
-      `${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: isUnnamed(experience.role) ? '看不出是哪类岗位' : '不算同类岗位' }[relation]}${kind}`,
+      `${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: isOfOneTrade(experience.role) ? '不算同类岗位' : '看不出是哪类岗位' }[relation]}${kind}`,
       `做了${spanOf(months)}${time}`,
       figures && `写了数字${figures}`,
     ]
