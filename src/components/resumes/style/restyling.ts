@@ -19,7 +19,7 @@ declare module '@/platform/storage' {
   }
 }
 
-const waiting = '网络不给力，修改已存在本机，联网后自动保存'
+const waiting = '网络不给力，修改已存在本机，联网后打开预览就会保存'
 
 /** Text of the larger sizes would run out of these faces' lines. */
 const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16

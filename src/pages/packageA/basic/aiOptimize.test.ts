@@ -94,6 +94,11 @@ it('an example that was taken over is still one once it is saved, and isn\'t tol
   await app.sees('这是示例内容')
   await app.tap('AI助手')
   await app.sees('9/400')
+  await app.tap('返回')
+  await app.tap('删除示例')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  expect(app.services.resumes.items.first({ section: 'project' })!.projectDescription).toBe('<p>我卖掉了900本书</p>')
 })
 
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
