@@ -14,5 +14,6 @@ export function majorNamed(name: string) {
     : majors.find(one => one.name === name.trim())
       ?? majors.find(one => one.name === plain)
       ?? majors.find(one => one.name === `${plain}学`)
+      ?? majors.find(one => one.nameEn.toLowerCase() === plain.toLowerCase())
       ?? majors.find(one => one.name.startsWith(plain))
 }

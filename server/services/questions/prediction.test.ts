@@ -128,6 +128,20 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     [/Choir/, /school/],
     /degree|universit|abroad|your country/i,
   ],
+  [
+    'a student of accounting who applies in English',
+    { education: studies('会计', '2026-06') },
+    { jobName: '会计', companyName: '', workYear: '在校生', inEnglish: true },
+    [/Accounting/],
+    /会计/,
+  ],
+  [
+    'the same with an English resume',
+    { education: studies('Accounting', '2026-06') },
+    { jobName: '会计', companyName: '', workYear: '在校生', inEnglish: true },
+    [/Accounting/],
+    /with a degree in/,
+  ],
 ])('%s is asked what is true', (_, info, target, expected, wrong) => {
   const all: string[] = []
   for (let set = 0; set < 4; set++)

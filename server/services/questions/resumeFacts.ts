@@ -2,6 +2,7 @@ import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
+import { majorNamed } from '@domain/tables/majors'
 import { professionOf, titleMeant, tradeMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { applicantOf } from './applicant'
@@ -76,15 +77,19 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
   ]
 }
 
-function studiesTold({ studies, dated, now }: Applicant): Told[] {
+/** No English sentence names a job, a major or a demand in Chinese. */
+const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
+
+function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
   const { school, graduated, degree, oldMajor, isFar } = studies
+  const called = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || inEnglishOnly(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
     && !dated.some(item => item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
   return [
     ...school
       ? [{
           holds: { 写了专业: school.specialtyName, 专业较远: isFar, 换过专业: oldMajor },
-          facts: { college: school.schoolName, major: school.specialtyName, oldMajor },
+          facts: { college: school.schoolName, major: called(school.specialtyName), oldMajor: called(oldMajor) },
           text: school.honor,
         }]
       : [],
@@ -94,9 +99,6 @@ function studiesTold({ studies, dated, now }: Applicant): Told[] {
 }
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
-
-/** No English sentence names a job or a demand in Chinese. */
-const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
 
 /** Turns what is told into scenes for this target. Each story can answer one of its demands. */
 function sceneMaker(applicant: Applicant) {

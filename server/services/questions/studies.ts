@@ -1,5 +1,6 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { degreeNames } from '@domain/resumes/resumeCodes'
+import { majorNamed } from '@domain/tables/majors'
 import { professionOf, tradeMeant, workOf } from '../professions/professions'
 import { isSameField } from './fields'
 import { hasEnded, monthOf } from './periods'
@@ -68,7 +69,10 @@ function majorBefore(schools: SectionItem[]) {
 function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
   const job = tradeMeant(jobName)
   const category = categoryOf(jobName)
-  const majors = schools.map(({ specialtyName }) => String(specialtyName ?? '')).filter(Boolean)
+  // English resumes name them in English. What no table knows may fit.
+  const majors = schools.map(({ specialtyName }) => String(specialtyName ?? ''))
+    .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : majorNamed(name)?.name)
+    .filter(name => name !== undefined)
   const whole = JSON.stringify(info)
   return !!job && !!category && majors.length > 0 && !!fitting[category]
     && !majors.some(major => fitting[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
