@@ -45,6 +45,8 @@ const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|
 const belongs = /^(?:[们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
 /** And to what stands before it in 帮我. */
 const isObject = /[给让对帮教找跟和比为由是被叫归要]$/
+/** 厂里就我有证: nobody else. */
+const onlyMe = /^[就只]有?我(?!一个人)/
 
 /** 我 goes where it did something. */
 export function withoutSelf(text: string) {
@@ -53,7 +55,8 @@ export function withoutSelf(text: string) {
   return words
     .filter((word, place) => {
       const after = words.slice(place + 1).join('')
-      return word !== '我' || !after || isObject.test(words[place - 1] ?? '') || belongs.test(after)
+      const before = words[place - 1] ?? ''
+      return word !== '我' || !after || isObject.test(before) || onlyMe.test(before + word + after) || belongs.test(after)
     })
     .join('')
 }
@@ -86,7 +89,8 @@ export function detailOf(text: string, teller: Teller, last?: Deed) {
 
 /** 跑客户，一周跑十几家: neither the verb nor the thing has to be said again. */
 function bareAmount(text: string, isAlone: boolean, last?: Deed) {
-  if (!last || !isAlone)
+  // 教新来的护士用呼吸机，教了六个: they weren't machines.
+  if (!last || !isAlone || (!last.thing && last.text.length > 6))
     return text
   const verb = `(?:${escaped(last.verb)}|[做搞弄])[了过]?`
   const again = new RegExp(`^((?:最多|平均)?(?:一[天周月年晚])?(?:大概|大约|差不多)?)${verb}(?=${amountSource}(?:${escaped(last.thing)})?$)`)

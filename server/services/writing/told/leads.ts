@@ -217,7 +217,12 @@ const shop = /^(?![帮给跟替做把让对])[^一第到去在的了每我用也
 /** 在马德里给一家公司当翻译 */
 const forWhom = /(?<=.{2})[给替](?=[^给替]+(?:公司|[店厂馆社团]|机构)$)/
 
+/** 饭店换了老板以后 */
+const turning = /^[^我，]+换了[^我，]{1,6}[以之]?后/
+
 const place: Read = (text, teller) => {
+  if (turning.test(text))
+    return
   const bare = wordAt(text, places, teller)
   if (bare && beginsDeed(bare.rest, teller))
     return step(bare.rest, 'place', `在${bare.said}`)
