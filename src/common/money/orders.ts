@@ -168,7 +168,8 @@ export const seen = {
       // Where nobody does it any more, somebody else is looked for.
       shop: order.obstacle === tutorLeft || (!tutorId && !leadsToForm(order.obstacle)) ? '/pages/tutor/index' : form,
       tellAgain: () => tellAgain(order),
-      links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
+      // What a project includes is ordered there.
+      links: order.ifIncluded ? links : again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }
   },
 }
