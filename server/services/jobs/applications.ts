@@ -144,7 +144,8 @@ export class Applications {
    */
   invite(id: number, moment: string, note: string) {
     const before = this.interviews.first({ deliveryId: id })
-    const awaited = before && !this.shownInterview(before).interviewState ? before : undefined
+    const state = before && this.shownInterview(before).interviewState
+    const awaited = state === 0 ? before : undefined
     const chosen = moment || (awaited ? `${awaited.interviewDate} ${awaited.interviewTime}` : '')
     const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(chosen) ?? []
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
@@ -157,7 +158,8 @@ export class Applications {
     const invitation = {
       interviewDate,
       interviewTime,
-      note: note || (before?.note ?? ''),
+      // The next round may be somewhere else.
+      note: note || (state !== 1 && before?.note) || '',
       ifRead: 0,
       ifAccept: awaited && !isMoved ? awaited.ifAccept : 0,
       gmtCancel: '',

@@ -102,6 +102,8 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('岗位所在城市上海')
   await app.tap('下一步')
   await app.at('pages/community/publishInterview2')
+  applications.invite(id, `${inDays(9)}T09:00`, '')
+  expect(applications.interviews.get(1)).toMatchObject({ note: '' })
 })
 
 it('a letter that still asks its sender for something is filled in before it leaves', async () => {
