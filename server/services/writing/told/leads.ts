@@ -301,9 +301,9 @@ const filler: Read = (text, teller) => {
 }
 
 const steps = [around, place, filler, withOthers, others, time, tool, helping, withMaster, way]
-/** Whoever says 没做过 can also say 从来没有做过. */
+/** Whoever says 没做过 can also say 从来没有做过. 想了个新菜 was done. */
 const neverDone = new RegExp(
-  `^(?:我|自己|本人)*(?:${oneOf([...pairsOf('@never').keys()]).replace(/([:|])没有?/g, '$1(?:从来?|还|也)?没有?')}`
+  `^(?:我|自己|本人)*(?!想[了出到])(?:${oneOf([...pairsOf('@never').keys()]).replace(/([:|])没有?/g, '$1(?:从来?|还|也)?没有?')}`
   + '|[并也都]?没有?(?:怎么)?(?:负责|参与|参加|[做管学用当干])(?![错坏丢]))',
 )
 
