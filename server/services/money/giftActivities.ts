@@ -98,8 +98,9 @@ export class GiftActivities {
     return this.services.store.transaction(() => {
       const activity = this.get(activityId)
       const { id, memberLength, coupons } = activity
-      if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
+      if (this.receipt(user, id))
         return false
+      check(this.receipts.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
       // Whoever has nothing to gain by it leaves it to somebody else.
       if (memberLength && !coupons.length)
         this.services.memberships.checkResume(user)

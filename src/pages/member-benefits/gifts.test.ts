@@ -44,7 +44,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
 
   // The same number with a new account is no new one.
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)
-  expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(false)
+  expect(() => giftActivities.claim(users.create({}), 1, 'another', friend)).toThrow('已经领取过了')
   const sender = users.by({ tel: student.tel! })!
   expect(sender.gmtEnd).toBe('2026-03-08 23:59:59')
   expect(app.services.messages.records.first({ userId: sender.id })).toMatchObject({ title: '7天简历会员已到账' })
