@@ -54,6 +54,8 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
   const isOwnBadge = !badge.startsWith(namedBadge)
   const lang: Lang = resume.lang === 1 ? 1 : 0
   const view = { lang, mode, template, style }
+  // The heading that comes with a school's dress is Chinese.
+  const mottoTitle = lang === 1 && resume.universityMottoTitle === '校训' ? 'Motto' : resume.universityMottoTitle
   const sections = resume.sort
     .filter(row => row.isShow && isSectionKey(row.resumeModule))
     .map(row => ({
@@ -74,7 +76,7 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     picture: template.picture ? (resume[template.picture.field] ?? '') : '',
     motto:
       template.badge && resume.ifShowUniversityMotto && resume.universityMotto
-        ? { title: resume.universityMottoTitle, text: resume.universityMotto }
+        ? { title: mottoTitle, text: resume.universityMotto }
         : undefined,
   }
 }
