@@ -165,10 +165,8 @@ export function jobAt(place: string, role: string): Job | undefined {
   }
   const meant = jobsMeant(role)
   const there = meant.length > 1 ? tradeMeant(name) : undefined
-  if (there && meant.includes(there))
-    return there
-  const [fitting, ...others] = areOfAnyTrade(meant) ? [] : meant.filter(({ nameOne }) => nameOne === there?.nameOne)
-  return others.length ? there : fitting ?? tradeMeant(role)
+  const isLikely = (job: Job) => job === there || (!areOfAnyTrade(meant) && job.nameTwo === there?.nameTwo)
+  return meant.some(isLikely) ? there : tradeMeant(role)
 }
 
 /** Some say what they do, not what they are. */

@@ -93,7 +93,8 @@ function leadsOf(facts: ReportFacts, findings: Findings, work?: Work) {
     const lead = jobs.find(({ nameThree }) => nameThree === name)
     return isPupil || !degree || !lead || isEnoughFor(lead, degree)
   }
-  const isOpen = ({ name }: { name: string }) => isInReach(name) && !(noCalls && isOnPhone(name))
+  const isBelow = (name: string) => name.endsWith('助理') && hasBeen.has(name.slice(0, -2))
+  const isOpen = ({ name }: { name: string }) => isInReach(name) && !isBelow(name) && !(noCalls && isOnPhone(name))
   const neighbours = plan.neighbours.filter(one => one.name !== job && !hasBeen.has(one.name) && isOpen(one))
   if (neighbours.length && !isShut)
     return neighbours

@@ -46,12 +46,12 @@ export const isHelping = (role: string, { nameThree }: Job) =>
   (helpers.test(role) && !/助/.test(nameThree)) || (workers.test(role) && planners.test(nameThree))
 
 const armed = /部队|武警|消防|服役/
-const tutoring = /培训|辅导|补习|托管|家教|教育(?:科技|咨询)/
+const tutoring = /培训|辅导|补习|托管|家教|琴行|画室|工作室|教育(?:科技|咨询)/
 /** What somebody has worked as: squad leaders of the army at no factory, and tutors at no school. */
 export function jobOf({ place, role }: Experience) {
   const job = jobAt(place, role)
   const isSoldier = armed.test(place) && role.endsWith('班长')
-  const isTutor = tutoring.test(place) && /^[中小]学/.test(job?.nameThree ?? '')
+  const isTutor = tutoring.test(place) && /^(?:中学|学前与小学|艺术与体育)教育$/.test(job?.nameTwo ?? '')
   return isSoldier || isTutor ? undefined : job
 }
 
@@ -90,13 +90,17 @@ export function skillsFor(plan: Plan, { experiences, skills, certificates, schoo
   })
 }
 
+/** Cooks and carers, or nurses and chemists, share a category and little else. */
+const mixed = ['生活服务', '医疗健康', '公共事业', '农林食品']
+
 /** How near what somebody has done is to a job. */
 function relationTo(job: Job, plan: Plan, experience: Experience) {
   const { place, role } = experience
   const meant = jobOf(experience)
   const steps = meant ? stepsTo(job, meant) : Infinity
   // "机械工程师" has a word of software jobs, too.
-  const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
+  const isOfKind = !meant || meant.nameTwo === job.nameTwo || meant.nameThree.includes('实习')
+    || (meant.nameOne === job.nameOne && (steps < 2 || !mixed.includes(job.nameOne)))
   const isHelper = isHelping(role, job)
   if (!isHelper && (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word)))))
     return '同岗'
@@ -105,8 +109,11 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
   const places = [job.nameThree, ...workplaces(job), ...meant ? [] : schoolsOf(job)]
   const isAmongThem = places.some(word => place.includes(word))
-  const isLike = isHelper ? role.includes(job.nameThree) : !meant && !!role && job.nameThree.endsWith(role)
-  const isNear = steps <= 2 || hasServed || isAmongThem || isLike
+  const areResearchers = [job, meant].every(one => one?.nameThree.endsWith('研究员'))
+  const isLike = isHelper
+    ? role.includes(job.nameThree)
+    : areResearchers || (!meant && !!role && job.nameThree.endsWith(role))
+  const isNear = steps <= 2 || (meant && stepsTo(meant, job) <= 2) || hasServed || isAmongThem || isLike
   return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }
 

@@ -371,6 +371,16 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['汉语言文学', 8], ['中小学教育', 8], ['中学语文教师', 8]],
     identity: 2,
   }, /同一类/, /你已经在做中学|确认自己喜欢教|能报哪个学段/],
+  ['a cook of a canteen hasn\'t looked after the old yet, and no hardship is quoted as a reason', {
+    basic: { name: '王桂兰', targetCityName: '合肥' },
+    education: [['肥西中学', '', 0, '1986-09', '1989-06']],
+    work: [['育红小学食堂', '帮厨', '2010-03', '2026-07', ['每天给400个孩子备菜']]],
+    resumeScore: 38,
+    interests: { ...flat, S: 78 },
+    goals: [['护理学', 4], ['养老服务', 6], ['养老护理员', 6]],
+    identity: 2,
+    reason: '厂里人少了，孩子都不认识我了',
+  }, /养老护理员/, /同类岗位的经验|做过这一行|你多半碰过|都不认识我/],
   ['who has built bridges in the army is near the site, but hasn\'t led one; a book that was read is no exam', {
     basic: { name: '郭强', targetCityName: '贵阳' },
     education: [['黔北中学', '', 2, '2017-09', '2020-06']],

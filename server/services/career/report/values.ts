@@ -16,7 +16,7 @@ import { ailmentIn } from './worries'
 /** "还没有做过什么", "没有别的选择", "说不上来". */
 const denial = /^(?:其实|真的|目前|暂时|好像|[我也就还都并])*(?:没(?!日没夜)|暂无|无|说不|不知道|不太?清楚|谈不上)/
 /** "每天按时吃饭算吗，哈哈" says nothing that can be quoted. */
-const notMeant = /投了.*(?:简历|[份家])|行测|申论|没有?回[音应复]|没人回|石沉大海|差.{0,3}分|哈哈|呵呵|嘿嘿|[吗嘛]$|是不是|能不能|够不够/
+const notMeant = /投了.*(?:简历|[份家])|行测|申论|没有?回[音应复]|没人回|石沉大海|差.{0,3}分|不知道|不晓得|算不算|哈哈|呵呵|嘿嘿|[吗嘛]$|是不是|能不能|够不够/
 /** "打算报个班" isn't done yet, either. */
 const plan = /^(?:其实|目前|[我也就还])*(?:打算|准备|计划|想|希望)(?!了)/
 
@@ -51,6 +51,10 @@ function proofIn(line: string) {
   return parts.find(part => hasFigure(part) && part.length <= 90) ?? parts.find(part => part.length <= 90) ?? ''
 }
 
+const motive = /[想爱愿梦帮]|喜欢|高兴|开心|踏实|因为|适合|兴趣|有意思|佩服|羡慕|成就|满足|骄傲|感动|值得|有用/
+/** "孩子都不认识我了" tells what is hard, and nobody is asked to say so in an interview. */
+const isMotive = (quote: string) => motive.test(quote) || rulesOf('supplement')[0][0].split('、').some(word => quote.includes(word))
+
 /** Why somebody wants the job. What is answered as a worry isn't quoted as a reason as well. */
 function reasonIn(facts: ReportFacts, worry?: Worry) {
   const { reason } = facts
@@ -61,7 +65,7 @@ function reasonIn(facts: ReportFacts, worry?: Worry) {
   const [, [misfortunes]] = rulesOf('supplement')
   const isMisfortune = misfortunes.split('、').some(word => quote.includes(word)) || privateRemarks(quote).length > 0
   const isWorry = worry && reason.includes(worry.said) && quote.includes(worry.said.slice(0, 6))
-  return isMisfortune || isWorry || ailmentIn(quote) || speaksAgainst(reason, facts) ? '' : quote
+  return isMisfortune || isWorry || !isMotive(quote) || ailmentIn(quote) || speaksAgainst(reason, facts) ? '' : quote
 }
 
 /** "不想天天对着铁门了" says what somebody wants to leave, and not where they want to go. */
