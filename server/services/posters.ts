@@ -11,6 +11,9 @@ export function codePath(address: string, x: number, y: number, size: number) {
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
 
+/** The size at which the longest names still fit into a width. */
+export const fitting = (text: string, size: number, width: number) => Math.min(size, Math.floor(width / text.length))
+
 const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
 
 /** Ground from top to bottom, accent, and what a tutor's poster says. */
@@ -44,7 +47,7 @@ export function poster({ words, picture, mark = '', title, text, address, captio
 ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${line.length > 9 ? 22 : 32}" font-weight="700" fill="#fff">${escaped(line)}</text>`).join('')}
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
 ${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="30" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
-<text x="187.500" y="352" font-size="24" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
+<text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
 <text x="187.500" y="378" font-size="14" text-anchor="middle" fill="#5A6069">${escaped(text.slice(0, 22))}</text>
 ${codePath(address, 133, 398, 109)}
 <text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`

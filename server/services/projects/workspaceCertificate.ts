@@ -1,6 +1,6 @@
 import type { Workspace } from '@domain/projects/workspace'
 import { escapeHtml } from '@domain/richText'
-import { codePath } from '../posters'
+import { codePath, fitting } from '../posters'
 
 const dotted = (date: string) => date.replaceAll('-', '.')
 
@@ -12,16 +12,14 @@ export function certificate(workspace: Workspace, certId: string, address: strin
   const { userName, projectName, gmtStart, gmtEnd, organiser } = workspace
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`
   const bold = 'font-weight="700" fill="#1F2329"'
-  // The longest names still fit between the borders.
-  const fitting = (text: string, size: number) => Math.min(size, Math.floor(620 / text.length))
   return `<svg xmlns="http://www.w3.org/2000/svg" width="794" height="562" viewBox="0 0 794 562" font-family="'Noto Sans SC'" fill="#5A6069" style="display:block">
 <rect width="794" height="562" fill="#FFFDFB"/><rect x="18" y="18" width="758" height="526" fill="none" stroke="#F75A45" stroke-width="2"/><rect x="26" y="26" width="742" height="510" fill="none" stroke="#F9C9C0"/>
 <path d="M18 98V18h80M776 464v80h-80M18 464v80h80M776 98V18h-80" fill="none" stroke="#F75A45" stroke-width="8"/>
 ${line(120, 44, '结业证书', 'font-weight="700" fill="#C93A27" letter-spacing="12"')}
 ${line(152, 13, `证书编号 ${certId}`)}
-${line(224, fitting(userName, 36), userName, bold)}<path d="M257 242h280" stroke="#E3D5CF"/>
+${line(224, fitting(userName, 36, 620), userName, bold)}<path d="M257 242h280" stroke="#E3D5CF"/>
 ${line(284, 17, `于 ${dotted(gmtStart)} 至 ${dotted(gmtEnd)} 参加`)}
-${line(330, fitting(projectName, 27), `《${projectName}》`, bold)}
+${line(330, fitting(projectName, 27, 620), `《${projectName}》`, bold)}
 ${line(374, 17, '完成全部实践任务，准予结业。')}
 <g text-anchor="end"><text x="716" y="466" font-size="17" ${bold}>${escapeHtml(organiser || 'Velto简历')}</text><text x="716" y="494" font-size="14">${dotted(gmtEnd)}</text></g>
 <g fill="#1F2329">${codePath(address, 361, 412, 72)}</g>${line(504, 12, '扫码核对')}

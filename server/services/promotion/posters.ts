@@ -10,7 +10,7 @@ const line = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? 
 /** The two posters of something that a user recommends: other words, another style (SVG). */
 export function itemPosters(items: PromotedItems, user: User, id: string, address: string) {
   const { promoteName, subtitle } = items.get(user, id)
-  const told = { mark: promoteName.slice(0, 2), title: promoteName.slice(0, 14), text: line(subtitle), address, caption: '扫码看看' }
+  const told = { mark: promoteName.slice(0, 2), title: promoteName, text: line(subtitle), address, caption: '扫码看看' }
   return promotedKinds[items.kind(id)].words.map((words, index) => poster({ ...told, words }, index ? 3 : 1))
 }
 
