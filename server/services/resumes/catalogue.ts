@@ -179,6 +179,7 @@ export class Catalogue {
           sample.jobClass,
           sample.industry,
           sample.category,
+          sample.intro,
           templateOf(styleId)!.name,
         ),
       ),
