@@ -49,15 +49,16 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     }
   })
   function confirm(
-    { participation }: Place,
+    { participation, entry }: Place,
     { userName = '', ifConfirm, ifAgreement }: Taken<'app/project/projectadmittask/jobtrainingcamporderupdate'>,
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
+    // A name stands on a certificate as it was confirmed. Before the agreement only the answer to that may have got lost.
+    const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
     workspaces.records.update(participation.id, {
       ...ifAgreement && { ifAgreement },
-      // A name stands on a certificate as it was confirmed.
-      ...ifConfirm && !participation.ifConfirm && { userName, ifConfirm },
+      ...ifConfirm && !isSettled && { userName, ifConfirm },
     })
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>

@@ -193,7 +193,7 @@ it('homework that is written on two devices replaces nothing unasked', async () 
   await expect.poll(() => practices.submits.first()).toMatchObject({ ...work, status: 3, draft })
 })
 
-it('a camp that was entered right after paying knows what its questions are about', async () => {
+it('a camp that was entered right after paying knows who takes part and what its questions are about', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ profiles }, user) =>
     void profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' }) })
   const { camps, orders, questions } = app.services
@@ -201,6 +201,13 @@ it('a camp that was entered right after paying knows what its questions are abou
   const { outTradeNo } = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
   void openPage('/pages/project/paySuccess', { outTradeNo })
   await app.tap('进入训练营')
+  await app.type('请输入姓名', '王小红')
+  app.loseAnswer('jobtrainingcamporderupdate')
+  await app.tap('确认')
+  await app.sees('网络不给力')
+  await app.type('请输入姓名', '王晓红')
+  await app.tap('确认')
+  await app.sees('学员：王晓红')
   await app.tap('课程问答')
   await app.sees('你还没有提过问题')
   await app.tap('我要提问')
