@@ -54,7 +54,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
-    // A name stands on a certificate as it was confirmed. Before the agreement only the answer to that may have got lost.
+    // A name stays as it was confirmed. Until the agreement is signed, only the answer to that may have got lost.
     const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
     workspaces.records.update(participation.id, {
       ...ifAgreement && { ifAgreement },
