@@ -1,6 +1,7 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan } from '@domain/records'
 import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
+import { found } from '../../refusals'
 
 declare module '..' {
   interface Services { shownOrders: ShownOrders }
@@ -48,7 +49,8 @@ export class ShownOrders {
   }
 
   camp = (order: Order): CampOrder => {
-    const jobTrainingCampPackage = this.services.camps.packages.get(order.goodsId)!
+    const isCamp = order.orderType === orderTypes.camp
+    const jobTrainingCampPackage = found(isCamp ? this.services.camps.packages.get(order.goodsId) : undefined)
     const { id, projectName, projectCoverImg, tutorNames } = this.services.camps.get(jobTrainingCampPackage.campId)
     return {
       ...this.inYuan(order),
