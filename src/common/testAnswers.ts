@@ -65,6 +65,8 @@ export function useAnswers(test: AnsweredTest) {
     answerIndex.value = isBehind ? open : Math.min(reply.answerIndex!, total.value)
     totalSeconds.value = reply.answerTime || 0
     resume()
+    if (Object.keys(unsent).length)
+      void sendQuietly()
   }
 
   const place = () => test.keepPlace({ testId, answerIndex: answerIndex.value, answerTime: totalSeconds.value })
@@ -93,7 +95,7 @@ export function useAnswers(test: AnsweredTest) {
       if (!(fault instanceof ConnectionFault))
         throw fault
       if (!isWaiting)
-        message('网络不给力，答案已存在本机，联网后自动保存', 'warn')
+        message('网络不给力，答案已存在本机，联网后回到这里就会保存', 'warn')
       isWaiting = true
       addEventListener('online', sendQuietly, { once: true })
     }

@@ -39,7 +39,10 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.tap(mbtiQuestions[91].options[0].text)
   await app.sees('第93题，共93题')
   await app.sees('答案已存在本机')
+  // The app was closed, and opened again later.
   app.lose(false)
+  await app.reload()
+  await expect.poll(() => app.services.personality.records.first({ key })!.answers[91]).toBe(1)
   await app.tap(mbtiQuestions[92].options[0].text)
   await app.sees('最后一步，说说你的目标')
   await app.reload()
