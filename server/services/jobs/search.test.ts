@@ -17,6 +17,7 @@ const positions = {
   designer: position('UI设计师', '深圳', 1, '程序员社区'),
   cashier: position('收银员', '成都', 3),
   recruiter: position('招聘专员', '成都', 1),
+  engineer: position('自动化工程师', '昆明', 1),
   guard: { ...position('保安员', '重庆', 1), industryName: '中小学教育' },
 }
 
@@ -34,6 +35,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['招聘实习', []],
   ['招聘', ['recruiter']],
   ['学校', ['accountant', 'guard']],
+  ['化工', []],
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {
   const grade = answering(text)

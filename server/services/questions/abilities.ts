@@ -31,7 +31,8 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
     [...new Set(names)].filter(name => name && name.length <= longest && !usual.test(name)).slice(0, 6)
   return {
     skills: some(sorted.skill, 14),
-    certificates: some(sorted.cert, 20),
+    // 你考了CFA二级考试, whether they write that they have passed or not.
+    certificates: some(sorted.cert.map(name => name.replace(/(?:已|一次性?)?(?:通过|合格)$/, '').trim()), 20),
     // Nobody takes part in a scholarship.
     contests: some(sorted.prize.filter(name => contests.test(name.replace(/[一二三]等奖学金|奖学金/g, ''))), 30),
     hobbies: some(sorted.hobby.filter(name => !/[、，,]/.test(name)), 8),
