@@ -19,5 +19,5 @@ it.each([
 })
 
 it('only what must be is demanded', () => {
-  expect(requirementsIn('任职要求：\n1. 熟悉 Excel 透视表\n2. 有展会经验优先\n3. 会用剪辑软件，没有也可以学\n4. 具备沟通能力')).toEqual(['熟悉 Excel 透视表', '具备沟通能力'])
+  expect(requirementsIn('任职要求：\n1. 熟悉 Excel 透视表\n2. 有展会经验优先\n3. 会用剪辑软件，没有也可以学\n4. 具备沟通能力\n5. 有3年以上相关经验，能带新人\n6. 一年以上工作经验')).toEqual(['熟悉 Excel 透视表', '具备沟通能力', '能带新人'])
 })
