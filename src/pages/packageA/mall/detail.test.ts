@@ -63,3 +63,13 @@ it('a like that did not arrive is taken back', async () => {
   await app.tap('取消点赞')
   expect(likes()).toBe(1)
 })
+
+it('a like that fails after one has gone on to another template is taken back, too', async () => {
+  const app = await openApp('/pages/packageA/mall/universityTmpl?schoolId=1', { as: student })
+  app.loseAnswer('giveLikeToTmpl')
+  await app.tap('点赞')
+  await app.tap('EN')
+  await app.sees('网络不给力')
+  await app.tap('中')
+  await app.tap('点赞')
+})
