@@ -219,7 +219,7 @@ export async function uploadCV({ online = false } = {}) {
   if (!reply)
     return
   if (online)
-    return void (session.user?.onlineCvId ? putOnline(reply.id) : makeOnline(reply.id))
+    return session.user?.onlineCvId ? putOnline(reply.id) : makeOnline(reply.id)
   void openPage('/pages/cv/home', { cvId: reply.id })
   toast('内容已自动识别，请核对')
 }

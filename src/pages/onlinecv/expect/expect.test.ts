@@ -38,13 +38,16 @@ it('up to two cities are picked from the letters or the search, and saved', asyn
   expect(app.services.users.jobInfo(app.user)!.preferenceCity).toBe('北京,广州')
 })
 
-it('what somebody looks for already comes before they pick more, also on a page that was just loaded', async () => {
-  const app = await openApp('/pages/onlinecv/expect/expectCity?from=jobSet', {
+it.each([
+  '/pages/onlinecv/expect/expectCity?from=jobSet',
+  '/pages/user/jobInfoStepCity',
+])('what somebody looks for already comes before they pick more, also where %s was just loaded', async (path) => {
+  const app = await openApp(path, {
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }),
   })
   await app.tap('上海')
-  await app.sees('已选 2 项')
+  await app.tap('移除安庆')
 })
 
 it('jobs and industries are picked from their tree or the search', async () => {
