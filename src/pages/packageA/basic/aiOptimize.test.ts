@@ -43,7 +43,6 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.tap('AI写作助手')
   await app.tap('AI帮写')
   await app.type('添加关键词', '选品')
-  await app.tap('添加')
   await app.tap('开始帮写')
   await app.tap('写入简历')
   await app.at('pages/packageA/project/editDescribe')
@@ -65,9 +64,9 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   // Whoever tells again what stands there already reads it once; what else was told stays.
   for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单', '收银，一天200单，还教新人']) {
     await app.tap('AI助手')
+    await app.tap('AI帮写')
     // Its user has looked something up in another app.
     await app.reload()
-    await app.tap('AI帮写')
     await app.type('用自己的话说就行，会整理成简历的写法', told)
     await app.tap('开始帮写')
     await app.tap('写入简历')
