@@ -104,7 +104,7 @@ const peopleCalls = {
   // Addresses
   'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
   'app/mywelfareaddress/info/:id': get().gives<{ entity: MywelfareAddress }>(),
-  'app/mywelfareaddress/save': post(address).gives<{ mywelfareAddress: MywelfareAddress }>(),
+  'app/mywelfareaddress/save': post({ ...address, begun: optional(text) }).gives<{ mywelfareAddress: MywelfareAddress }>(),
   'app/mywelfareaddress/update': post({ id, ...changesOf(address) }),
   'app/mywelfareaddress/chooseSelectAddress': post({ id }),
   'app/mywelfareaddress/delete/:id': get(),

@@ -109,6 +109,8 @@ export interface MywelfareAddress extends Stored {
   addressDetail: string
   /** 1 on the user's default address. */
   ifSelect: Flag
+  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  begun?: string
 }
 
 /** What users think goes wrong or is missing. */

@@ -31,12 +31,12 @@ export const addresses: Area = ({ get, post }, { store }) => {
 
   post('app/mywelfareaddress/save', ({ user, body }) => {
     check(body)
+    const { begun } = body
+    const known = begun && addresses.first({ userId: user.id, begun })
     return {
-      mywelfareAddress: addresses.insert({
-        ...body,
-        userId: user.id,
-        ifSelect: addresses.count({ userId: user.id }) ? 0 : 1,
-      }),
+      mywelfareAddress: known
+        ? addresses.update(known.id, body)
+        : addresses.insert({ ...body, userId: user.id, ifSelect: addresses.count({ userId: user.id }) ? 0 : 1 }),
     }
   })
 

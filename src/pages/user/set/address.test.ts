@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { loadSession } from '@/common/session'
-import { restartAt } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -29,6 +29,28 @@ it('an address is entered with a city from the picker, and stands on the list as
   await app.tap('删除')
   await app.sees('暂无收货地址')
   expect(storage.get('address')).toBe('')
+})
+
+it('an address whose answer got lost stays one when it is corrected, and is none for the next', async () => {
+  const app = await openApp('/pages/user/set/addressChoose', { as: student })
+  const details = () => app.services.store.records('address').find().map(({ addressDetail }) => addressDetail)
+  void openPage('addAddress', { cityName: '武汉' })
+  await app.type('收件人', '小红')
+  await app.type('手机号', '13800000000')
+  await app.type('详细地址', '八一路1号')
+  app.loseAnswer('mywelfareaddress/save')
+  await app.tap('保存')
+  await app.sees('网络不给力')
+  await app.reload()
+  await app.type('详细地址', '八一路2号')
+  app.loseAnswer('mywelfareaddress/save')
+  await app.tap('保存')
+  await app.sees('网络不给力')
+  expect(details()).toEqual(['八一路2号'])
+  await app.tap('返回')
+  await app.sees('武汉八一路2号')
+  await app.tap('新增地址')
+  await app.sees('请选择所在城市')
 })
 
 it('the default moves only once the server agrees, and nobody reaches the addresses of others', async () => {
