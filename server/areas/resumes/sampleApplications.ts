@@ -34,7 +34,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
       if (choice === '通过') {
         const { tmplId } = published.publish(offered.get(id)!)
         const page = `/pages/packageA/mall/tmplMallDetail?tmplId=${tmplId}`
-        return messages.notify(userId, '大牛简历已通过审核', `“${name}”已在模板商城展示，谢谢您帮到更多同学`, page)
+        return messages.notify(userId, '大牛简历已通过审核', `“${name}”已在模板商城展示，谢谢您帮到更多人`, page)
       }
       offered.update(id, { status: 'refused' })
       const text = `“${name}”暂未入选${remark && `：${remark}`}，修改后可以再次申请`
