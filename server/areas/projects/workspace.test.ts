@@ -132,7 +132,7 @@ it('an included service stays where its tutor gives it up', () => {
 
 it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
   const { services, member } = house()
-  const { camps, certificates, orders, practices, tutorWork, workspaces } = services
+  const { articles, camps, certificates, orders, practices, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
   online()(services, user)
   const buy = (packageName: string) =>
@@ -140,8 +140,15 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   const enter = ({ outTradeNo }: { outTradeNo: string }) =>
     workspaces.enter(user, { projectType: 2, applyId: 0, applyNo: outTradeNo })
   const [small, large] = [buy('跟课版'), buy('小班版')]
-  enter(small)
+  const { entry } = enter(small)
   const place = enter(large)
+  // What was written about the camp counts, whichever package it was written from.
+  const content = '<p>第三份投出去的那天晚上，我把手机放在枕头底下。</p>'
+  articles.submit(user, { title: '第三份投递', content, from: 2, linkApplyId: entry.applyId, projectType: 2 })
+  expect(workspaces.reflection(place)?.title).toBe('第三份投递')
+  const asked = { question: '第一天要带什么？', ifAnonymous: 0, projectType: 2, linkId: entry.applyId, termId: entry.termId }
+  await ask('/app/project/questioninfo/askQuestionFromProject', asked)
+  expect(workspaceTasks.whole(place, 13)?.questionInfoList).toMatchObject([{ question: '第一天要带什么？' }])
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
   const practiceId = place.group.id * 1000 + 1
   practices.save(user, { practiceId, title: '三份投递', content: '<p>都投了</p>', status: 3 })

@@ -101,7 +101,7 @@ export class Workspaces {
   }
 
   /** All that somebody takes part in, for as long as the way in holds. */
-  private openTo(user: { id: number }, where: { projectType?: ProjectType } = {}) {
+  private openTo(user: { id: number }, where: Partial<Pick<Participation, 'projectType' | 'classId'>> = {}) {
     return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
       try {
         return this.place(participation, this.services.workspaceEntries.of(participation, user))
@@ -208,8 +208,9 @@ export class Workspaces {
     return stateOf(group, formatLongDate(this.services.store.now()))
   }
 
-  /** What the user has written about the project. */
-  reflection({ participation: { userId, projectType }, entry: { applyId: linkApplyId } }: Place) {
+  /** What the user has written about the project, whichever package of a camp they wrote it from. */
+  reflection({ participation: { userId, projectType, classId } }: Place) {
+    const linkApplyId = this.openTo({ id: userId }, { projectType, classId }).map(({ entry }) => entry.applyId)
     const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
     return this.services.articles.records.first(about, { latestFirst: true })
   }
