@@ -4,7 +4,7 @@ import { searchWords } from '@domain/searchWords'
 import { cityTable } from '@domain/tables/cities'
 import { once } from '../../once'
 import { industriesMeant } from '../professions/industries'
-import { callsAJob, jobMeant } from '../professions/professions'
+import { callsAJob, holdsWord, jobMeant } from '../professions/professions'
 import { stepsFrom } from './match'
 
 /** Longer names first: 吉林市 isn't 吉林 with something behind it. */
@@ -40,15 +40,11 @@ export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).
 /** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
 const grades = { called: 3, meant: 2, mentioned: 1 }
 
-/** 木工 and 化工 don't stand in 土木工程师 and 自动化工程师. */
-const holds = (where: string, text: string) =>
-  (text.endsWith('工') ? where.replaceAll('工程', '') : where).includes(text)
-
 function gradesOf({ word, city, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
-    holds(name, text) ? grades.called : holds(words, text) ? grades.mentioned : 0
+    holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
   return (position: PositionFacts) => {
     const isThere = (!city || position.workCity === city) && (!jobType || position.jobType === jobType)
     const asSplit = !isThere

@@ -18,6 +18,7 @@ it('what people type leads to the job that they mean', () => {
   // Whoever is still typing finds it, too.
   expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
   expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')
+  expect(searchJobs('木工').map(({ nameThree }) => nameThree)).toEqual(['木工'])
 })
 
 it('whoever says what they do is called by the name of the job, any other title stays', () => {

@@ -183,13 +183,17 @@ export function roleSaid(role: string) {
   return workplaces.test(role) ? `${role}工作` : `${role.replace(/的$/, '')}的工作`
 }
 
+/** Whether a name has this word in it: 木工 and 化工 don't stand in 土木工程师 and 自动化工程师. */
+export const holdsWord = (name: string, word: string) =>
+  (word.endsWith('工') ? name.replaceAll('工程', '') : name).includes(word)
+
 /** For somebody still typing: what the text means, what has it in its name, and what words that begin so mean. */
 export function searchJobs(text: string, limit = 50) {
   const key = keyOf(text)
   if (!key)
     return []
   const holding = jobs
-    .filter(({ nameThree }) => keyOf(nameThree).includes(key))
+    .filter(({ nameThree }) => holdsWord(keyOf(nameThree), key))
     .sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
   const begun = [...words()].filter(([word]) => word.startsWith(key)).flatMap(([, jobs]) => jobs)
   return [...new Set([...jobsMeant(text), ...holding, ...begun])].slice(0, limit)
