@@ -12,7 +12,8 @@ function relative(longestInDays: number) {
       return text
     const time = parseLongDate(text)
     const age = Date.now() - time
-    if (age < 0)
+    // What was just written is new, also where the phone's clock is a little slow.
+    if (age <= -minute)
       return '未来'
     if (age >= day && age <= longestInDays * day)
       return ` ${Math.floor(age / day)}天前`
