@@ -56,10 +56,10 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       throw new Refusal('请填写证书上的姓名')
     // A name stays as it was confirmed. Until the agreement is signed, only the answer to that may have got lost.
     const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
-    workspaces.records.update(participation.id, {
-      ...ifAgreement && { ifAgreement },
-      ...ifConfirm && !isSettled && { userName, ifConfirm },
-    })
+    const said = { ...ifAgreement && { ifAgreement }, ...ifConfirm && !isSettled && { userName, ifConfirm } }
+    const { userId, classId, projectType } = participation
+    // Another package of the same camp doesn't ask again.
+    workspaces.records.find({ userId, classId, projectType }).forEach(({ id }) => workspaces.records.update(id, said))
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
     confirm(workspaces.bought(body.id, user), body))
