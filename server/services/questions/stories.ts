@@ -91,10 +91,10 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   const { target: { companyName: employer, inEnglish }, now, info, isAtSchool } = applicant
   const { companyName, jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
-  const company = isOwn && !inEnglish ? '自由职业期间' : companyName
+  const company = !isOwn ? companyName : inEnglish ? 'your own business' : '自由职业期间'
   const hasLeft = hasEnded(item, now)
   const isInternship = internships.test(job) || isAtSchool(item)
-  const facts = { company, job: inEnglish ? job : roleSaid(job), scene: company }
+  const facts = { company, job: roleSaid(job), scene: company }
   const holds = {
     有工作: true,
     有上级: !founders.test(job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
