@@ -234,16 +234,24 @@ export class Telling {
     const before = last ? this.pending.splice(0) : []
     const detail = textOf(before) + (before.length && before.at(-1)!.kind !== 'place' ? '，' : '') + said
     this.owed.set(text, figuresIn(text))
-    if (!last && organisation.test(detail))
+    if (!last && organisation.test(detail)) {
       this.pending.push({ kind: 'place', text: `在${detail}` })
-    else if (!deed && /^(?:没|从来?没|从未|未)/.test(detail))
+    }
+    else if (!deed && /^(?:没|从来?没|从未|未)/.test(detail)) {
       this.denials.push(detail)
-    else if (!last || (this.isNew && !onlyCounts.test(detail)))
+    }
+    else if (!last || (this.isNew && !onlyCounts.test(detail))) {
       this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
-    else if (!deed || !onlyAmount.test(detail) || deed.amount || last.amount || last.details.length)
+    }
+    else if (!deed || !onlyAmount.test(detail) || deed.amount || last.amount || last.details.length) {
+      // 每天贴海报，一天30张
+      if (detail.startsWith('每天') && onlyCounts.test(detail))
+        last.lead = last.lead.filter(({ text }) => text !== '每天')
       last.details.push(onlyAmount.test(detail) && isDuration(detail) ? `共${detail}` : detail)
-    else
+    }
+    else {
       this.count(last, deed, detail)
+    }
   }
 
   /** Says how much: 录入凭证，每天约30张. */

@@ -73,7 +73,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   }
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，每天30张\n卖出900本书\n收银，每天200单\n教新人')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('张贴海报，每天30张\n卖出900本书\n收银，每天200单\n教新人')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
