@@ -1,6 +1,7 @@
-import type { Stored, WechatUser } from '@domain/records'
+import type { Stored, User, WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Belongings } from './belongings'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../refusals'
@@ -28,8 +29,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users, address }, { wechatProvider }) =>
-    new Wechat(store, users, !!address.named, wechatProvider),
+  wechat: ({ store, users, belongings, address }, { wechatProvider }) =>
+    new Wechat(store, users, belongings, !!address.named, wechatProvider),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
@@ -38,7 +39,13 @@ export class Wechat {
   private codes = new Map<string, { user: WechatUser, until: number }>()
 
   /** Without a provider the local page gives out the codes. There anybody can be anyone: only where no others come. */
-  constructor(private store: Store, private users: Users, private othersCome: boolean, private provider?: Provider) {
+  constructor(
+    private store: Store,
+    private users: Users,
+    private belongings: Belongings,
+    private othersCome: boolean,
+    private provider?: Provider,
+  ) {
     this.bindings = store.records('wechatBinding')
   }
 
@@ -83,14 +90,23 @@ export class Wechat {
   }
 
   bind(user: { id: number, nickName: string }, identity: WechatUser) {
-    const owner = this.account(identity)
-    if (owner && owner.id !== user.id)
-      throw new Refusal('该微信已绑定其他账号')
     return this.store.transaction(() => {
+      const owner = this.account(identity)
+      if (owner && owner.id !== user.id)
+        this.giveUp(owner)
       this.unbind(user)
       this.bindings.insert({ ...identity, userId: user.id })
       return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
     })
+  }
+
+  /** Whoever signs in by WeChat before it is tied to their account gets a second one, and needs it no more. */
+  private giveUp(account: User) {
+    this.unbind(account)
+    if (account.tel || account.email || this.belongings.named(account))
+      throw new Refusal('该微信已绑定其他账号')
+    this.belongings.remove(account)
+    this.users.erase(account)
   }
 
   unbind({ id }: { id: number }) {

@@ -304,6 +304,24 @@ it('a code in a link moves nobody who is signed in into another account unasked'
   }
 })
 
+it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', {
+    as: { tel },
+    given: ({ users, resumes, wechat }) => {
+      const [, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
+      resumes.create(other, { basic: {}, sort: [], info: {} })
+    },
+  })
+  for (const [name, answer] of [['阿哲', '该微信已绑定其他账号'], ['小满', '微信绑定成功']]) {
+    await app.tap('微信绑定')
+    await app.tap('立即绑定')
+    await app.tap(name)
+    await app.sees(answer)
+  }
+  const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
+  expect(accounts).toMatchObject([{ id: app.user.id }, { nickName: '阿哲', bindingWechat: 1 }])
+})
+
 it('whoever follows an invitation is credited to the friend', async () => {
   let friend = ''
   const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
