@@ -3,7 +3,9 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
+import { unfinished } from '@domain/tutors/items'
 import { check, Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 import { shownUser } from '../../services/people/users'
 
 declare module '../../store' {
@@ -11,7 +13,10 @@ declare module '../../store' {
 }
 
 /** Whoever wants to teach applies, and the staff decide. */
-export const tutorApplications: Area = ({ get, post }, { desk, messages, profiles, store, tutors }) => {
+export const tutorApplications: Area = (
+  { get, post },
+  { desk, messages, profiles, store, tutors, tutorWork, users },
+) => {
   /** What the staff didn't accept: whoever applies again goes on from there. */
   const refused = store.records('refusedTutor')
 
@@ -50,6 +55,22 @@ export const tutorApplications: Area = ({ get, post }, { desk, messages, profile
         choice === '通过' ? `欢迎加入。${remark}` : remark || '登记的信息没有通过核对，可以修改后再次提交。',
         choice === '通过' ? '/pages/tutor/rate' : '/pages/tutor/apply',
       )
+    },
+  }, {
+    // Whoever wants to close their account asks for this first.
+    title: '在职导师',
+    choices: ['注销导师账号'],
+    remark: '',
+    ifFinal: true,
+    ifAnytime: true,
+    waiting: (one, first) => tutors.records.find({ status: 1, ...one }, first)
+      .map(({ id, tutorNameEn, userId }) => ({ id, title: tutorNameEn, details: userId ? reachable(users.get(userId)) : '' })),
+    decide(id) {
+      const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: unfinished })
+      check(isBusy ? '这位导师还有没完成的服务，完成或取消以后才能注销' : undefined)
+      const { userId } = tutors.change(id, { status: 4 })
+      if (userId)
+        messages.notify(userId, '导师账号已注销', '您不会再收到新的订单。钱包里的收益仍然可以提现。')
     },
   })
 }

@@ -1,10 +1,11 @@
+import { itemStates } from '@domain/tutors/items'
 import { createServer } from '@server/app'
 import { blankArticle } from '@server/services/community/articles'
 import { expect, it } from 'vitest'
 
 function teaching() {
   const { fetch, services } = createServer()
-  const { articles, tutorMarket, profiles, questions, sessions, tutors, users } = services
+  const { articles, desk, tutorMarket, tutorWork, profiles, questions, sessions, tutors, users } = services
   // Some lists show the first few only.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
@@ -22,7 +23,7 @@ function teaching() {
     latest: 'community/queryLastListFromApp?limit=50',
     homepage: `article/articleinfo/queryPageByUserId?userId=${account.id}`,
   }
-  return { account, ask, guests, question, tutor, tutors, users }
+  return { account, ask, desk, guests, question, tutor, tutors, tutorWork, users }
 }
 
 it('somebody is a tutor everywhere as long as they teach, and nowhere before or after', async () => {
@@ -45,6 +46,16 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
     // Whoever waits to be accepted can't close the account meanwhile.
     expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(status === 4)
   }
+})
+
+it('the staff let a tutor go who wants to close their account, once nobody waits for them', async () => {
+  const { ask, desk, tutor, tutorWork } = teaching()
+  const leave = () => desk.queues.find(({ title }) => title === '在职导师')!.decide(tutor.id, '注销导师账号', '')
+  const { id } = tutorWork.records.insert({ tutorId: tutor.id, serviceStatus: itemStates.underway } as any)
+  expect(leave).toThrow('还有没完成的服务')
+  tutorWork.records.remove({ id })
+  leave()
+  expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(true)
 })
 
 it('what a tutor asks without a name is nobody\'s, and what only the house knows stays there', async () => {
