@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { keepLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -34,6 +35,12 @@ it('a worker answers four steps, may look back, and lands on the page that asked
     preferenceJob: 'Java开发工程师',
     ifReceiveGift: 1,
   })
+  // Nobody is promised the same gift twice.
+  void openPage('/pages/user/jobInfoStepJob')
+  await app.sees('您的目标岗位是')
+  await app.misses('新手大礼包')
+  await app.tap('稍后完善')
+  await app.at('pages/user/set/index')
 })
 
 it('a student may leave, and goes on at the same step the next time', async () => {
