@@ -47,6 +47,19 @@ export class SubjectTests {
   /** Notes a major of the user's own. The tables know it by its name, if at all. */
   addMajor(plan: StoredPlan, major: OwnMajor) {
     this.checkMajor(major)
+    const { schoolName, linkName, educationBackground } = major
+    // Whoever never heard that it was added may have gone on writing.
+    const known = this.careers.tests.first({
+      careerId: plan.key,
+      linkType: 1,
+      testFrom: 1,
+      testStatus: 0,
+      schoolName,
+      linkName,
+      educationBackground: ['', educationBackground],
+    })
+    if (known)
+      return this.careers.tests.update(known.id, major)
     return this.careers.tests.insert({
       ...blank,
       ...major,

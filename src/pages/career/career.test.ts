@@ -122,6 +122,14 @@ it('a major is known with the direction that its school adds', async () => {
   await app.sees('汉语言文学（师范）')
   await app.sees('第1题，共10题')
   expect(app.services.careers.tests.count({ careerId })).toBe(1)
+
+  // Whoever never heard that a major was added, and has written on, has one of it; two degrees in it are two.
+  const major = { careerId, schoolName: '临江大学', linkName: '法学', graduationDate: '' }
+  await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 0, educationBackground: '' })
+  await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 4 })
+  expect(app.services.careers.tests.count({ careerId })).toBe(2)
+  await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 5 })
+  expect(app.services.careers.tests.count({ careerId })).toBe(3)
 })
 
 it('interests are tested inside the plan, and the test goes on where it was left', async () => {

@@ -98,12 +98,13 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   const { place, role } = experience
   const meant = jobOf(experience)
   const steps = meant ? stepsTo(job, meant) : Infinity
-  // "机械工程师" has a word of software jobs, too.
-  const isOfKind = !meant || meant.nameTwo === job.nameTwo || meant.nameThree.includes('实习')
-    || (meant.nameOne === job.nameOne && (steps < 2 || !mixed.includes(job.nameOne)))
   const isHelper = isHelping(role, job)
-  if (!isHelper && (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word)))))
+  const isCalledSo = !isHelper && roleWords(job).some(word => role.includes(word))
+  // 客服 and 电商运营 share the words of their category, and are different work.
+  const isOfGroup = !meant || meant.nameTwo === job.nameTwo || steps < 2 || meant.nameThree.includes('实习')
+  if ((!isHelper && steps === 0) || (isCalledSo && isOfGroup))
     return '同岗'
+  const isOfKind = meant?.nameOne === job.nameOne && !mixed.includes(job.nameOne)
   // Who has served knows what guarding others takes, whatever their rank was called.
   const hasServed = job.nameTwo === '公共安全' && armed.test(`${place}${role}`)
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
@@ -113,7 +114,8 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   const isLike = isHelper
     ? role.includes(job.nameThree)
     : areResearchers || (!meant && !!role && job.nameThree.endsWith(role))
-  const isNear = steps <= 2 || (meant && stepsTo(meant, job) <= 2) || hasServed || isAmongThem || isLike
+  const isNear = steps <= 2 || (meant && stepsTo(meant, job) <= 2) || (isCalledSo && isOfKind)
+    || hasServed || isAmongThem || isLike
   return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }
 

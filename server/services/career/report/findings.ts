@@ -35,7 +35,12 @@ function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportF
   const required = plan.required.find(({ jobs }) => jobs.includes(job.nameThree))
   // "注会过了4门" isn't there yet.
   const whole = certificates.concat(skills).filter(text => !/过了?.{0,3}[门科]|还差|在考|备考/.test(text))
-  const isHeld = (certificate: string) => whole.some(text => tellsOf(text, callings(certificate)))
+  // Who may teach the smallest may not teach at a school yet.
+  const isShort = (text: string, certificate: string) => certificate === '中小学教师资格证' && text.includes('幼儿')
+  /** A certificate in the words of the resume: 人力资源管理师 counts like another one, and isn't called by its name. */
+  const inResume = (certificate: string) =>
+    whole.find(text => tellsOf(text, callings(certificate)) && !isShort(text, certificate))
+  const isHeld = (certificate: string) => !!inResume(certificate)
   const useful = [...new Set(plan.useful)].filter(name => name !== required?.name)
   const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进/.test(name)
   const isNamed = (text: string) =>
@@ -45,6 +50,7 @@ function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportF
     isHeld,
     useful,
     held: useful.filter(isHeld),
+    heldAs: [...new Set(useful.map(inResume))].filter(text => text !== undefined),
     others: certificates.filter(text => text && !isAward(text) && !isNamed(text)),
   }
 }

@@ -410,6 +410,25 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['心理学', 7], ['社区服务', 6], ['心理咨询师', 6]],
     reason: '不想天天对着铁门了，但是辞了公职怕后悔',
   }, /辞去公职很难再回头/, /不认证书|因为“不想|练成一分钟/],
+  ['years of office work are near to work with people, and none of it', {
+    basic: { name: '张敏', targetCityName: '苏州', minSalary: '6K', maxSalary: '8K' },
+    education: [['苏南学院', '汉语言文学', 4, '2013-09', '2017-06']],
+    work: [['信达电子', '行政专员', '2018-03', '', ['帮人事约面试，每月约12人']]],
+    resumeScore: 74,
+    interests: { ...flat, S: 76 },
+    goals: [['汉语言文学', 8], ['电子元器件', 6], ['人力资源专员', 7]],
+    identity: 2,
+  }, /行政专员的经历和人力资源专员接得上/, /同一类|同类岗位|你做了八年|先别辞职|再谈离职/],
+  ['who may teach the smallest may not teach at a school yet', {
+    basic: { name: '林悦', targetCityName: '福州' },
+    education: [['榕城师范高等专科学校', '学前教育', 3, '2018-09', '2021-06']],
+    work: [['小太阳幼儿园', '幼儿园老师', '2021-08', '', ['带中班28个孩子']]],
+    certificates: ['幼儿园教师资格证'],
+    resumeScore: 64,
+    interests: { ...flat, S: 84 },
+    goals: [['小学教育', 7], ['中小学教育', 7], ['小学语文教师', 7]],
+    identity: 2,
+  }, /只差中小学教师资格证/, /可以开始投|资格证已经在手/],
 ])('%s', (_, person, said, unsaid, day) => {
   const text = textsOf(written(person, day).report).join('\n')
   expect(text).toMatch(said)

@@ -51,7 +51,7 @@ function abilities({ skills }: Findings): Score {
   }
 }
 
-function certificates({ isStudent, certificates: { required, isHeld, held, others } }: Findings): Score {
+function certificates({ isStudent, certificates: { required, isHeld, heldAs, others } }: Findings): Score {
   const axis = '证书资质'
   return sum([
     required
@@ -59,7 +59,7 @@ function certificates({ isStudent, certificates: { required, isHeld, held, other
         ? [`${required.name}已有`, pointsFor(axis, '必须，已有')]
         : [isStudent ? `${required.name}还没有` : `没写${required.name}`, pointsFor(axis, '必须，没有')]
       : ['不要求证书', pointsFor(axis, '不需要')],
-    ...held.map((name): [string, number] => [name, pointsFor(axis, '每张有用的')]),
+    ...heldAs.map((name): [string, number] => [name, pointsFor(axis, '每张有用的')]),
     [`其他证书${many(others.length)}张`, pointsFor(axis, '每张别的', others.length)],
   ])
 }
