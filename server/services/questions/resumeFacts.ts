@@ -102,7 +102,9 @@ const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name
 
 /** Turns what is told into scenes for this target. Each story can answer one of its demands. */
 function sceneMaker(applicant: Applicant) {
-  const { jobName, companyName, schoolName, description, inEnglish } = applicant.target
+  const { companyName, schoolName, description, inEnglish } = applicant.target
+  // Nobody says 产品经理（应届）.
+  const jobName = applicant.target.jobName.replace(/(?<=.)[（(][^（(]*[）)]$/, '')
   const always = named(alwaysHolds(applicant))
   const target = {
     target: inEnglish ? tradeMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : titleMeant(jobName),
