@@ -92,12 +92,12 @@ export class Ambassadors {
 
   /** A new term begins today, or where the running one ends. */
   accept(id: number) {
-    const { gmtStart, gmtEnd, level } = this.records.get(id)!
-    const today = formatDate(this.services.store.now())
-    const goesOn = gmtEnd > today
+    const before = this.records.get(id)!
+    const { gmtStart, gmtEnd, level } = before
+    const goesOn = this.isServing(before)
     return this.records.update(id, {
       state: 2,
-      gmtStart: goesOn ? gmtStart : today,
+      gmtStart: goesOn ? gmtStart : formatDate(this.services.store.now()),
       gmtEnd: formatDate(addMonths(goesOn ? new Date(gmtEnd) : this.services.store.now(), termMonths)),
       level: goesOn ? level + 1 : 1,
       ifMemberReceive: 0,
