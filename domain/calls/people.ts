@@ -116,8 +116,9 @@ const peopleCalls = {
     balanceFlag: boolean
     enterpriseFlag: boolean
     tutorFlag: boolean
-    /** What is left in the purse, in yuan, and how many payouts are under way. */
+    /** What is left in the purse, in yuan, what of it can't be paid out yet, and how many payouts are under way. */
     balance: number
+    frozen: number
     payouts: number
   }>(),
   'app/user/cancellationrecord/save': post(reason),

@@ -32,8 +32,12 @@ export const cancellation: Area = ({ get, post }, services) => {
     userRecruitmentCompany: companies.first({ userId: user.id }) ?? null,
   }))
   get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
-  get('app/user/cancellationrecord/conditions', ({ user }) =>
-    ({ ...conditions(user), balance: earnings.balance(user), payouts: payouts(user) }))
+  get('app/user/cancellationrecord/conditions', ({ user }) => ({
+    ...conditions(user),
+    balance: earnings.balance(user),
+    frozen: earnings.info(user).freezeAllFee,
+    payouts: payouts(user),
+  }))
 
   /** Whoever has told why doesn't need to say it again. */
   function reasonOf(

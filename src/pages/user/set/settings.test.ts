@@ -87,7 +87,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
   })
-  await app.sees('还有¥60，可以全部提现，也可以放弃')
+  await app.sees('还有¥60，解冻以后才能提现，也可以放弃')
   const { tel, careers, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
   const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file', 'careerPlan'] as const).map(kind => [kind, store.records(kind).count()])
   const before = written()
