@@ -1,3 +1,4 @@
+import { findSample } from '@domain/resumes/samples'
 import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { online } from '../../../tests/onlineResume'
@@ -13,4 +14,21 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   await enclosures.print(onlineCvId, user)
   expect(pdf.mock.calls[0][0].resume.ifHideInfo).toBe(0)
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
+})
+
+it('a new online resume goes along with applications where the former did, also where that was deleted', () => {
+  const services = createServices()
+  const { enclosures, files, resumes, users } = services
+  const { id } = users.create({ tel: '13800000000' })
+  online()(services, users.get(id))
+  const user = () => users.get(id)!
+  const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
+  enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
+  for (const deleted of [false, true]) {
+    if (deleted)
+      resumes.records.update(user().onlineCvId, { delFlag: 0 })
+    const next = resumes.create(user(), findSample(785)!)
+    resumes.putOnline(next, user())
+    expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
+  }
 })

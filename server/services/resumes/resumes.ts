@@ -249,6 +249,7 @@ export class Resumes {
         .find({ userId: user.id, ifOnline: 1, delFlag: 1 })
         .filter(({ id }) => id !== resume.id)
       this.records.update(resume.id, { ifOnline: 1 })
+      this.encloseAnew(user, resume.id)
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
       const basic = this.basic(resume.id)
@@ -269,6 +270,17 @@ export class Resumes {
       if (schools)
         this.rows.update(schools.id, { delFlag: 1 })
     })
+  }
+
+  /** Where the former online resume went along with applications, also one that was deleted, the new one does. */
+  private encloseAnew({ id: userId }: User, now: number) {
+    const defaults = this.store.records('defaultFileList')
+    const { id, chosen } = defaults.first({ userId }) ?? { id: 0, chosen: [] }
+    const isFormer = ({ cvId = 0 }) => cvId !== now && !!this.records.get(cvId)?.ifOnline
+    if (chosen.some(isFormer)) {
+      const others = chosen.filter(one => !isFormer(one) && one.cvId !== now)
+      defaults.update(id, { chosen: [{ cvId: now }, ...others] })
+    }
   }
 
   /** The latest school of the online resume stands in the profile too, unless it is a sample's. */
