@@ -39,7 +39,7 @@ export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/
 
 const helpers = /助理(?!工程师|会计师|经济师|研究员|教授)|助手/
 /** Some do by hand what others plan. */
-const workers = /(?<![高总])工$|工人$|[手兵农民]$|养.?[员人户]$/
+const workers = /(?<![高总])工$|工人$|[手兵农民]$|养.?[员人户]$|监理员$/
 const planners = /工程师$|^(?:施工员|农艺师|畜牧师|水产养殖技术员)$/
 /** Who helps somebody of a job, or works for them, hasn't had it: 律师助理 is no 律师, a miner no engineer. */
 export const isHelping = (role: string, { nameThree }: Job) =>

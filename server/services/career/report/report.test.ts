@@ -429,6 +429,16 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['小学教育', 7], ['中小学教育', 7], ['小学语文教师', 7]],
     identity: 2,
   }, /只差中小学教师资格证/, /可以开始投|资格证已经在手/],
+  ['a certificate counts by the name that its owners give it, and who helps to supervise isn\'t in charge yet', {
+    basic: { name: '江涛', targetCityName: '合肥' },
+    education: [['皖江工业大学', '土木工程', 4, '2012-09', '2016-06']],
+    work: [['华信监理公司', '监理员', '2016-07', '', ['旁站混凝土浇筑320次']]],
+    certificates: ['注册监理工程师'],
+    resumeScore: 72,
+    interests: { ...flat, C: 78 },
+    goals: [['土木工程', 8], ['工程咨询与监理', 8], ['监理工程师', 8]],
+    identity: 2,
+  }, /监理工程师执业资格已有[\s\S]*接得上，可以开始投了/, /你已经在做|没写监理/],
 ])('%s', (_, person, said, unsaid, day) => {
   const text = textsOf(written(person, day).report).join('\n')
   expect(text).toMatch(said)
