@@ -16,7 +16,7 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
 
-it('a new online resume goes along with applications where the former did, also where that was deleted', () => {
+it('the online resume goes along with applications where the former one did, or one that was deleted', () => {
   const services = createServices()
   const { enclosures, files, resumes, users } = services
   const { id } = users.create({ tel: '13800000000' })
@@ -31,4 +31,10 @@ it('a new online resume goes along with applications where the former did, also 
     resumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
   }
+
+  const other = resumes.create(user(), findSample(785)!)
+  enclosures.choose(user(), [{ cvId: other.id }, file])
+  expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
+  resumes.records.update(other.id, { delFlag: 0 })
+  expect(enclosures.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

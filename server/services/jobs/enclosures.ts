@@ -164,10 +164,14 @@ export class Enclosures {
   }
 
   private chosen(user: User) {
-    const entries = (this.defaults.first({ userId: user.id })?.chosen ?? []).filter(({ fileId, cvId }) =>
+    const chosen = this.defaults.first({ userId: user.id })?.chosen ?? []
+    const left = chosen.filter(({ fileId, cvId }) =>
       cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
     )
-    return entries.length || !this.services.resumes.records.get(user.onlineCvId) ? entries : [{ cvId: user.onlineCvId }]
+    const isResume = ({ cvId }: Chosen) => !!cvId
+    // No application goes without a resume because the chosen one was deleted.
+    const isLacking = !left.length || (chosen.some(isResume) && !left.some(isResume))
+    return isLacking && this.services.resumes.records.get(user.onlineCvId) ? [{ cvId: user.onlineCvId }, ...left] : left
   }
 
   private shownFile({ userId, ...file }: Kept, isDefault: boolean): FileCollection {
