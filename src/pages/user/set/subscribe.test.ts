@@ -20,6 +20,18 @@ it('subscriptions follow their ways, and stay as they were where the user or the
   await app.sees('当前订阅行业：金融 消费品')
   expect(saved()?.followIndustry).toBe('3,7')
 
+  // Invitations follow from the job that is looked for.
+  await app.tap('岗位信息订阅')
+  await app.tap('选好以后才能收到邀约')
+  await app.type('搜索', '律师助理')
+  await app.tap('律师助理')
+  await app.tap('保存')
+  await app.at('pages/user/set/subscribe')
+  await app.misses('选好以后才能收到邀约')
+  expect(app.services.messages.records.count({ userId: app.user.id })).toBe(1)
+  await app.tap('岗位信息订阅')
+  await app.misses('接收岗位邮件推送邀约')
+
   app.lose()
   await app.tap('岗位信息订阅')
   await app.sees('网络不给力，请稍后再试')
