@@ -33,10 +33,12 @@ function standingOf({ today, schooling, experiences, ...facts }: ReportFacts) {
 /** What the job takes of certificates, and what somebody has of them. */
 function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportFacts) {
   const required = plan.required.find(({ jobs }) => jobs.includes(job.nameThree))
+  // Some name theirs among their skills: "高级电工", but not "焊接".
+  const papers = skills.filter(text => /[证级师考甲乙]|资格|执照|教资|^[A-Z]{3}/.test(text))
   // "注会过了4门" isn't there yet.
-  const whole = certificates.concat(skills).filter(text => !/过了?.{0,3}[门科]|还差|在考|备考/.test(text))
+  const whole = certificates.concat(papers).filter(text => !/过了?.{0,3}[门科]|还差|在考|备考/.test(text))
   // Who may teach the smallest may not teach at a school yet.
-  const isShort = (text: string, certificate: string) => certificate === '中小学教师资格证' && text.includes('幼儿')
+  const isShort = (text: string, certificate: string) => certificate === '中小学教师资格证' && text.includes('幼')
   /** A certificate in the words of the resume: 人力资源管理师 counts like another one, and isn't called by its name. */
   const inResume = (certificate: string) =>
     whole.find(text => tellsOf(text, callings(certificate)) && !isShort(text, certificate))

@@ -439,6 +439,15 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['监理工程师', 8]],
     identity: 2,
   }, /监理工程师执业资格已有[\s\S]*接得上，可以开始投了/, /你已经在做|没写监理/],
+  ['who can weld needn\'t have the certificate', {
+    basic: { name: '马强', targetCityName: '唐山' },
+    education: [['唐山机电职业学校', '焊接技术应用', 1, '2024-09', '2027-06']],
+    skills: ['焊接', '识图'],
+    resumeScore: 55,
+    interests: { ...flat, R: 84 },
+    goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
+    identity: 1,
+  }, /焊接操作证还没有/, /操作证已/],
 ])('%s', (_, person, said, unsaid, day) => {
   const text = textsOf(written(person, day).report).join('\n')
   expect(text).toMatch(said)
