@@ -133,7 +133,7 @@ it('better wording costs a point, none where nothing is better, and one\'s own t
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪辑</p>' })
   void openPage('/pages/packageA/basic/aiOptimize?type=0')
   await app.tap('开始优化（剩余5次）')
-  await app.sees('没有找到需要改的地方')
+  await app.sees('没有找到更好的用词')
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
   await app.tap('清空')
   await app.tap('用简历里的原文')
