@@ -1,5 +1,6 @@
 import type { OpenPlace } from '@domain/resumes/openPlaces'
 import type { Query } from '@/platform/address'
+import { ownResume } from '@domain/resumes/borrowed'
 import { titleOf } from '@domain/resumes/fileName'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
@@ -26,10 +27,7 @@ async function printed(id: number, withContacts: boolean) {
   ])
   if (!resume.ifOnline || !user)
     return { resume, basic }
-  const [{ ownResume }, { employersCopy }] = await Promise.all([
-    import('@domain/resumes/borrowed'),
-    import('@domain/resumes/employersCopy'),
-  ])
+  const { employersCopy } = await import('@domain/resumes/employersCopy')
   const own = { ...ownResume(resume), ...withContacts && { ifHideInfo: 0 as const } }
   return employersCopy({ resume: own, basic }, user, userJobInfo)
 }
