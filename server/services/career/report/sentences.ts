@@ -21,7 +21,7 @@ const timed = (text: string, facts: Set<string>) => facts.has('假期') ? text.r
 const filled = (text: string, known: Known) => text.replace(/\{(\w+)\}/g, (_, name) => String(known[name]))
 
 /** What only somebody with an employer can do. */
-const needsJob = /晚上和周末|用周末|每周留两个晚上|辞职|离职|上着班|边上班|下班|一天假|现在的(?:公司|单位|岗位|收入)|现在这份|现在最想离开|转岗|主管|手头的工作|财务同事|留着现在/
+const needsJob = /晚上和周末|用周末|每周留两个晚上|辞职|离职|上着班|边上班|下班|一天假|现在的(?:公司|单位|岗位|收入)|现在这份|现在最想离开|转岗|主管|手头的工作|公司的会计|留着现在/
 export const suits = (text: string, facts: Set<string>) => !((facts.has('待业') || facts.has('自由职业')) && needsJob.test(text))
 
 /** All sentences that are true, in the order in which they were written. */
