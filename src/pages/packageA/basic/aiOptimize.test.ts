@@ -100,6 +100,19 @@ it('an example that was taken over is still one once it is saved, and isn\'t tol
   expect(app.services.resumes.items.first({ section: 'project' })!.projectDescription).toBe('<p>我卖掉了900本书</p>')
 })
 
+it('for an English resume one tells in English, and nothing is spent on Chinese', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  storage.set('aiWritingInfo', { ...newWritingInfo, section: 'practice', lang: 1 })
+  void openPage('/pages/packageA/basic/aiOptimize?type=1')
+  await app.type('用英文说就行', '收银，一天200单')
+  await app.tap('开始帮写')
+  await app.sees('请用英文写')
+  expect(app.services.makings.times(app.user, 'ghostwriting')).toBe(0)
+  await app.type('用英文说就行', 'served 200 guests a day')
+  await app.tap('开始帮写')
+  await app.sees('Served 200 guests a day')
+})
+
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings } = app.services
