@@ -67,6 +67,8 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
     expect(bank.search(words)[0].jobName).toBe('护士')
   expect(texts(bank.search('为什么离职'))[0]).toBe('你为什么离开上一家公司？')
   expect(texts(bank.search('优缺点'))).toContain('你最大的缺点是什么？')
+  for (const words of ['应届生', '应届毕业生常见面试题', '大学生实习'])
+    expect(texts(bank.search(words))[0]).toBe('请用一分钟介绍一下自己。')
   expect(texts(bank.search('三年没工作'))).toContain('简历上有一段时间是空白的，你在做什么？')
   expect(texts(bank.similar('怎么安慰淋湿的水獭呢'))[0]).toBe(draft.question)
   bank.remove(bank.records.get(draft.id)!)
