@@ -103,4 +103,5 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(report('在校生', undefined, '教师').feasibility).toContain('可以是好几种岗位')
   // Who brings meals sorts no parcels.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
+  expect(report('1-3年', undefined, '网约车司机').feasibility).toContain('和网约车司机最接近的是司机')
 })

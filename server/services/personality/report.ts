@@ -90,8 +90,8 @@ function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, cate
     paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train))
   const daily = workOf(job).duties.slice(0, 4).join('、')
   const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
-  const isItself = job.nameThree.includes(jobName) || jobName.includes(job.nameThree)
-  const text = jobsMeant(jobName).length > 1 ? several : isItself ? opening : nearest
+  // 挖掘机司机 are 司机 by their name, and take no guests to the station.
+  const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
   return paragraph(filledIn(text, named), own.jobs.includes(job.nameThree) ? suggested : '')
     + asked.join('')
     + paragraph(closing)
