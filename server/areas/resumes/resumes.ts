@@ -108,12 +108,11 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, files, makings, now, repeats, resumes, store, users },
+  { advice, catalogue, files, makings, repeats, resumes, store, users },
 ) => {
   /**
-   * Whoever never heard of a new resume and asks once more gets that one. Once they have worked on it or deleted it,
-   * they mean another; where only its source has changed since, it is made anew. One that has stood in the list for a
-   * while may have been sent to somebody.
+   * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
+   * deleted, they mean another.
    */
   function isMeant(
     { id, resumeId = id }: { id?: number, resumeId?: number },
@@ -124,11 +123,7 @@ export const newResumes: Area = (
     if (!made?.delFlag || parseLongDate(made.gmtModify) > parseLongDate(made.gmtCreate) + 2000)
       return false
     const source = resumes.records.get(query.id ?? params.id)
-    const isCurrent = !source || source.gmtModify <= made.gmtCreate
-    // A translation, named by its `resumeId`, can still fail: the earlier one stays.
-    if (!isCurrent && id && now().getTime() - parseLongDate(made.gmtCreate) < 600_000)
-      resumes.records.update(made.id, { delFlag: 0 })
-    return isCurrent
+    return !source || source.gmtModify <= made.gmtCreate
   }
   for (const path of [
     'app/cv/addResume',

@@ -103,7 +103,7 @@ it('members copy and delete, others are led to the membership', async () => {
   await other.sees('升级优享会员可一键翻译简历')
 })
 
-it('a resume copied once more after its answer was lost is copied as it stands by now, and once', async () => {
+it('a resume copied once more after its answer was lost is copied as it stands by now, beside the first copy', async () => {
   const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
   const { resumes } = app.services
   const copies = () => resumes.local(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
@@ -121,8 +121,8 @@ it('a resume copied once more after its answer was lost is copied as it stands b
   resumes.touch(1)
   await copy()
   await app.sees('复制成功')
-  expect(copies()).toHaveLength(1)
-  expect(resumes.whole(copies()[0]).info[0].education[0].schoolName).toBe('改过的大学')
+  const schools = copies().map(one => resumes.whole(one).info[0].education[0].schoolName)
+  expect(schools.map(name => name === '改过的大学')).toEqual([true, false])
 })
 
 it('a translation whose answer was lost stays when the next one fails', async () => {
