@@ -35,6 +35,8 @@ it.each([
   ['晋阳聋人学校', '语文老师', '特殊教育教师'],
   ['蓝天酒店有限公司', '前台', '酒店前台'],
   ['某机械厂', '会计', '会计'],
+  ['精密技术有限公司', '工程师', undefined],
+  ['暖居旗舰店', '运营', '电商运营'],
 ])('at %s a %s is %s', (place, role, name) => expect(jobAt(place, role)?.nameThree).toBe(name))
 
 it('every job has neighbours and a day\'s work, an internship those of its profession', () => {

@@ -133,7 +133,8 @@ export function jobsMeant(text: string): Job[] {
     return whole
   const wanted = plain(text).replace(denied, ' ')
   const parts = wanted
-    .split(/[、/,()\s]+/)
+    // 炊事员兼司机 is a cook first.
+    .split(/[、/,()\s]+|(?<=..)兼(?![职容并顾具])/)
     .filter(Boolean)
   const found
     = parts.reduce<Job[] | undefined>((found, part) => found ?? withoutFiller(part), undefined)
@@ -157,7 +158,8 @@ export const isOfOneTrade = (title: string) => new Set(jobsMeant(title).map(({ n
 
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
-  const name = keyOf(place.replace(/(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
+  // An engineer of "某某技术有限公司" needn't be a 技术工程师.
+  const name = keyOf(place.replace(/(?:科技|技术|网络|信息){0,3}(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
   for (let start = Math.max(name.length - 8, 0); start < name.length; start++) {
     const [both, ...others] = words().get(name.slice(start) + keyOf(role)) ?? []
     if (both && !others.length)
