@@ -113,6 +113,18 @@ it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degr
   expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
 })
 
+it('whoever has had one job for years, and studied beside it, needs no second one and no grades', () => {
+  const evening = { schoolName: '机电学校', specialtyName: '汽修', educationBackground: 2, startTime: '2021-03', endTime: '2024-01' }
+  const advices = (startTime: string) => {
+    const job = { companyName: '某部炊事班', jobName: '炊事员', startTime, endTime: '2026-09', jobDescription: '<p>给200人做饭</p>' }
+    return checkResume(...scored({ education: [evening], practice: [job] }))
+      .flatMap(row => row.checkAdviceList)
+      .filter(({ advice }) => /只写了一段经历|补充成绩/.test(advice))
+      .length
+  }
+  expect([advices('2018-09'), advices('2023-09')]).toEqual([0, 2])
+})
+
 it('private remarks are known from the same words at work', () => {
   const own = `客人说话听不见，我是听障，血压高，腰不好，中间膝盖受过伤，休息了两个月，不能上夜班；后来厂关了，疫情那年琴行倒闭了，
     公司裁员了；离婚了，单亲妈妈，孩子还小，我妈生病了，全家就靠这个；考了两次没过，法考考了两年还差十几分，没开过单，被投诉过一次，

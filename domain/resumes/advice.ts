@@ -2,6 +2,7 @@ import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
+import { isBesideWork } from './besideWork'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { privateRemarks } from './privateRemarks'
@@ -67,10 +68,10 @@ const basicRules: Rule<CvBasic>[] = [
 const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
-/** Nobody asks for the grades of somebody who has had a job since. */
-const hasWorkedSince = ({ endTime }: SectionItem, { info: [{ practice = [] }] }: Resume) =>
-  !!endTime && practice.some(({ jobName = '', startTime }) =>
-    !!startTime && startTime >= endTime && !/实习|见习|兼职/.test(jobName))
+/** Nobody asks for the grades of somebody who has had a job since, or all the time. */
+const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
+  isBesideWork(school, practice) || practice.some(({ jobName = '', startTime }) =>
+    !!startTime && !!school.endTime && startTime >= school.endTime && !/实习|见习|兼职/.test(jobName))
 
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
@@ -153,12 +154,18 @@ function shortest({ sort, info: [info] }: Resume): Place | undefined {
     .sort((a, b) => a.length - b.length)
   return least && { section: least.section, itemId: least.itemId, ofText: true }
 }
+/** Whoever has stayed in one job for years has no other one to tell of. */
+const hasStayed = (resume: Resume) => entriesOf(resume, ['practice']).some((job) => {
+  const { startTime = '', endTime = '', ifNow } = job
+  const end = ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
+  return end - Number.parseInt(startTime) >= 5 && !isBreak(job)
+})
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
   resume => !entriesOf(resume, ['education']).length && [25, '添加教育经历', 'education'],
   resume => !entriesOf(resume, experience).length && [35, '至少写一段实习、项目或校园经历'],
-  resume => entriesOf(resume, experience).length === 1 && [5, '只写了一段经历，再补一段，或者把其中一件事单独写成项目'],
+  resume => entriesOf(resume, experience).length === 1 && !hasStayed(resume) && [5, '只写了一段经历，再补一段，或者把其中一件事单独写成项目'],
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
@@ -239,7 +246,7 @@ export function completeness(resume: Resume, basic: CvBasic) {
     basic.expectJob,
     entriesOf(own, ['education']).length,
     experiences.length,
-    experiences.length > 1,
+    experiences.length > 1 || hasStayed(own),
     experiences.some(item => experience.some(key => finishedLines(item[sections[key].text]))),
     skillsOf(own).length,
     hasSummary(own) || basic.headImg,

@@ -33,7 +33,7 @@ function isAtDesk(jobName = '') {
 /** What holds whatever one asks about. */
 function alwaysHolds({ target, now, info, items, works, category = '', studies }: Applicant) {
   const { jobName, companyName, schoolName, workYear } = target
-  const { schools, graduated, isNew } = studies
+  const { schools, graduated, isNew, wasBesideWork } = studies
   const whole = JSON.stringify(info)
   const stories = (['project', 'research', 'pioneer', 'practice', 'schoolyard'] as const)
     .flatMap(items)
@@ -48,7 +48,7 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
     坐办公室: isAtDesk(works[0]?.jobName) ?? isAtDesk(jobName),
     没上过大学: schools.length && schools.every(({ educationBackground: code }) => code !== '' && Number(code) < 3),
     // An employer doesn't ask about the lessons of somebody who has worked for years.
-    离校不久: schoolName || !works.length || !graduated || now - graduated < 36,
+    离校不久: schoolName || !works.length || (!wasBesideWork && (!graduated || now - graduated < 36)),
     填了公司: companyName && jobName,
     填了岗位: jobName,
     不考公的岗位: isNew && !['公共事业', '生活服务'].includes(category) && !/考公|公务员/.test(whole),

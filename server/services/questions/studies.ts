@@ -1,4 +1,5 @@
 import type { Resume, SectionItem } from '@domain/records'
+import { isBesideWork } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { professionOf, tradeMeant, workOf } from '../professions/professions'
@@ -93,6 +94,7 @@ export function studiesOf(info: Info, target: Wanted, now: number) {
   const hasLeft = !!school && hasEnded(school, now)
   const isStudying = target.workYear === '在校生' || (!!school && !hasLeft && !!(school.ifNow || school.endTime))
   const graduated = hasLeft ? monthOf(school.endTime) : 0
+  const wasBesideWork = !!school && isBesideWork(school, info.practice)
   const mayStudyOn = isStudying ? now >= monthOf(school?.endTime) - 12 : graduated > now - 36
   const { level, wanted, isBelow, isAbove } = degreeFor(schools, target.description)
 
@@ -101,7 +103,8 @@ export function studiesOf(info: Info, target: Wanted, now: number) {
     school,
     /** The month, or 0. */
     graduated,
-    isNew: isStudying || (graduated > 0 && now - graduated < 12),
+    isNew: !wasBesideWork && (isStudying || (graduated > 0 && now - graduated < 12)),
+    wasBesideWork,
     /** Two names where they differ. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[wanted] } : undefined,
     oldMajor: majorBefore(schools),

@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
+import { isBesideWork } from '@domain/resumes/besideWork'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
@@ -299,6 +300,18 @@ export class Resumes {
     const told = users.get(user.id)!.graduationYear
     const isAhead = told > formatDate(this.store.now())
     users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
+    this.tellWork(resumeId, user)
+  }
+
+  /** Years of work are counted from when somebody left school: for those who worked all the time, that says nothing. */
+  tellWork(resumeId: number, { id }: User) {
+    const users = this.store.records('user')
+    const { graduationYear } = users.get(id)!
+    const entries = (section: SectionKey) =>
+      this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
+    const school = graduationYear && entries('education').find(({ endTime }) => endTime === graduationYear)
+    if (school && isBesideWork(school, entries('practice')))
+      users.update(id, { graduationYear: '' })
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
