@@ -172,8 +172,12 @@ export class JobEmails {
       .replace(/，邮箱：【邮箱】| or at 【Email】/, email ? '$&' : '')
       .replace('到岗时间可以商量', isFree ? '可以立即到岗' : '$&')
       .replace(/My starting date is open to discussion|I am available from 【date】/, isFree ? 'I can start immediately' : '$&')
-    const filledIn = (content: string) =>
-      fitting(content).replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
+    const filledIn = (content: string) => {
+      const facts = content.includes('【一句话介绍自己】') && known.在那里做过的一件事
+        ? { ...known, 做过的一件事: known.在那里做过的一件事 }
+        : known
+      return fitting(content).replace(/【([^【】]+)】/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
+    }
     return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
   }
 }

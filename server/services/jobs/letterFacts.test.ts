@@ -78,6 +78,13 @@ it.each<[string, object, string, string | undefined]>([
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
 })
 
+it('a letter names a job once that it introduces its sender by, and any other one with what was done there', () => {
+  const cook = work('珠江小馆', '厨师', '2019-09', '', '<p>一小时出菜60份</p>')
+  const told = (practice: object[]) => letterFacts({ practice } as object, undefined, '2026-12-24').在那里做过的一件事
+  expect([told([cook]), told([{ ...cook, jobDescription: '' }, work('老街口酒楼', '打荷', '2016-03', '2019-08', '<p>切配200份菜</p>')])])
+    .toEqual(['一小时出菜60份', undefined])
+})
+
 it('nobody offers the months of an internship that is over', () => {
   const during = (internshipStart: string, internshipEnd: string) =>
     letterFacts({}, { internshipStart, internshipEnd } as UserJobInfo, '2026-12-24').从几月到几月

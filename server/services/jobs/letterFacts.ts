@@ -30,16 +30,17 @@ const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有�
 /** The one that says most: a line with a number in it. */
 const telling = (lines: string[]) => lines.find(line => numbersIn(line).length) ?? lines[0]
 
-/** One line of an entry, and where it was: "在珠江小馆做厨师时，晚市一小时出菜60份". One with a number says most. */
-function deedIn(place: string, text: unknown) {
+type Told = [place: string, text: unknown, job?: SectionItem]
+
+/** One line of an entry: "晚市一小时出菜60份". One with a number says most. */
+function deedIn(text: unknown) {
   const lines = plainLines(text)
     .split(/[\n；;。]/)
     .map(line => line.trim().replace(listMark, ''))
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
-  const line = telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
-  return line && `${place}，${line}`
+  return telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
 }
 
 /** What a letter can say of its sender, by the names of the gaps in the ready ones. */
@@ -73,13 +74,15 @@ export function letterFacts(
     return hasEnded(period, now) ? `毕业于${apart(schoolName)}${studies}` : `在${schoolName}读${studies || '书'}`
   }
 
-  const deeds = [
-    ...jobs.map(job => deedIn(`${doing(job)}时`, job.jobDescription)),
-    ...project.map(({ projectName, projectDescription }) => deedIn(`在${quoted(projectName)}里`, projectDescription)),
-    ...research.map(({ researchName, researchDescription }) => deedIn(`在${quoted(researchName)}里`, researchDescription)),
-    ...schoolyard.map(({ activityName, activityDescription }) =>
-      deedIn(/[者员长]$/.test(activityName) ? `做${activityName}时` : `在${activityName}`, activityDescription)),
+  const told = [
+    ...jobs.map((job): Told => [`${doing(job)}时`, job.jobDescription, job]),
+    ...project.map(({ projectName, projectDescription }): Told => [`在${quoted(projectName)}里`, projectDescription]),
+    ...research.map(({ researchName, researchDescription }): Told => [`在${quoted(researchName)}里`, researchDescription]),
+    ...schoolyard.map(({ activityName, activityDescription }): Told =>
+      [/[者员长]$/.test(activityName) ? `做${activityName}时` : `在${activityName}`, activityDescription]),
   ]
+  const [place, text, job] = told.find(([, text]) => deedIn(text)) ?? []
+  const deed = deedIn(text)
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   return {
     学校: apart(school?.schoolName),
@@ -87,7 +90,9 @@ export function letterFacts(
     毕业时间: month(school?.endTime),
     已毕业: school && hasEnded(school, now) ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
-    做过的一件事: deeds.find(Boolean),
+    做过的一件事: deed && `${place}，${deed}`,
+    /** The same, where the letter has just named that job. */
+    在那里做过的一件事: job && job === work ? deed : undefined,
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
     // What was planned for an earlier internship is over.
     从几月到几月: internshipStart && monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
