@@ -2,6 +2,7 @@ import type { InterviewFacts } from './prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
 import { describe, expect, it } from 'vitest'
+import { courseOf, patterns } from './content'
 import { practiceQuestions, predictQuestions } from './prediction'
 
 const description
@@ -84,7 +85,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
       skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }],
     },
     { jobName: '护士', description: '1、5年以上临床经验' },
-    [/给药|输液|采血|病人|输血|心肺|抢救/, /5年以上临床经验/],
+    [/给药|输液|采血|病人|输血|心肺|抢救/, /“临床经验”/],
     /离开|会护士执业|没有实习|空白/,
   ],
   [
@@ -160,6 +161,12 @@ it('whoever has worked for years reads answers of people who have, and hospitals
     all.push(...ask({ info: [info] }, { ...target, asked: all.map(({ question }) => question) }))
   expect(all.filter(({ suggest }) => /应届生|学院|社团|毕业设计|实习时/.test(suggest))).toEqual([])
   expect(all.filter(({ question }) => /公司|持有|带教/.test(question))).toEqual([])
+})
+
+it('what is asked about a resume has its place in an interview', () => {
+  // A question that is reworded in one file is no longer found in the other.
+  const asked = patterns().map(({ fields: [question] }) => question).filter(question => !question.includes('{duty}'))
+  expect(asked.filter(question => !courseOf().has(question))).toEqual([])
 })
 
 it('five are promised and come, and a second interview asks five others', () => {
