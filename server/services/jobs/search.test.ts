@@ -18,6 +18,8 @@ const positions = {
   cashier: position('收银员', '成都', 3),
   recruiter: position('招聘专员', '成都', 1),
   engineer: position('自动化工程师', '昆明', 1),
+  cook: position('厨师', '成都', 1),
+  canteenCook: position('厨师', '苏州', 1, '工厂食堂'),
   guard: { ...position('保安员', '重庆', 1), industryName: '中小学教育' },
 }
 
@@ -35,6 +37,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['招聘实习', []],
   ['招聘', ['recruiter']],
   ['学校', ['accountant', 'guard']],
+  ['食堂', ['canteenCook', 'cook']],
   ['化工', []],
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {

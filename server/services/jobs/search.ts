@@ -38,13 +38,15 @@ function wantedBy(word: string): Wanted {
 export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).work
 
 /** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
-const grades = { called: 3, meant: 2, mentioned: 1 }
+const grades = { called: 3, meantAndMentioned: 2.5, meant: 2, mentioned: 1 }
 
 function gradesOf({ word, city, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
     holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
+  const meant = (position: PositionFacts) =>
+    steps(position.jobThree) ? 0 : named(work, position) ? grades.meantAndMentioned : grades.meant
   return (position: PositionFacts) => {
     const isThere = (!city || position.workCity === city) && (!jobType || position.jobType === jobType)
     const asSplit = !isThere
@@ -52,7 +54,7 @@ function gradesOf({ word, city, jobType, work }: Wanted) {
       : work
         ? Math.max(
             named(work, position),
-            steps(position.jobThree) ? 0 : grades.meant,
+            meant(position),
             industries.has(position.industryName) ? grades.mentioned : 0,
           )
         : grades.mentioned
