@@ -62,11 +62,12 @@ export const projectsTold = (applicant: Applicant) =>
       .filter(item => item[`${section}Name`])
       .map(item => projectTold(section, item, applicant)))
 
-/** Whether the wanted job is of another kind than this one, and not next to it. */
-function isOtherKind(job: string, { target: { jobName }, category }: Applicant) {
-  const kind = categoryOf(job)
-  return category && !internships.test(jobName) && kind && kind !== category
-    && stepsTo(jobMeant(jobName)!, jobMeant(job)!) > 1
+/** Whether the wanted job is of another kind than this one, and not next to it. 炊事员兼司机 were two. */
+function isOtherKind(jobs: string, { target: { jobName }, category }: Applicant) {
+  return category && !internships.test(jobName) && jobs.split(/兼(?!职)|[、/]/).every((job) => {
+    const kind = categoryOf(job)
+    return kind && kind !== category && stepsTo(jobMeant(jobName)!, jobMeant(job)!) > 1
+  })
 }
 
 /** The months without anything after a job. */
