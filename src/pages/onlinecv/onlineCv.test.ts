@@ -1,5 +1,6 @@
+import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
-import { closeAndBack } from '@/platform/pages'
+import { closeAndBack, useQuery } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 import { online } from '../../../tests/onlineResume'
 
@@ -43,6 +44,19 @@ it('whoever has everything decides for themselves, and sees what employers see',
   await app.sees('开启成功')
   await app.at('pages/recruitment/recommendPosition')
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(1)
+})
+
+it('where another device has made another online resume, that one is edited', async () => {
+  const app = await openApp(page, { as: student, given: online() })
+  await app.sees('宋佳怡')
+  const { resumes, users } = app.services
+  const user = users.get(app.user.id)!
+  resumes.putOnline(resumes.create(user, { ...findSample(785)!, basic: { name: '宋佳' } }), user)
+  await app.reload()
+  await app.misses('宋佳怡')
+  await app.tap('宋佳')
+  await app.at('pages/onlinecv/basic/basicInfo')
+  expect(useQuery()).toMatchObject({ cvId: '2' })
 })
 
 it('what leads to the editor of a resume knows that this one has its own', async () => {
