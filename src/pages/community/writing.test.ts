@@ -410,6 +410,10 @@ it('an interview is told in two steps, and changed without a second record', asy
   await app.tap('确认')
   await app.at('pages/community/publishInterview')
   await app.sees('养猫 (夜班)')
+  // Whoever looks up meanwhile what makes a good one goes on with the same one.
+  await app.tap('发布后如被精选, 有机会获得100～300元稿费')
+  await app.tap('写面经')
+  await app.at('pages/community/publishInterview')
   await app.sees('禾木科技')
   await app.tap('下一步')
   await app.sees('#面试经验')

@@ -77,6 +77,8 @@ it('a comment is answered and liked where it is told of, and stays readable when
   await app.tap('发布')
   await app.sees('发布成功!')
   expect(app.services.reactions.comments.first({ commentInfo: '谢谢' })).toMatchObject({ level: 1, userId: app.user.id })
+  await app.tap('回复')
+  await app.sees('0/500')
   app.services.articles.remove(app.services.articles.records.get(1)!)
   void openPage('/pages/community/commentAnswer')
   await app.sees('内容已删除')
