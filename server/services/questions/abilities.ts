@@ -5,7 +5,7 @@ import { isCertificate } from '../professions/professions'
 const certificates = /证|资格|职称|考试|测试|[四六八]级|CET|TEM|IELTS|TOEFL|GRE|CPA|CFA|ACCA|certif/i
 /** Everybody has these, or may not work without them: there is little to ask about them. */
 const usual
-  = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|作业证|操作证|执业|健康证|(?:从业|教师)资格|记者证|^(?:Excel|Word|PPT|PowerPoint|Office|WPS|英语|English)$|能力|精神|意识/i
+  = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|作业证|操作证|执业|健康证|(?:从业|教师)资格|记者证|^(?:Excel|Word|PPT|PowerPoint|Office|Microsoft|WPS|英语|English)$|能力|精神|意识/i
 const contests = /赛|杯|奥林匹克|挑战|等奖|第.名|冠军|contest|competition|olympiad/i
 const prizes = /奖|优秀|三好|荣誉|award|medal|scholarship|honou?r/i
 const hobbies = /爱好|兴趣|interest|hobb/i
@@ -24,7 +24,13 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
   }
   for (const name of cert.map(({ cert }) => String(cert ?? '')))
     sorted[isWon(name) ? 'prize' : 'cert'].push(name)
-  const told = skill.flatMap(({ description }) => plainLines(description).match(/[A-Z][A-Za-z]+[+#]*/g) ?? [])
+  const told = skill
+    .flatMap(({ description }) => plainLines(description).match(/[A-Z][A-Za-z]+[+#]*(?: [A-Z][A-Za-z]+[+#]*)*/g) ?? [])
+    // Power BI is one thing, Java MySQL Redis are three.
+    .flatMap((names) => {
+      const words = names.split(' ')
+      return words.length > 2 || words.some(word => usual.test(word)) ? words : names
+    })
   sorted.skill.push(...told.filter(name => !isCertificate(name) && !certificates.test(name)))
 
   const some = (names: string[], longest: number) =>

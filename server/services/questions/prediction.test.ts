@@ -109,6 +109,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /蛋糕|咖啡|浓缩|喝多了|洒在客人/,
   ],
   [
+    'an analyst whose tools have two words, and who helped at a sports day',
+    {
+      skill: [{ description: '<p>会 Power BI、Spring Boot</p>' }],
+      schoolyard: [{ activityName: '校运动会', roleInActivity: '志愿者', startTime: '2025-10', endTime: '2025-10' }],
+    },
+    {},
+    [/Power BI/, /校运动会/],
+    /(?:用|会|学)(?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
+  ],
+  [
     'somebody whose job has that name in every trade',
     { education: studies('考古学', '2025-06'), practice: [{ companyName: '省考古研究院', jobName: '考古实习生', startTime: '2024-07', endTime: '2025-01' }] },
     { jobName: '研究员', companyName: '省考古研究院', description: '' },

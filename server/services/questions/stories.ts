@@ -20,7 +20,8 @@ const alone = /独立|个人|唯一|independent|solo/i
 const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
 const heads
   = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
-const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
+/** A 学生会 is one, a 运动会 isn't. */
+const groups = /(?:(?<!运动|双选|招聘|音乐|晚)[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
 const internships = /实习|intern/i
 
 /** A name as it stands between quotation marks. */
@@ -47,7 +48,6 @@ function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionI
     },
     facts: {
       project: name,
-      role,
       scene: `“${inside(name)}”`,
       research: isResearch ? name : undefined,
       thesis: isThesis ? name.replace(/[《》]|^毕业论文：/g, '') : undefined,
