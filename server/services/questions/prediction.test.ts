@@ -116,7 +116,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     },
     {},
     [/Power BI/, /校运动会/],
-    /(?:用|会|学)(?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
+    /[用会学](?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
   ],
   [
     'somebody whose job has that name in every trade',
