@@ -14,7 +14,8 @@ export function requirementsIn(description: string) {
     .split(/[\n；;。]/)
     .map(line =>
       line
-        .replace(/^[\s·•\-—]*(?:[(（]?\d{1,2}[.、)）]\s*)?/, '')
+        .replace(/^[\s·•●■◆\-—]*(?:[(（]?\d{1,2}[.、)）]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)?/, '')
+        .replace(/^(?:经验|能力|技能)[：:]\s*/, '')
         .replace(/^(?:我们)?(?:希望|要求)你?/, '')
         .trim()
         .replace(/[，,]$/, ''),
@@ -30,10 +31,10 @@ export function requirementsIn(description: string) {
     // What would be nice to have isn't demanded.
     .filter(line => !/优先|加分|更佳|更好|者佳|为佳|没有也|可以(?:再|来了)?学|不要求|无需|不限|preferred|a plus|nice to have|not required/i.test(line))
     // A licence is shown, not told of.
-    .filter(line => !/学历|硕士|本科|大专|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
+    .filter(line => !/学历|硕士|本科|大专|年龄|经验[：:]?\d|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
     // So are years: 有三年相关经验，能带新人 asks for somebody who can do that.
     .map(line => line
       .replace(/^[^，,]*年(?:及?以[上内])?的?(?:相关|工作|从业)*经验[^，,]*(?:[，,]|$)/, '')
-      .replace(/^(?:具?有|具备)?[\d一二两三四五六七八九十\-~至到]+年(?:及?以[上内])?的?\s*|^\d+\+? years? of /i, ''))
+      .replace(/^(?:其中|至少|具?有|具备)*[\d一二两三四五六七八九十\-~至到]+年(?:及?以[上内])?的?\s*|^\d+\+? years? of /i, ''))
     .filter(Boolean)
 }
