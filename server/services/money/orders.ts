@@ -487,7 +487,7 @@ export class Orders {
     const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}已原路退回。` : ''
     this.services.messages.notify(
       userId,
-      '订单已退款',
+      fee ? '订单已退款' : '订单已取消',
       `${goodsName}：${money}${reason}`,
       `/pages/user/member/memberList?from=${orderTab(orderType)}`,
     )

@@ -177,7 +177,8 @@ export class TutorWork {
     const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
     const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
     const then = item.serviceStatus >= itemStates.confirmed || item.refundShare ? '收入随之退回' : '无需继续处理'
-    this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，${then}${rest}。${reason}`)
+    const what = fee ? '已退款' : '已取消'
+    this.notify(ended, 'tutor', `订单${what}`, `${item.serviceName}${what}，${then}${rest}。${reason}`)
   }
 
   /** Its tutor keeps no copy of the resume. */
