@@ -66,6 +66,8 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   for (const words of ['护士面试题', '成都护士面试', '护士面试一般会问什么', '实习护士'])
     expect(bank.search(words)[0].jobName).toBe('护士')
   expect(texts(bank.search('为什么离职'))[0]).toBe('你为什么离开上一家公司？')
+  expect(texts(bank.search('到岗时间'))[0]).toBe('最快什么时候可以到岗？')
+  expect(texts(bank.search('团队协作'))).toContain('和队友意见不一致，你会怎么处理？')
   expect(texts(bank.search('优缺点'))).toContain('你最大的缺点是什么？')
   for (const words of ['应届生', '应届毕业生常见面试题', '大学生实习'])
     expect(texts(bank.search(words))[0]).toBe('请用一分钟介绍一下自己。')
