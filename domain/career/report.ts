@@ -27,7 +27,7 @@ export interface ReportAxis {
 /** What those hear who know the work, but whose resume doesn't tell of it. */
 export const doneBefore = '做过就补一行进简历：哪一次，结果怎样。'
 
-export const demandStates = { shown: '简历里有', named: '只写了名字', missing: '简历里没写' }
+export const demandStates = { shown: '简历里有', named: '只写了名字', missing: '简历里没找到' }
 
 /** One thing that the goal job asks for, and where the resume shows it. */
 export interface Demand {

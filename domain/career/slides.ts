@@ -59,8 +59,8 @@ export function slidesOf(
     slide(
       'skills',
       used === skills.length
-        ? '常用的技能，我都用过'
-        : `${many(skills.length)}样常用技能，${used ? `我用过${many(used)}样` : '接下来一样样补'}`,
+        ? '常用的技能，简历里都有'
+        : `${many(skills.length)}样常用技能，${used ? `简历里有${many(used)}样` : '接下来一样样补'}`,
       skills.map(({ name }) => name),
       skills.map(({ name, line, next }) => `${name}：${line || next}`).join('\n'),
     ),

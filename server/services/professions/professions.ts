@@ -153,9 +153,6 @@ export function tradeMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
-/** Whether a title tells of one trade alone: a 店员 may sell coffee or clothes. */
-export const isOfOneTrade = (title: string) => new Set(jobsMeant(title).map(({ nameOne }) => nameOne)).size === 1
-
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
   // An engineer of "某某技术有限公司" needn't be a 技术工程师.

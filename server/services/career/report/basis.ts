@@ -8,7 +8,7 @@ import { jobEntries } from '../library'
 import { calendar, examFor } from './calendar'
 import { isTraining } from './experience'
 import { findingsOf } from './findings'
-import { callings, isEnoughFor, sizeOf } from './rules'
+import { isEnoughFor, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
 import { avoidsCalls } from './worries'
@@ -58,28 +58,12 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
   }
 }
 
-const underWay = /在考|备考|准备考|笔试|还差|没出(?:成绩|分)|等(?:成绩|出分)|过了.{0,3}[门科]/
-/** "初级会计考了，还没出成绩": who is in the midst of it, or has taken it, needn't be told to begin. */
-function sittingFor(name: string, { reason, effort }: ReportFacts) {
-  for (const said of `${reason}。${effort}`.split(/[。！？!?\n；;]/)) {
-    const parts = said.split(/[，,]/)
-    const at = parts.findIndex(part => callings(name).some(called => part.includes(called)))
-    // What follows may belong to it, what stands before speaks of something else.
-    const about = at < 0 || /差.{0,3}分|没过|没考过/.test(said) ? '' : parts.slice(at, at + 2).join('，')
-    if (underWay.test(about))
-      return '在考'
-    if (/考过?了|考[过到下出]|拿到/.test(about && parts[at]))
-      return '考了'
-  }
-}
-
 /** The certificate that matters most, and when it can be taken by whoever hasn't got it. */
-function certificateOf(facts: ReportFacts, findings: Findings, dates: ReturnType<typeof calendar>) {
+function certificateOf(findings: Findings, dates: ReturnType<typeof calendar>) {
   const { required, isHeld, useful, held } = findings.certificates
   const name = required?.name ?? useful.find(name => !held.includes(name))
   const isDone = !!required && isHeld(required.name)
-  const sitting = name && !isDone ? sittingFor(name, facts) : undefined
-  return { name, isDone, sitting, exam: name && !isDone ? examFor(name, findings, dates) : undefined }
+  return { name, isDone, exam: name && !isDone ? examFor(name, findings, dates) : undefined }
 }
 
 /** Other jobs worth a look: neighbours of the wanted one, unless the way there is shut. */
@@ -131,7 +115,7 @@ export function basisOf(facts: ReportFacts) {
     used: skills.filter(({ shown }) => shown),
     missing: skills.filter(({ shown, listed }) => !shown && !listed),
     interests: interestsOf(facts, findings),
-    certificate: certificateOf(facts, findings, dates),
+    certificate: certificateOf(findings, dates),
     leads: leadsOf(facts, findings, work),
     isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere && !isSameWork,
     pay,

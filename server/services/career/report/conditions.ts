@@ -1,14 +1,13 @@
 import type { Basis } from './basis'
 import { isFreelance } from '@domain/resumes/breaks'
 import { interestOf } from '../../personality/report'
-import { isOfOneTrade } from '../../professions/professions'
 import { hasFigure, isTraining, isUnnamed } from './experience'
 import { rightOf } from './scores'
 
 type Condition = string | false | undefined
 
 const ofPerson = ({ findings, dates }: Basis): Condition[] => {
-  const { isStudent, isPupil, isBetweenJobs, isThere, hasJustLeft, monthsLeft, stage } = findings
+  const { isStudent, isPupil, isBetweenJobs, hasJustLeft, monthsLeft, stage } = findings
   return [
     isStudent ? '在校生' : '职场人',
     stage,
@@ -16,7 +15,7 @@ const ofPerson = ({ findings, dates }: Basis): Condition[] => {
     isPupil && monthsLeft < 12 && '今年高考',
     dates.soon === '下学期' && '假期',
     isBetweenJobs && '待业',
-    hasJustLeft && !isThere && '刚离开',
+    hasJustLeft && '刚离开',
   ]
 }
 
@@ -39,17 +38,17 @@ const ofGoal = ({ findings: { job, interests: { letters, order } }, interests }:
   !letters.includes(order[0]) && '用不上',
 ]
 
-const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condition[] => [
+const ofWork = ({ findings: { isStudent, inJob }, work, change }: Basis): Condition[] => [
   work?.relation ?? '没有',
   change && '有变化',
   work && isFreelance(work.experience.place) && '自由职业',
   work && isUnnamed(work.experience.role) && '没写岗位',
-  work && !isOfOneTrade(work.experience.role) && '看不出',
   work && !work.proof && '没写事',
   work && !work.experience.lines.some(hasFigure) && '没数字',
-  isThere
-    ? '在岗'
-    : wasThere ? '做过' : work?.relation === '同岗' && (isTraining(work.experience.role) ? '实习过' : '换岗'),
+  inJob,
+  // How near it is follows from tables of words: no sentence may claim more than that it can be told of.
+  !inJob && !isStudent && work && work.relation !== '不相关' && '接得上',
+  !inJob && work?.relation === '同岗' && isTraining(work.experience.role) && '实习过',
 ]
 
 const ofProjects = ({ findings: { projects, activities }, work }: Basis): Condition[] => [
@@ -64,11 +63,9 @@ const ofSkills = ({ findings: { skills }, used, missing }: Basis): Condition[] =
   !missing.length ? '齐全' : missing.length === skills.length ? '没写' : '缺一些',
 ]
 
-const ofCertificates = ({ findings, certificate: { name, isDone, sitting, exam } }: Basis): Condition[] => {
+const ofCertificates = ({ findings, certificate: { name, isDone, exam } }: Basis): Condition[] => {
   const { isShut, isStudent, certificates: { required, useful, others } } = findings
   const need = () => {
-    if (sitting)
-      return sitting
     const isLater = required?.when !== '上岗前' && (!isStudent || ['工作后', '录用后'].includes(exam?.from ?? ''))
     if (required)
       return isDone ? '已有' : isLater ? '以后必须' : '必须'

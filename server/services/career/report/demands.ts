@@ -2,7 +2,6 @@ import type { Demand } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { doneBefore } from '@domain/career/report'
-import { isTraining } from './experience'
 import { learning } from './rules'
 
 /**
@@ -10,17 +9,15 @@ import { learning } from './rules'
  * a year.
  */
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
-  const { isStudent, isPupil, isThere, wasThere, isShut, work, skills, needed, isEducated, degree } = findings
+  const { isStudent, isPupil, inJob, isShut, work, skills, needed, isEducated, degree } = findings
   const { required, isHeld } = findings.certificates
-  const sameWork = work.filter(({ relation }) => relation === '同岗')
-  const knowsWork = isThere || wasThere || sameWork.some(({ experience }) => !isTraining(experience.role))
-  /** Pupils learn none of it before they study. Whoever has been a trainee there may have done it, too. */
+  /** Pupils learn none of it before they study. Whoever has worked may have done it, and only not said so. */
   const next = (skill: string) => {
     if (isShut || isPupil)
       return ''
-    if (knowsWork)
+    if (inJob)
       return doneBefore
-    return sameWork.length ? `实习时做过就补一行进简历。没做过：${learning(skill, isStudent)}` : learning(skill, isStudent)
+    return `${work.length ? '做过就写上。没做过：' : ''}${learning(skill, isStudent)}`
   }
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({

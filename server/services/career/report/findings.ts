@@ -57,7 +57,14 @@ function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportF
   }
 }
 
-/** Whether somebody has the job now, or has had it. */
+/** 心内科护士 is a 护士 and 高级会计 a 会计, but no 副店长 is a 店长. */
+const isCalled = (title: string, { nameThree }: Job) =>
+  title === nameThree || title.replace(/^(?:高级|资深|中级|初级)|^.{1,6}科/, '') === nameThree
+
+/**
+ * Whether somebody has the job now, or has had it. Words tell so, and may be wrong: they only decide which advice is
+ * spared. Nobody is told so unless the very name of the job is their title.
+ */
 function timeInJob(job: Job, { today, experiences }: ReportFacts, isStudent: boolean) {
   const before = isStudent
     ? []
@@ -65,11 +72,16 @@ function timeInJob(job: Job, { today, experiences }: ReportFacts, isStudent: boo
         one.kind === 'work' && !isTraining(one.role) && !isHelping(one.role, job)
         && (one.role.includes(job.nameThree) || jobOf(one) === job))
   const isThere = before.some(({ end }) => !end)
+  // The place may tell of another one: who is called 护士 at an animal hospital.
+  const named = before.filter(one =>
+    (jobOf(one) ?? job) === job && one.role.split(/[（(、/,，]/).some(title => isCalled(title.trim(), job)))
+  const wasNamed = named.length > 0 && !isThere
   return {
     isThere,
     wasThere: before.length > 0 && !isThere,
+    inJob: named.some(({ end }) => !end) ? '在岗' as const : wasNamed && '做过' as const,
     /** The last one has ended within a year: nothing has changed since. */
-    hasJustLeft: before.some(({ end }) => end && monthsOf({ start: end, end: today }, today) <= 12),
+    hasJustLeft: wasNamed && named.some(({ end }) => monthsOf({ start: end, end: today }, today) <= 12),
   }
 }
 
@@ -103,9 +115,12 @@ export function findingsOf(facts: ReportFacts) {
   // Colleges teach law, too, but lawyers have been to a university.
   const isCollege = required?.name === '法律职业资格' && degree === '大专'
 
+  const skills = skillsFor(plan, facts)
+  // Ten years of wiring are no beginning, however far the tables put an electrician from an engineer.
   const knowsWork = work.some(({ relation }) => relation !== '不相关')
+    || skills.some(({ shown }) => shown?.experience.kind === 'work')
   const stageAtWork = () =>
-    isThere ? '在' : wasThere ? '回' : knowsWork || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外'
+    isThere ? '在' : time.inJob === '做过' ? '回' : knowsWork || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外'
   return {
     job,
     plan,
@@ -119,7 +134,7 @@ export function findingsOf(facts: ReportFacts) {
     studies,
     /** Whoever has had this very job has passed every gate, whatever they once studied. */
     isShut: !!required?.isClosed && (isElsewhere || isCollege) && !isHeld(required.name) && !isThere && !wasThere,
-    skills: skillsFor(plan, facts),
+    skills,
     work,
     projects: projectsFor(plan, facts),
     activities: activitiesFor(plan, facts),

@@ -80,7 +80,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     identity: 2,
     reason: '带孩子八年，想重新工作，担心年龄太大没人要',
     effort: '给小区公众号写了半年推文，阅读量从50到400',
-  }, /担心年纪/, /辞职|离职|下班|现在的公司|上着班|毕业论文/],
+  }, /说到年纪/, /辞职|离职|下班|现在的公司|上着班|毕业论文/],
   ['whoever may not sit for the certificate hears of it first', {
     basic: { name: '郑一', targetCityName: '上海' },
     education: [school],
@@ -114,7 +114,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, R: 78 },
     goals: [['治安学', 3], ['公共安全', 6], ['消防员', 7]],
     identity: 2,
-  }, /抗洪任务/, /隔得远|换不来/],
+  }, /抗洪任务/, /隔得远|不一定算成同类/],
   ['whoever has worked beside the goal for years isn\'t sent back to the beginning', {
     basic: { name: '魏大成', targetCityName: '芜湖' },
     education: [['江城技工学校', '焊接加工', 1, '2008-09', '2011-06']],
@@ -122,7 +122,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     resumeScore: 61,
     interests: { ...flat, R: 88 },
     goals: [['材料科学与工程', 4], ['船舶制造', 6], ['焊接工程师', 7]],
-  }, /你现在的活和焊接工程师连着/, /学徒或操作岗|亲手开一次设备|换不来|还没写出做成了什么|厂长/],
+  }, /拿电焊工的经验去投/, /学徒或操作岗|亲手开一次设备|不一定算成同类|还没写出做成了什么|厂长/],
   ['whoever has just lost the same job is asked neither for first steps nor about a gap', {
     basic: { name: '徐昊', targetCityName: '深圳', minSalary: '25K', maxSalary: '30K' },
     education: [['粤海理工学院', '软件工程', 4, '2009-09', '2013-06']],
@@ -164,7 +164,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     identity: 2,
     reason: '没有别的选择',
     effort: '还没有做过什么',
-  }, /只差护士执业资格证/, /三查七对|没有别的选择|没有做过什么/],
+  }, /先看护士执业资格证：有就写进简历/, /三查七对|没有别的选择|没有做过什么/],
   ['a trainee\'s lessons count, what was learned beside a denial, too, and a wish above the usual pay isn\'t within it', {
     basic: { name: '方圆', targetCityName: '昆明', minSalary: '8K', maxSalary: '12K' },
     education: [['滇池师范学院', '汉语言文学', 4, '2023-09', '2027-06']],
@@ -211,7 +211,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     resumeScore: 58,
     interests: { ...flat, S: 78 },
     goals: [['动物医学', 7], ['宠物服务', 8], ['宠物医生', 6]],
-  }, /接得上，只差执业兽医资格证/, /你已经在做|无关|照看一种小动物|受不受得了|读到一定年限/],
+  }, /先看执业兽医资格证：有就写进简历/, /你已经在做|无关|照看一种小动物|受不受得了|读到一定年限/],
   ['who studies anaesthesia may become an anaesthetist', {
     basic: { name: '陶然', targetCityName: '济南' },
     education: [['齐鲁医学院', '麻醉学', 4, '2023-09', '2028-06']],
@@ -226,7 +226,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     resumeScore: 70,
     interests: { ...flat, E: 76 },
     goals: [['法学', 8], ['法律服务', 8], ['律师', 8]],
-  }, /只差法律职业资格/, /你已经在做律师|补上再投/],
+  }, /先看法律职业资格：有就写进简历/, /你已经在做律师|补上再投/],
   ['a receptionist who wants to fly needn\'t sit an exam first, nor open a shop, and hears of her height', {
     basic: { name: '苏晴', targetCityName: '三亚' },
     education: [['椰城旅游职业学院', '酒店管理与数字化运营', 3, '2022-09', '2025-06']],
@@ -264,7 +264,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['酒店管理', 6], ['餐饮', 8], ['餐厅经理', 7]],
     identity: 2,
     reason: '夜班收入高我喜欢，就是怕管人',
-  }, /每周排班和验货[\s\S]*你怕管不好人/, /夜班|验货、排班都算/],
+  }, /每周排班和验货[\s\S]*说到管人/, /夜班|验货、排班都算/],
   ['who waits for the result of an exam isn\'t sent to register for it, and misfortune is no reason to quote', {
     basic: { name: '唐丽华', targetCityName: '长春' },
     education: [['北春广播电视大学', '金融学', 3, '2004-03', '2006-07']],
@@ -274,7 +274,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['金融学', 8], ['会计与审计', 4], ['出纳', 7]],
     reason: '45岁被裁，投了六十份没人回，是不是没人要我了',
     effort: '考了个会计初级，还没出成绩',
-  }, /你正在考初级会计职称[\s\S]*你担心年纪/, /前后报名初级会计|因为“45岁|换不来|知道上班是怎么回事/],
+  }, /说到年纪[\s\S]*已经考了的等成绩就行/, /前后报名初级会计|因为“45岁|不一定算成同类|知道上班是怎么回事/],
   ['a foreman of 46 whose works closed hears about his age, and isn\'t quoted with it', {
     basic: { name: '马建国', targetCityName: '沈阳' },
     education: [['铁西技校', '机械加工', 1, '1996-09', '1999-06']],
@@ -284,7 +284,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['机械工程', 7], ['通用设备', 8], ['生产经理', 8]],
     identity: 2,
     reason: '厂关了，46岁，怕没人要',
-  }, /你担心年纪/, /因为“厂关了/],
+  }, /说到年纪/, /因为“厂关了/],
   ['a geologist maps rocks, and visits no switch room', {
     basic: { name: '石磊', targetCityName: '乌鲁木齐' },
     education: [['天山地质大学', '地质学', 4, '2023-09', '2027-06']],
@@ -309,7 +309,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, R: 80 },
     goals: [['汽车服务工程', 5], ['汽车销售与服务', 7], ['汽车维修技师', 8]],
     identity: 1,
-  }, /学徒和它沾边/, /离汽车维修技师更近/],
+  }, /学徒按相近岗位算/, /离汽车维修技师更近/],
   ['who has graduated since the plan was begun isn\'t taken for a student any more', {
     basic: { name: '严博', targetCityName: '苏州' },
     education: [['东吴大学', '有机化学', 6, '2021-09', '2026-06']],
@@ -327,7 +327,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, R: 80 },
     goals: [['电气工程及其自动化', 5], ['电力', 7], ['电气工程师', 6]],
     identity: 2,
-  }, /挡在前面的是学历[\s\S]*先把文凭读完/, /电力工程师/],
+  }, /多写着大专以上[\s\S]*先把文凭读完/, /电力工程师/],
   ['a master of teaching a subject has studied to teach it', {
     basic: { name: '文若', targetCityName: '武汉' },
     education: [['江城师范大学', '学科教学（语文）', 5, '2025-09', '2027-06']],
@@ -352,7 +352,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, S: 74 },
     goals: [['口腔医学', 5], ['医院与诊所', 6], ['口腔科医生', 6]],
   }, /医师资格要全日制的医学学历/, /国家开放大学|边上班边读|补得上/],
-  ['who digs as 研究员 of an archaeological institute is an archaeologist', {
+  ['who digs as 研究员 of an archaeological institute isn\'t sent to begin as a guide', {
     basic: { name: '江河', targetCityName: '西安' },
     education: [['关中大学', '考古学', 5, '2021-09', '2024-06']],
     work: [['省考古研究院', '研究员', '2024-07', '', ['主持3处汉墓发掘，清理墓葬42座']]],
@@ -360,7 +360,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, I: 85 },
     goals: [['考古学', 9], ['博物馆与艺术机构', 7], ['考古研究员', 8]],
     identity: 2,
-  }, /你已经在做考古研究员/, /换不来|志愿讲解|转进去/],
+  }, /研究员那段里最用得上/, /不一定算成同类|志愿讲解|转进去/],
   ['a teacher who changes the school isn\'t asked to find out whether she likes to teach', {
     basic: { name: '秦老师', targetCityName: '长沙' },
     education: [['湘江师范学院', '汉语言文学', 4, '2011-09', '2015-06']],
@@ -370,7 +370,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, S: 80 },
     goals: [['汉语言文学', 8], ['中小学教育', 8], ['中学语文教师', 8]],
     identity: 2,
-  }, /同一类/, /你已经在做中学|确认自己喜欢教|能报哪个学段/],
+  }, /语文老师那段里最用得上/, /你已经在做中学|确认自己喜欢教|能报哪个学段/],
   ['a cook of a canteen hasn\'t looked after the old yet, and no hardship is quoted as a reason', {
     basic: { name: '王桂兰', targetCityName: '合肥' },
     education: [['肥西中学', '', 0, '1986-09', '1989-06']],
@@ -381,7 +381,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     identity: 2,
     reason: '厂里人少了，孩子都不认识我了',
   }, /养老护理员/, /同类岗位的经验|做过这一行|你多半碰过|都不认识我/],
-  ['who has built bridges in the army is near the site, but hasn\'t led one; a book that was read is no exam', {
+  ['who has built bridges in the army is near the site, but hasn\'t led one', {
     basic: { name: '郭强', targetCityName: '贵阳' },
     education: [['黔北中学', '', 2, '2017-09', '2020-06']],
     work: [['武警某部', '工程兵', '2020-09', '2026-08', ['架桥4座，开挖掘机2100小时']]],
@@ -390,8 +390,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['土木工程', 5], ['建筑施工', 7], ['施工员', 6]],
     identity: 2,
     reason: '想学手艺',
-    effort: '考了驾照，又把二级建造师的书看了一遍',
-  }, /工程兵的经历和施工员接得上/, /你做过施工员|换不来|正在考/],
+  }, /拿工程兵的经验去投/, /你做过施工员|不一定算成同类/],
   ['who ran a shop has led one, and why it closed is nobody\'s business', {
     basic: { name: '丁香', targetCityName: '西安' },
     education: [['渭南职中', '美容美体', 1, '2015-09', '2018-06']],
@@ -400,7 +399,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, E: 72 },
     goals: [['人物形象设计', 6], ['美容美发', 8], ['店长', 7]],
     reason: '房租涨了一倍，关店了，想找个班上',
-  }, /老板是同类岗位/, /换不来|因为“房租/],
+  }, /老板按同类岗位算/, /不一定算成同类|因为“房租/],
   ['an officer who only wants to leave hears what leaving means', {
     basic: { name: '高严', targetCityName: '石家庄' },
     education: [['冀州警官职业学院', '刑事执行', 3, '2010-09', '2013-06']],
@@ -418,7 +417,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, S: 76 },
     goals: [['汉语言文学', 8], ['电子元器件', 6], ['人力资源专员', 7]],
     identity: 2,
-  }, /行政专员的经历和人力资源专员接得上/, /同一类|同类岗位|你做了八年|先别辞职|再谈离职/],
+  }, /行政专员那段里最用得上/, /你已经在做|同类岗位|你做了八年|先别辞职|再谈离职/],
   ['who may teach the smallest may not teach at a school yet', {
     basic: { name: '林悦', targetCityName: '福州' },
     education: [['榕城师范高等专科学校', '学前教育', 3, '2018-09', '2021-06']],
@@ -428,7 +427,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, S: 84 },
     goals: [['小学教育', 7], ['中小学教育', 7], ['小学语文教师', 7]],
     identity: 2,
-  }, /只差中小学教师资格证/, /可以开始投|资格证已经在手/],
+  }, /先看中小学教师资格证：有就写进简历/, /资格证简历里有了/],
   ['a certificate counts by the name that its owners give it, and who helps to supervise isn\'t in charge yet', {
     basic: { name: '江涛', targetCityName: '合肥' },
     education: [['皖江工业大学', '土木工程', 4, '2012-09', '2016-06']],
@@ -438,7 +437,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, C: 78 },
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['监理工程师', 8]],
     identity: 2,
-  }, /监理工程师执业资格已有[\s\S]*接得上，可以开始投了/, /你已经在做|没写监理/],
+  }, /写了监理工程师执业资格[\s\S]*监理员那段里最用得上/, /你已经在做|没找到监理/],
   ['who can weld needn\'t have the certificate', {
     basic: { name: '马强', targetCityName: '唐山' },
     education: [['唐山机电职业学校', '焊接技术应用', 1, '2024-09', '2027-06']],
@@ -447,7 +446,16 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, R: 84 },
     goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
     identity: 1,
-  }, /焊接操作证还没有/, /操作证已/],
+  }, /没找到焊接操作证/, /操作证简历里有了/],
+  ['a deputy isn\'t told that he runs the shop, nor that he doesn\'t', {
+    basic: { name: '李强', targetCityName: '郑州' },
+    education: [['中原中学', '', 2, '2014-09', '2017-06']],
+    work: [['家家乐超市', '副店长', '2018-03', '', ['排12个人的班，损耗从3%降到1%']]],
+    resumeScore: 60,
+    interests: { ...flat, E: 76 },
+    goals: [['工商管理', 5], ['连锁专卖', 7], ['店长', 7]],
+    identity: 2,
+  }, /副店长那段里最用得上/, /你已经在做|你做过店长|不一定算成同类|换过去|还是新的/],
 ])('%s', (_, person, said, unsaid, day) => {
   const text = textsOf(written(person, day).report).join('\n')
   expect(text).toMatch(said)

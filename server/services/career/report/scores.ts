@@ -2,7 +2,6 @@ import type { AxisKey } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { many } from '@domain/career/report'
-import { isOfOneTrade } from '../../professions/professions'
 import { hasFigure } from './experience'
 import { pointsFor } from './rules'
 
@@ -47,17 +46,17 @@ function abilities({ skills }: Findings): Score {
   const missing = skills.length - used - listed
   return {
     score: Math.round((used + listed / 2) / skills.length * 100),
-    counted: `${many(skills.length)}样常用技能里${[used && `做过${many(used)}样`, listed && `只写了名字${many(listed)}样`, missing && `没写到${many(missing)}样`].filter(Boolean).join('，')}`,
+    counted: `${many(skills.length)}样常用技能里${[used && `写到${many(used)}样`, listed && `只写了名字${many(listed)}样`, missing && `没找到${many(missing)}样`].filter(Boolean).join('，')}`,
   }
 }
 
-function certificates({ isStudent, certificates: { required, isHeld, heldAs, others } }: Findings): Score {
+function certificates({ certificates: { required, isHeld, heldAs, others } }: Findings): Score {
   const axis = '证书资质'
   return sum([
     required
       ? isHeld(required.name)
-        ? [`${required.name}已有`, pointsFor(axis, '必须，已有')]
-        : [isStudent ? `${required.name}还没有` : `没写${required.name}`, pointsFor(axis, '必须，没有')]
+        ? [`写了${required.name}`, pointsFor(axis, '必须，已有')]
+        : [`没找到${required.name}`, pointsFor(axis, '必须，没有')]
       : ['不要求证书', pointsFor(axis, '不需要')],
     ...heldAs.map((name): [string, number] => [name, pointsFor(axis, '每张有用的')]),
     [`其他证书${many(others.length)}张`, pointsFor(axis, '每张别的', others.length)],
@@ -103,7 +102,7 @@ function practice(findings: Findings): Score {
   return {
     score: total(best.points),
     counted: [
-      `${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: isOfOneTrade(experience.role) ? '不算同类岗位' : '看不出是哪类岗位' }[relation]}${kind}`,
+      `${name}${{ 同岗: '按同类岗位算', 沾边: '按相近岗位算', 不相关: '看不出和它有多近' }[relation]}${kind}`,
       `做了${spanOf(months)}${time}`,
       figures && `写了数字${figures}`,
     ]

@@ -139,6 +139,7 @@ export const valuesOf = (basis: Basis, worry?: Worry): Known => ({
   ...ofWork(basis),
   ...ofProjects(basis),
   ...ofCertificate(basis),
+  worry: worry?.name === '说话' ? '和生人打交道' : worry?.name,
   reason: reasonIn(basis.facts, worry),
   effort: quoted(basis.facts.effort, part => denial.test(part) || plan.test(part)),
 })

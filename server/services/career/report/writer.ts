@@ -26,9 +26,7 @@ function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
 }
 
 /** When the certificate can be taken. */
-function examTimes({ findings: { certificates: { required } }, certificate: { exam, sitting }, known }: Outline) {
-  if (sitting)
-    return sitting === '在考' ? '你正在考，成绩出来就补进简历' : '证书到手就补进简历'
+function examTimes({ findings: { certificates: { required } }, certificate: { exam }, known }: Outline) {
   if (exam?.exam)
     return `${exam.sat ? `报过名的${known.sat}考试，没报的` : ''}${known.register}前后报名，${known.exam}考试`
   return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
@@ -81,17 +79,17 @@ function partsOf(outline: Outline) {
 }
 
 /** Plans are for those who study a trade or work in one: all others find more steps instead. */
-function stepsOf({ findings: { isPupil, wasThere, isBetweenJobs }, conditions, weighed, known, lead }: Outline) {
+function stepsOf({ findings: { isPupil, inJob, isBetweenJobs }, conditions, weighed, known, lead }: Outline) {
   const either = (one: string, other: string) => conditions.has(one) ? one : other
-  const other = isPupil ? either('今年高考', '高中生') : wasThere ? either('刚离开', '做过') : isBetweenJobs && '待业'
+  const other = isPupil ? either('今年高考', '高中生') : inJob === '做过' ? either('刚离开', '做过') : isBetweenJobs && '待业'
   const steps = other ? allAbout(other, 'step', weighed, known) : [lead('step')]
   return steps.map(step => step.split(' / '))
 }
 
 /** The exam as a step of its own, for whoever needs its certificate or gains much by it. */
-function examStep({ facts, findings, scores, certificate: { exam, sitting }, known }: Outline) {
+function examStep({ facts, findings, scores, certificate: { exam }, known }: Outline) {
   const { isThere, wasThere, isPupil, certificates: { required } } = findings
-  const isOpen = !sitting && !isThere && !wasThere && (required || !isPupil)
+  const isOpen = !isThere && !wasThere && (required || !isPupil)
   const isWorthIt = required ? !findings.isShut : scores.certSc.score < 60
   return exam?.exam && isOpen && isWorthIt
     ? { at: exam.sat ?? exam.register!, text: sentence('examline', ['排进日历', ...exam.sat ? ['已过报名'] : []], known, facts.seed) }
