@@ -230,6 +230,13 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('返回')
   await app.tap('签署并提交申请')
   await app.sees('请监护人签名')
+
+  // The form still stands open on the computer while it is signed and handed in on the phone.
+  void openPage('/pages/project/applyV2', { applyNo: '202632100000', step: 4 })
+  await app.tap('我保证填写的信息真实')
+  applications.records.update(applications.get('202632100000', app.user).id, { state: 1 })
+  await app.tap('提交申请')
+  await app.at('pages/project/applyResultV2')
 })
 
 it('what was refused is handed in again as it is, though the first answer never came', async () => {
