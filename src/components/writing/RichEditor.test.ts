@@ -1,6 +1,8 @@
 import { waitFor } from '@testing-library/dom'
 import { expect, it } from 'vitest'
 import { createApp, h, ref } from 'vue'
+import { dialogs } from '@/platform/dialogs'
+import { startEditing } from './richEditing'
 import RichEditor from './RichEditor.vue'
 
 it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
@@ -23,4 +25,11 @@ it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
   await waitFor(() => expect(text.value).toBe(stored))
   document.querySelector<HTMLElement>('[aria-label=清空]')!.click()
   await waitFor(() => expect(text.value).toBe(''))
+})
+
+it('a picture of another site, which would be gone once the text is saved, doesn\'t come along when it is pasted', () => {
+  const editor = startEditing(document.createElement('div'), '', () => {})
+  const html = '<p>两轮面试<img src="https://elsewhere.example/1.png"><img src="/file/images/own.png"></p>'
+  expect(editor.clipboard.convert({ html }).ops).toEqual([{ insert: '两轮面试' }, { insert: { image: '/file/images/own.png' } }])
+  expect(dialogs.notice?.text).toContain('图片不会保存')
 })

@@ -1,6 +1,7 @@
 import { cleanHtml } from '@domain/richText'
-import Quill from 'quill'
+import Quill, { Delta } from 'quill'
 import { AlignStyle } from 'quill/formats/align'
+import { message } from '@/platform/dialogs'
 import 'quill/dist/quill.core.css'
 
 /**
@@ -33,6 +34,13 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
       },
       uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) },
     },
+  })
+  // One that stands on another site would be gone once the text is saved.
+  quill.clipboard.addMatcher('img', (picture, delta) => {
+    if (!addPictures || cleanHtml((picture as Element).outerHTML, { pictures: true }))
+      return delta
+    message('粘贴的图片不会保存，请用图片按钮添加')
+    return new Delta()
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
