@@ -44,7 +44,8 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
-    entries.update(changeable(id, user).id, { ...texts, borrowed: 0 })
+    // What is added next doesn't replace it, though the answer to its own adding got lost.
+    entries.update(changeable(id, user).id, { ...texts, borrowed: 0, begun: '' })
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
