@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, changedInto, gapNames, hasGap, isBorrowed, ownResume, touched } from './borrowed'
+import { borrow, borrowedNames, changedInto, gapNames, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -30,6 +30,11 @@ it('a text that was rewritten below the sample\'s company leaves the company out
   const changes = { jobDescription: '<p>我写的</p>' }
   const item = { ...begun, ...changes, ...touched('practice', begun, changes) }
   expect(ownResume(resumeWith([item])).info[0].practice).toMatchObject([{ companyName: '', jobName: '', jobDescription: '<p>我写的</p>' }])
+})
+
+it('a text without the sentences of another one is the rest, however it was written down', () => {
+  const left = ['<p>退潮时打样方</p><p>写报告</p>', '退潮时打样方', '退潮时打样方<br>写报告'].map(text => withoutSentences(text, '<p>退潮时打样方</p>'))
+  expect(left).toEqual(['<p>写报告</p>', '', '写报告'])
 })
 
 it('a question left by the writing assistant is told from a word in brackets', () => {

@@ -57,6 +57,9 @@ export function touched(section: SectionKey, before: Entry, changes: Entry): Ent
 /** A text without the sentences that stand in another one as well. */
 export function withoutSentences(html: string, others: string) {
   const known = new Set(sentences(others))
+  // Not every editor wraps a single line.
+  if (!/<(?:li|p)\b/i.test(html))
+    return html.split(/<br\b[^<>]*>/i).filter(line => !known.has(plainText(line))).join('<br>')
   return html
     .replace(blocks, block => known.has(plainText(block)) ? '' : block)
     .replace(/<(ul|ol)\b[^<>]*>\s*<\/\1>/gi, '')
