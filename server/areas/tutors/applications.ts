@@ -3,7 +3,7 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
-import { unfinished } from '@domain/tutors/items'
+import { itemStates, unfinished } from '@domain/tutors/items'
 import { check, Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { shownUser } from '../../services/people/users'
@@ -66,8 +66,9 @@ export const tutorApplications: Area = (
     waiting: (one, first) => tutors.records.find({ status: 1, ...one }, first)
       .map(({ id, tutorNameEn, userId }) => ({ id, title: tutorNameEn, details: userId ? reachable(users.get(userId)) : '' })),
     decide(id) {
-      const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: unfinished })
-      check(isBusy ? '这位导师还有没完成的服务，完成或取消以后才能注销' : undefined)
+      // What is done is paid only once its buyer has confirmed it.
+      const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: [...unfinished, itemStates.done] })
+      check(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
       const { userId } = tutors.change(id, { status: 4 })
       if (userId)
         messages.notify(userId, '导师账号已注销', '您不会再收到新的订单。钱包里的收益仍然可以提现。')

@@ -51,9 +51,11 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
 it('the staff let a tutor go who wants to close their account, once nobody waits for them', async () => {
   const { ask, desk, tutor, tutorWork } = teaching()
   const leave = () => desk.queues.find(({ title }) => title === '在职导师')!.decide(tutor.id, '注销导师账号', '')
-  const { id } = tutorWork.records.insert({ tutorId: tutor.id, serviceStatus: itemStates.underway } as any)
-  expect(leave).toThrow('还有没完成的服务')
-  tutorWork.records.remove({ id })
+  for (const serviceStatus of [itemStates.underway, itemStates.done]) {
+    const { id } = tutorWork.records.insert({ tutorId: tutor.id, serviceStatus } as any)
+    expect(leave).toThrow('还有没完成或待确认的服务')
+    tutorWork.records.remove({ id })
+  }
   leave()
   expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(true)
 })
