@@ -1,5 +1,6 @@
 import type { EntryTold } from '@domain/writing'
 import type { Group } from './drafts'
+import { formatDate } from '@domain/dates'
 import { isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml } from '@domain/richText'
 import { jobMeant, professionOf, roleSaid, titleMeant } from '../professions/professions'
@@ -7,6 +8,7 @@ import { entries, holds, isEnglish, rowsFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
 import { pointsOf, tellerOf } from './told/points'
 import { reworded } from './wording'
+import { aroundQuotations } from './wordLists'
 
 /** What the user says about an entry of a resume. */
 export interface EntryFacts extends EntryTold {
@@ -122,9 +124,15 @@ function chineseLines(facts: EntryFacts, keywords: string[]) {
   return lines
 }
 
+const yearsAgo = ['今年', '去年', '前年']
+/** A resume is read for longer than 去年 stays true. What was more than 去年 was so in the years of the entry. */
+const dated = (line: string) => aroundQuotations(line, text =>
+  text.replace(/(?<![比较跟和同与过如当以之大])(?:今年|去年|前年)(?![轻纪龄级])/g, said =>
+    `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(said)}年`))
+
 /** A draft for the description of an entry: what the user has said, and questions where only they know more. */
 export function ghostwrite(facts: EntryFacts) {
   const keywords = [...new Set(facts.keywords)].slice(0, 6)
   const lines = facts.inEnglish ? englishLines(facts, keywords) : chineseLines(facts, keywords)
-  return `<ul>${[...new Set(lines)].map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
+  return `<ul>${[...new Set(lines.map(dated))].map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
 }

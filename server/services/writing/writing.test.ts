@@ -89,6 +89,11 @@ it('a draft asks for nothing that was told, and at most twice', () => {
   expect(draft({ told: '理货【一】【二】【三】', keywords: ['Excel'] })).toMatch(/使用Excel$/)
 })
 
+it('years are named that mean others in the next one', () => {
+  const year = new Date().getFullYear()
+  expect(draft({ told: '去年卖了三百箱，比前年多' })).toMatch(`${year - 1}年卖了三百箱，比前年多`)
+})
+
 it('what was told in English needs no question above it', () => {
   const told = 'helped my professor collect data. I made coffee for 200 guests a day'
   expect(draft({ role: 'Research Assistant', told, inEnglish: true })).toBe('Helped my professor collect data\nMade coffee for 200 guests a day')

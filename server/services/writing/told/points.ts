@@ -1,8 +1,8 @@
 import type { Deed, Teller } from './phrases'
 import type { Point } from './telling'
 import { jobMeant, professionOf } from '../../professions/professions'
-import { reworded } from '../wording'
-import { aroundQuotations } from '../wordLists'
+import { lists as known, reworded } from '../wording'
+import { aroundQuotations, oneOf } from '../wordLists'
 import { tellsAmount, written } from './amounts'
 import { isAboutPeople } from './deeds'
 import { pairsOf, questionOf } from './spoken'
@@ -45,6 +45,9 @@ const lineOf = ({ lead, deeds, amount, details }: Point) =>
     .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
 
+/** 主要是出海采样 is what they did, 主要是老人 whom they did it for. */
+const mainly = new RegExp(`^主要[就都]?是(?!${oneOf([...pairsOf('@people').keys(), ...known['@person']])}|[^，\\n]{0,4}[班人](?:，|$))`)
+
 /** Words mean what they mean in somebody's trade. */
 export function tellerOf(job: string): Teller {
   const meant = jobMeant(job)
@@ -81,5 +84,5 @@ export function pointsOf(told: string, job: string): string[] {
       telling.points.filter(point => canAsk(point) && !telling.isAtHome(point)).slice(0, 2).forEach(ask)
     return telling.points.map(lineOf).join('\n')
   })
-  return lines.split('\n').filter(Boolean).map(reworded)
+  return lines.replace(mainly, '').split('\n').filter(Boolean).map(reworded)
 }
