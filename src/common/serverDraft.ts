@@ -150,6 +150,9 @@ export function useServerDraft<T extends { id: number }>(
         if (words() === sent)
           return close(finish)
       }
+      // Nothing is on its way any more.
+      if (state.value === 'typing')
+        state.value = changed.value ? 'failed' : 'still'
       throw fault
     }
   }
