@@ -1,6 +1,6 @@
 import type { EmailBody } from '../records'
 import { hasGap } from '../resumes/borrowed'
-import { plainLines } from '../richText'
+import { escapeHtml, plainLines } from '../richText'
 
 /** A ready letter. What stands in 【】 comes from the sender's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
@@ -82,6 +82,12 @@ export const letters: EmailBody[] = [
     '【Name】',
   ),
 ]
+
+/** A letter that goes to one employer names the position. */
+export const aboutJob = (content: string, jobName: string) => !jobName
+  ? content
+  : content.replace('正在招聘的这个职位', () => `的${escapeHtml(jobName)}职位`)
+      .replace('the position you have advertised', found => /^[\x20-\x7E]+$/.test(jobName) ? `the position of ${escapeHtml(jobName)}` : found)
 
 /** The kinds of letter that the app offers, with their ready letter in Chinese and in English. */
 export const letterKinds = [
