@@ -104,7 +104,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
   const own = resumes.local(users.by({ tel: '13800000001' })!)
   expect(own).toHaveLength(2)
-  expect(own.find(({ resumeName }) => resumeName.endsWith('（导师修改）'))!.score).toBeGreaterThan(0)
+  expect(own.find(({ resumeName }) => resumeName === '林小满的简历（导师修改）')!.score).toBeGreaterThan(0)
 
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
   expect(income(order)).toEqual([])

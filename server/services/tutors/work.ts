@@ -5,6 +5,7 @@ import type { Records } from '../../store'
 import type { RefundPart } from '../money/orders'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
+import { titleOf } from '@domain/resumes/fileName'
 import {
   agreedEnd,
   calledOff,
@@ -116,12 +117,13 @@ export class TutorWork {
     }
   }
 
-  /** A resume as it stands now, in no list of its owner's. */
+  /** A resume as it stands now, in no list of its owner's. Both sides know it by a name that says whose it is. */
   frozen(id: number, owner: { id: number }) {
     const resume = this.services.resumes.records.get(id)
-    return resume?.userId === owner.id && resume.delFlag
-      ? this.services.resumes.copy(resume, { delFlag: 0, ifOnline: 0 }).id
-      : 0
+    if (resume?.userId !== owner.id || !resume.delFlag)
+      return 0
+    const resumeName = titleOf(resume, this.services.resumes.basic(id))
+    return this.services.resumes.copy(resume, { delFlag: 0, ifOnline: 0, resumeName }).id
   }
 
   /** All the money went back, and with it what tutors have earned: whatever wasn't given back whole before is over. */
