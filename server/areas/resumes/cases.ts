@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
-import { jobMeant, professionOf } from '../../services/professions/professions'
+import { jobMeant, nearJobs, professionOf } from '../../services/professions/professions'
 
 /** How many examples of a class are open to everyone. */
 const casesForAll = 3
@@ -27,17 +27,27 @@ function alikeFirst(cases: Case[], job = '') {
   return trade ? cases.toSorted((a, b) => Number(isAlike(b)) - Number(isAlike(a))) : cases
 }
 
-/** Where classes are kinds of work, the one with most of these examples. */
-function classFor(parentId: number, job: string) {
-  const trade = tradeOf(job)
-  if (!trade)
+const jobsIn = (classId: number) => casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
+  const job = jobMeant(caseTitleTwo)
+  return job ? [professionOf(job)] : []
+})
+
+/** Where classes are kinds of work, the one with most examples of this trade, or else of the jobs nearest to it. */
+function classFor(parentId: number, title: string) {
+  const job = jobMeant(title)
+  if (!job)
     return
-  const alike = (id: number) => casesOf(id, 0).filter(({ caseTitleTwo }) => tradeOf(caseTitleTwo) === trade).length
-  const [best] = caseClasses(parentId)
-    .flatMap(({ name, list }) => list.map(one => ({ id: one.moduleId, name: `${name}-${one.name}` })))
-    .map(one => ({ ...one, count: alike(one.id) }))
-    .sort((a, b) => b.count - a.count)
-  return best?.count ? best : undefined
+  const classes = caseClasses(parentId).flatMap(({ name, list }) =>
+    list.map(({ moduleId: id, name: own }) => ({ id, name: `${name}-${own}`, jobs: jobsIn(id) })))
+  const trade = professionOf(job).nameTwo
+  const ofTrade = classes.flatMap(({ jobs }) => jobs).filter(({ nameTwo }) => nameTwo === trade)
+  for (const ring of [ofTrade, ...nearJobs(job)]) {
+    const [best] = classes
+      .map(({ id, name, jobs }) => ({ id, name, count: jobs.filter(one => ring.includes(one)).length }))
+      .sort((a, b) => b.count - a.count)
+    if (best?.count)
+      return best
+  }
 }
 
 /** Example texts and tips that stand beside the editors of a resume. */
