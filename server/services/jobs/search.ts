@@ -77,11 +77,14 @@ export function answering(keyWord: string) {
   }
 }
 
+/** These are in every trade, and near to none. */
+const ranks = /^(?:主管|总监|总经理)$/
+
 /** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
   const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
-  const preferenceJob = wanted.flatMap(({ work }) => jobMeant(work) ? work : []).join()
+  const preferenceJob = wanted.flatMap(({ work }) => jobMeant(work) && !ranks.test(work) ? work : []).join()
   const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
   const jobType = first('jobType')
   return preferenceJob || preferenceIndustry || jobType
