@@ -58,6 +58,16 @@ it.each([
 
 it('cities have the names that the world knows, and are found by either', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
+  const places = [
+    ['浙江杭州', 'Hangzhou, Zhejiang'],
+    ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
+    ['新疆喀什', 'Kashgar, Xinjiang'],
+    ['喀什地区', 'Kashgar'],
+    ['云南省', 'Yunnan'],
+    ['山西省平遥县', 'Pingyao, Shanxi'],
+    ['远程', '远程'],
+  ]
+  expect(places.map(([hometown]) => inLanguage({ hometown }, 1).hometown)).toEqual(places.map(([, english]) => english))
   expect(inLanguage({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
   expect(['Urumqi', 'Wulumuqi'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐'])
 })

@@ -44,6 +44,10 @@ const common: Pair[] = [
   ['志愿口译', 'Volunteer Interpreter'],
   ['讲解员', 'Docent'],
   ['野外调查员', 'Field Surveyor'],
+  ['生态监测员', 'Ecological Monitoring Technician'],
+  ['现场负责人', 'Field Lead'],
+  ['硕士课题', 'Master\'s Research'],
+  ['毕业论文', 'Graduation Thesis'],
   ['笔译', 'Translator'],
   ['自由译者', 'Freelance Translator'],
   ['货车司机', 'Truck Driver'],
@@ -118,6 +122,7 @@ const common: Pair[] = [
 
 /** Where many worked or studied who come back. */
 const abroad: Pair[] = [
+  ['石河子', 'Shihezi'],
   ['马德里', 'Madrid'],
   ['巴塞罗那', 'Barcelona'],
   ['伦敦', 'London'],
@@ -174,11 +179,36 @@ function word(table: Table, text: unknown, to: Lang) {
     dictionaries.set(key, new Map([...pairs].reverse()))
   }
   const known = String(text ?? '')
-  const find = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
+  const entry = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
+  const find = (name: string) => entry(name) ?? (key === 'city1' ? placeIn(name.trim(), entry) : undefined)
   const several = known.split(/[、,，]\s*/).map(find)
   return find(known)
     ?? (to ? internship : chineseInternship)(known, find)
     ?? (several.length > 1 && several.every(Boolean) ? several.join(to ? ', ' : '、') : known)
+}
+
+const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
+  pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
+const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter => letter.toUpperCase())
+
+const provinces: Record<string, string> = {
+  内蒙古: 'Inner Mongolia',
+  陕西: 'Shaanxi',
+  西藏: 'Tibet',
+  ...Object.fromEntries('河北、山西、辽宁、吉林、黑龙江、江苏、浙江、安徽、福建、江西、山东、河南、湖北、湖南、广东、广西、海南、四川、贵州、云南、甘肃、青海、宁夏、新疆'
+    .split('、')
+    .map(name => [name, capital(syllablesOf(name))])),
+}
+const place = new RegExp(`^(${Object.keys(provinces).join('|')})?(?:省|(?:壮族|回族|维吾尔)?自治区)?(.*?)(市|地区|县|区|镇)?$`)
+
+/** 浙江杭州 as Hangzhou, Zhejiang. Places that no table knows are read out, where they are surely places. */
+function placeIn(name: string, find: (name: string) => string | undefined) {
+  const [, province = '', own = '', kind] = (/^[\u4E00-\u9FFF]+$/.test(name) && place.exec(name)) || []
+  const isPlace = own.length > 1 && own.length < 5 && !!(province || kind)
+  // Of 厦门思明区 the city is enough.
+  const names = [own, `${own}${kind ?? ''}`, `${own}地`, own.split('市')[0], own.length > 3 ? own.slice(0, 2) : '']
+  const city = own && (names.map(find).find(Boolean) ?? (isPlace ? capital(syllablesOf(own)) : ''))
+  return own && !city ? undefined : [city, provinces[province]].filter(Boolean).join(', ') || undefined
 }
 
 /** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
@@ -230,10 +260,6 @@ export function inLanguage<T extends object>(record: T, to: Lang, except = ''): 
 }
 
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
-
-const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
-  pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
-const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter => letter.toUpperCase())
 
 /** 刘思彤 as Sitong Liu. 阿依努尔·买买提 begins with her own name, as in the West: Ayinuer Maimaiti. */
 export function westernName(name: string) {
