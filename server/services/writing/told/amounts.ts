@@ -3,6 +3,8 @@ import { lists } from './spoken'
 
 /** How many, as people say it: 大概20个人, 三千多块钱, 100块左右. */
 const about = oneOf(lists['@about'].filter(word => !/左右|上下|的样子/.test(word)))
+  // 比别的组快半分钟 is no guess.
+  .replace('快', '(?<=^|[了有到过经共天周月年晚次，])快')
 const figure = `(?:\\d[\\d.,]*${oneOf(['k', 'K', 'w', 'W', '百', '千', '万', '亿'])}?|[零一二两三四五六七八九十百千万亿几半]+)`
 const number = `${figure}(?:[到至~-]${figure})?(?:[多来余][百千万亿]*)?`
 // 三百个人名 aren't 300 people.

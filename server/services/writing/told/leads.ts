@@ -126,7 +126,7 @@ const ours = new RegExp(`^我们(${oneOf([...us.keys()])})?(?:(${amountSource})�
 /** Whoever did it, too: 和室友一起, 我们组四个人一起. */
 const withOthers: Read = (text, teller) => {
   const [whole = '', whom = ''] = named.exec(text) ?? few.exec(text) ?? []
-  const isTogether = named.test(text) || text.startsWith('和') || startsWithAmount.test(whom)
+  const isTogether = named.test(text) || /^和|^跟(?:同[学事伴]|室友|队友|朋友|搭档)/.test(text) || startsWithAmount.test(whom)
   if (whom && isTogether && beginsDeed(text.slice(whole.length), teller))
     return step(text.slice(whole.length), 'other', `与${who.get(whom) ?? whom}共同`)
   const [we, group = '', number = ''] = ours.exec(text) ?? []
@@ -198,7 +198,7 @@ export const organisation = new RegExp(
 )
 
 /** 母婴店 ends with its 店, and neither before a 婴 nor in 店长. */
-const business = /^.{0,12}?(?:公司|[店厂馆](?!长))里?/
+const business = /^.{0,12}?(?:公司|[店厂馆](?!长)|铺(?![床货地砖路设垫线瓷被平上好]))里?/
 /** 在老街开花店 */
 const runs = /^(?:[开管看守盘帮]|经营|打理|承包|接手|负责)/
 
@@ -212,7 +212,7 @@ function workplaceAt(text: string, teller: Teller, shortest = 2) {
 }
 
 /** 裁缝店做了12年 */
-const shop = /^(?![帮给跟替做把让对])[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
+const shop = /^(?![帮给跟替做把让对]|后来|现在|当时)[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
 
 /** 在马德里给一家公司当翻译 */
 const forWhom = /(?<=.{2})[给替](?=[^给替]+(?:公司|[店厂馆社团]|机构)$)/

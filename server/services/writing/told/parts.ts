@@ -56,7 +56,7 @@ export function comparedIn(parts: string[]) {
 const empty = new Set(lists['@empty'])
 const modest = new RegExp(`^${anyOf('@gone')}|${anyOf('@gone')}$|${anyOf('@boast')}`)
 /** 画画一般, 二十六岁, 从小就帮忙 */
-const vague = /^.{1,5}(?:一般|不怎么样)$|^(?:今年)?(?:[二三四五]十[一二三四五六七八九]?|[2-5]\d)岁$|^我?(?:从小|平时|有时候?|经常)?[就都也]?帮忙$/
+const vague = /^.{1,5}(?:一般|不怎么样)$|^(?:今年)?(?:[二三四五]十[一二三四五六七八九]?|[2-5]\d)岁$|^我?(?:从小|平时|有时候?|经常)?[就都也]?帮忙$|^我?想(?:出来|回来|重新)(?:工作|上班|做事)?$/
 /** 学历史的: what somebody studies stands elsewhere. */
 const studies = /^[我就]?是?(?:(?:读|学(?![校生院]))[^，]{1,8}的|(?:大专|中专|本科|大学|研究生)?学的(?:是.+|.{2,6})|(?:初中|高中|中专|大专|大学|本科)?毕业[就后]?[去进到].{1,6}了|[^，]{2,8}专业(?:毕业)?的?)$/
 /** 快递是我弟送的 */
@@ -98,7 +98,8 @@ export function turned(part: string, teller: Teller) {
   const [, done, how = ''] = alsoMine.exec(part) ?? []
   if (done)
     return how + done
-  const [, own, verb = ''] = mine.exec(part) ?? []
+  // 师傅退休以后他的活都是我接 says more than whose it was.
+  const [, own, verb = ''] = /[以之]后/.test(part) ? [] : mine.exec(part) ?? []
   const what = own?.replace(/^(?:现在|平时|一般|基本上?)/, '').replace(/(?:基本上?|几乎|大部分|主要|[都全也]{1,2})$/, '')
   if (what) {
     const isVague = /^[来弄搞做干跑管]?$/.test(verb)

@@ -78,6 +78,9 @@ const amountLast = new RegExp(`^${amountSource}(?:$|[、还再又也并]|以[上
 
 /** How far the words of a thing go: to an amount, or to the next deed. */
 export function lengthOfThing(text: string, teller: Teller) {
+  // 比规定时间快半小时
+  if (/比(?![赛例较对])/.test(text) && /[快慢]/.test(text))
+    return text.length
   const words = wordsIn(text)
   let place = 0
   for (const [index, word] of words.entries()) {
@@ -88,7 +91,7 @@ export function lengthOfThing(text: string, teller: Teller) {
         || upstairs.test(rest)
         || (/^[、和跟]/.test(rest) ? isKnown(rest.slice(1), teller) : beginsNext(rest, teller))
     // 查到是扫码漏扫 tells what was found.
-    if (index && isNext && !isPerson(words[index - 1]) && !/^(?:\d+|是)$/.test(words[index - 1]))
+    if (index && isNext && !isPerson(words[index - 1]) && !/^(?:\d+|是|怎么|怎样|如何)$/.test(words[index - 1]))
       return place
     place += word.length
   }
@@ -144,6 +147,9 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
   if (!phrase)
     return
   const { said, verb, thing, amount } = phrase
+  // 做三百人的饭
+  if (said.includes('人的'))
+    return
   const rest = text.slice(said.length)
   // 带的孩子进了市队 tells of the children.
   if (rest && said[verb.length] === '的' && !startsWithAmount.test(rest))
@@ -173,7 +179,7 @@ const conditions: Record<string, (thing: string, words: string[], rest: string) 
   not: (thing, words) => !words.some(word => thing.includes(word)),
   ends: (thing, words) => words.some(word => thing.endsWith(word)),
 }
-const notThing = new RegExp(`^(?:${amountSource}$|[\\d一二两三四五六七八九十几]+[次遍回稿版]|[的得不了到])|[我了]$`)
+const notThing = new RegExp(`^(?:${amountSource}$|[\\d一二两三四五六七八九十几]+[次遍回稿版]|[的得不了到]|[出起上下回进过][来去])|[我了]$`)
 
 const lasting = new RegExp(`^((?:${amountSource})(?<=年|月|周|天|学期)的?)(?=[^，的了多])`)
 

@@ -42,6 +42,7 @@ const lineOf = ({ lead, deeds, amount, details }: Point) =>
     .filter(Boolean)
     .join('，')
     .replace(/，+/g, '，')
+    .replace(/，$/, '')
     .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
 

@@ -38,6 +38,9 @@ const guided = new RegExp(`^(${anybody})[就会都]?在?(?:旁边|边上|一边|
 /** 不是我一个人拉的 */
 const shared = /^也?不[全都]?是我(?:一个人|自己|独自)/
 
+/** 公司开发了新系统，我教同事用: it wasn't the user who developed it. */
+const theirs = new RegExp(`^(?:[去前今那]年|有一[年次天]|当时|后来|现在)?(?:${oneOf([...pairsOf('@where').keys()])}|商场|单位|部门|社团|学生会|[班科队组]里)(?!的)[^我]{2,}$`)
+
 // Points
 
 /** The deeds of one breath, and what is told behind them. */
@@ -93,7 +96,12 @@ export class Telling {
     this.isDaily = false
     this.isNew = true
     this.wasLeftOut = false
-    for (const said of comparedIn(partsOf(text))) {
+    const parts = comparedIn(partsOf(text))
+    for (const [place, said] of parts.entries()) {
+      if (isOfUse(said) && theirs.test(said) && /我(?!们?[的家爸妈])/.test(parts[place + 1] ?? '')) {
+        this.pending.push({ kind: 'other', text: `${said}，` })
+        continue
+      }
       // 他们 are those who were named, if nobody else was.
       const part = said.replace(/(?<=.)[他她]们?/g, (pronoun, place) => {
         const [only, another] = new Set([...this.named, ...namesIn(said.slice(0, place))])
@@ -102,7 +110,6 @@ export class Telling {
         return another ? pronoun : only ?? pronoun
       })
       this.part(part)
-      this.isNew &&= this.wasLeftOut
       namesIn(said).forEach(one => this.named.add(one))
     }
   }
@@ -118,7 +125,9 @@ export class Telling {
   }
 
   end() {
-    const left = [...this.denials, ...this.pending.map(({ kind, text }) => (kind === 'place' ? `${text}工作` : text))]
+    // 公司换了系统 is no news where nothing that the user did follows.
+    const alone = this.pending.filter(({ text }) => !text.endsWith('，'))
+    const left = [...this.denials, ...alone.map(({ kind, text }) => (kind === 'place' ? `${text}工作` : text))]
     if (left.length && !this.points.length)
       this.points.push({ lead: [], deeds: [], amount: '', details: [] })
     this.points.at(-1)?.details.push(...left)
@@ -149,8 +158,10 @@ export class Telling {
   }
 
   private read(text: string) {
-    if (this.torn.includes(text))
+    if (this.torn.includes(text)) {
+      this.isNew = false
       return this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [withoutSelf(text)] })
+    }
     if (isRelief.test(text))
       return this.tell(text)
     const { words, rest, isGone, inCharge } = leadOf(text, this.teller)
@@ -174,11 +185,13 @@ export class Telling {
     const isBare = deeds.length === 1 && !!deeds[0].isBare && words.every(({ kind }) => /time|every|once/.test(kind))
     // 有些字认不出来，就去翻县志
     const isPlain = deeds.length === 1 && !deeds[0].thing && deeds[0].said === deeds[0].text
-    const goesOn = isPlain && !this.isNew && !last?.deeds.length
+    // 发现一个问题，上线前拦下来了
+    const isOfLast = /^.{1,2}[下起出回过上]来|^[^把]{1,7}来了$/.test(deeds[0]?.text ?? '')
+    const goesOn = isPlain && !this.isNew && (isOfLast || !last?.deeds.length)
     // 学生半夜发消息，我联系了家长
     const isStory = !this.isNew && !!last && !last.deeds.length && /^我.{1,4}了/.test(text)
-    // 消毒记录都要填
-    const isSubject = /^(?:[都也全]?是|[都的])/.test(more)
+    // 消毒记录都要填, 抽检没有不合格的
+    const isSubject = /^(?:[都也全]?是|[都的]|没有)/.test(more)
     const tellsMore = isStory || isSubject || (last && (isBare || goesOn || words.some(({ each }) => each)))
     // 一天 is each day, unless it was one: 一天卖了800块.
     const lead = words.map(word => (word.each && !/[了过]/.test(rest) ? { ...word, text: word.each } : word))
@@ -231,16 +244,18 @@ export class Telling {
     const said = detailOf(text, this.teller, deed)
     if (!said)
       return
+    const isNew = this.isNew
+    this.isNew = false
     const before = last ? this.pending.splice(0) : []
     const detail = textOf(before) + (before.length && before.at(-1)!.kind !== 'place' ? '，' : '') + said
     this.owed.set(text, figuresIn(text))
     if (!last && organisation.test(detail)) {
       this.pending.push({ kind: 'place', text: `在${detail}` })
     }
-    else if (!deed && /^(?:没|从来?没|从未|未)/.test(detail)) {
+    else if (!last && /^(?:没|从来?没|从未|未)/.test(detail)) {
       this.denials.push(detail)
     }
-    else if (!last || (this.isNew && !onlyCounts.test(detail))) {
+    else if (!last || (isNew && !onlyCounts.test(detail))) {
       this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
     }
     else if (!deed || !onlyAmount.test(detail) || deed.amount || last.amount || last.details.length) {
