@@ -84,6 +84,7 @@ it('where no money was paid, none is said to have come back', async () => {
   await talk.sees('服务已取消')
   await talk.misses('钱按原来的付款方式退回')
   await talk.misses('已退款')
+  await talk.misses('推荐导师')
   const late = await openApp('/pages/service/user/orderInfo?serviceId=2', {
     ...student,
     given(services) {
