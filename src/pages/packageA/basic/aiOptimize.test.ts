@@ -61,8 +61,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   await app.tap('项目内容')
-  // Whoever tells again what stands there already reads it once; what else was told stays.
-  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单', '收银，一天200单，还教新人']) {
+  async function tell(told: string) {
     await app.tap('AI助手')
     await app.tap('AI帮写')
     // Its user has looked something up in another app.
@@ -71,9 +70,18 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
     await app.tap('开始帮写')
     await app.tap('写入简历')
   }
-  await app.tap('保存')
-  await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('张贴海报，每天30张\n卖出900本书\n收银，每天200单\n教新人')
+  async function save() {
+    await app.tap('保存')
+    await app.at('pages/packageA/project/editDetail')
+  }
+  // Whoever tells again what stands there already reads it once; what else was told stays.
+  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '教新人', '教新人，还收银'])
+    await tell(told)
+  await save()
+  await app.tap('项目内容')
+  await tell('教新人，还收银，一天200单')
+  await save()
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('张贴海报，每天30张\n卖出900本书\n教新人\n收银，每天200单')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
