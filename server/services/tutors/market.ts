@@ -52,17 +52,27 @@ interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, of
 /** The states of services that are over and were not called off. */
 export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]
 
-/** All that a search looks through, in small letters. */
-const searched = ({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) => [
-  tutor.tutorNameEn,
-  tutor.job,
-  tutor.company,
-  tutor.position,
-  tutor.industry,
-  ...tutor.fileName,
-  ...own.map(({ serviceName }) => serviceName),
-  ...experiences.map(({ position }) => position),
-].join(' ').toLowerCase()
+/** Services by their names, whatever else people call them. */
+const plain = (text: string) => text
+  .replace(/改简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
+  .replace(/模拟面试|面试(?:模拟|指导|培训)/g, '面试')
+  .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
+  .replaceAll('英语', '英文')
+
+/** All that a search looks through. */
+function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
+  const text = [
+    tutor.tutorNameEn,
+    tutor.job,
+    tutor.company,
+    tutor.position,
+    tutor.industry,
+    ...tutor.fileName,
+    ...own.map(({ serviceName }) => serviceName),
+    ...experiences.map(({ position }) => position),
+  ].join(' ').toLowerCase()
+  return `${text} ${plain(text)}`
+}
 
 /** What is sold, as lists name it. */
 export function rangeOf(own: ServiceOffer[]) {
@@ -216,7 +226,7 @@ export class TutorMarket {
     ...checks
   }: TutorWish): ListedTutor[] {
     const from = tutorIndustries.filter(({ industryid }) => industries.includes(industryid)).map(({ name }) => name)
-    const words = searchWords(keyword)
+    const words = searchWords(plain(keyword))
     const found = this.all().flatMap(({ tutor, offers, words: known }) => {
       const fits
         = (!from.length || from.includes(tutor.industry))
