@@ -27,7 +27,7 @@ export const tutorApplications: Area = (
     if (tutors.own(user))
       throw new Refusal('您已完成导师信息登记！')
     check(firstFault(tutorApplication, body))
-    tutors.checkName(body.tutorNameEn)
+    tutors.checkName(body.tutorNameEn, { userId: user.id })
     tutors.add({ ...body, userId: user.id, photo: profiles.of(user).headImg, status: 0 })
     refused.remove({ userId: user.id })
   })

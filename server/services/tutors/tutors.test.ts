@@ -49,7 +49,7 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
 })
 
 it('the staff let a tutor go who wants to close their account, once nobody waits for them', async () => {
-  const { ask, desk, tutor, tutorWork } = teaching()
+  const { account, ask, desk, tutor, tutors, tutorWork } = teaching()
   const leave = () => desk.queues.find(({ title }) => title === '在职导师')!.decide(tutor.id, '注销导师账号', '')
   for (const serviceStatus of [itemStates.underway, itemStates.done]) {
     const { id } = tutorWork.records.insert({ tutorId: tutor.id, serviceStatus } as any)
@@ -58,6 +58,8 @@ it('the staff let a tutor go who wants to close their account, once nobody waits
   }
   leave()
   expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(true)
+  // They may come back under their name.
+  tutors.checkName(tutor.tutorNameEn, { userId: account.id })
 })
 
 it('what a tutor asks without a name is nobody\'s, and what only the house knows stays there', async () => {

@@ -70,9 +70,10 @@ export class Tutors {
     return this.records.first({ userId, status: [0, 1] })
   }
 
-  /** Courses and camps know their tutors by the name that is shown: no two have the same. */
-  checkName(tutorNameEn: string, { id }: Partial<Pick<StoredTutor, 'id'>> = {}) {
-    const isTaken = this.records.find({ tutorNameEn }).some(other => other.id !== id)
+  /** Courses and camps know their tutors by the name that is shown: no two have the same. Who comes back has theirs. */
+  checkName(tutorNameEn: string, { id, userId }: Partial<Pick<StoredTutor, 'id' | 'userId'>>) {
+    const others = this.records.find({ tutorNameEn }).filter(other => other.id !== id)
+    const isTaken = others.some(other => !userId || other.userId !== userId)
     check(isTaken ? '已经有导师用这个昵称，请换一个' : undefined)
   }
 
