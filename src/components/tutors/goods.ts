@@ -14,11 +14,13 @@ import { Refused } from '@/platform/faults'
 import { onShow, useNavigation } from '@/platform/pages'
 import { waitingOrder } from './checkout'
 
-function nobody(fault: unknown) {
-  if (!(fault instanceof Refused) || fault.code !== 404)
-    throw fault
-  return undefined
-}
+/** A tutor as buyers see them, or nobody where they have left. */
+export const findTutor = (tutorId: string | number) =>
+  httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }).then(({ tutorInfo }) => tutorInfo, (fault) => {
+    if (!(fault instanceof Refused) || fault.code !== 404)
+      throw fault
+    return undefined
+  })
 
 /** What can be ordered: of a tutor, or the standard services where none is named. */
 export function useOffers(tutorId: number) {
@@ -38,7 +40,7 @@ export function useOffers(tutorId: number) {
 
   async function ask() {
     const [found, terms] = await Promise.all([
-      tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }).then(({ tutorInfo }) => tutorInfo, nobody) : undefined,
+      tutorId ? findTutor(tutorId) : undefined,
       // Some servers know no more than the tutor tells.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
       loadSession(),
