@@ -123,9 +123,10 @@ export class Practices {
     removeOwn(this.submits.get(id), user, ({ id, status }) => !status && this.submits.remove({ id }))
   }
 
+  /** The same file once more takes the place of the first: the answer to that got lost. */
   addFile(id: unknown, user: User, file: PracticeFile) {
     return this.changeFiles(own(this.submits.get(id), user), user, before =>
-      [...before.filter(({ url }) => url !== file.url), file])
+      [...before.filter(({ name, size }) => name !== file.name || size !== file.size), file])
   }
 
   /** Takes a file out of the homework that it belongs to. What is gone already may go again. */
