@@ -48,6 +48,12 @@ it.each<[string, object, string, string | undefined]>([
     '在第一中学读书',
     '做敬老院志愿者时，去了40个星期六',
   ],
+  [
+    'who types spaces for commas',
+    { practice: [work('丝语造型', '洗头工', '2025-07', '2025-08', '<p>给客人洗头 一天二三十个 会用 Excel 记账</p>')] },
+    '在丝语造型做过洗头工',
+    '在丝语造型做洗头工时，给客人洗头，一天二三十个，会用 Excel 记账',
+  ],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',

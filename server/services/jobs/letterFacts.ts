@@ -36,7 +36,8 @@ type Told = [place: string, text: unknown, job?: SectionItem]
 function deedIn(text: unknown) {
   const lines = plainLines(text)
     .split(/[\n；;。]/)
-    .map(line => line.trim().replace(listMark, ''))
+    // Many type a space where a comma belongs.
+    .map(line => line.trim().replace(listMark, '').replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
