@@ -91,6 +91,9 @@ const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUp
 /** It was cold but I liked it */
 const feeling = /^it was (?:very |so |really |quite |a bit |often )*(?:cold|hot|hard|tough|tiring|boring|fun|great|nice|interesting)\b\D*$/i
 
+/** I look after 12 patients: what was done is reworded already. */
+const present = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|can|could|will|would|do|did|never|only|like|love|want|think|feel|hope|need|must|should|may|might)\b)/
+
 function englishLines(facts: EntryFacts, keywords: string[]) {
   const found = tradeOf(facts)
   const own = facts.told
@@ -98,7 +101,7 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
     // On a phone few write themselves with a capital.
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I').replace(/\bteached\b/g, 'taught'))
     .filter(line => line && !feeling.test(line))
-    .map(line => capital(reworded(line)))
+    .map(line => capital(reworded(line).replace(present, '')))
   const asked = englishSentences(keywords, found.trade).map(capital)
   return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
 }
@@ -125,9 +128,10 @@ function chineseLines(facts: EntryFacts, keywords: string[]) {
 }
 
 const yearsAgo = ['今年', '去年', '前年']
-/** A resume is read for longer than 去年 stays true. What was more than 去年 was so in the years of the entry. */
+/** A resume is read for longer than 去年 stays true. More than 去年 and 和去年一样 speak of the entry's years. */
+const lastYear = /(?<![比较过如当以之大])(?<![跟和同与](?=.{2}[^，；。]{0,4}(?:比|一样|差不多|持平|相同)))(?:今年|去年|前年)(?![轻纪龄级])/g
 const dated = (line: string) => aroundQuotations(line, text =>
-  text.replace(/(?<![比较跟和同与过如当以之大])(?:今年|去年|前年)(?![轻纪龄级])/g, said =>
+  text.replace(lastYear, said =>
     `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(said)}年`))
 
 /** A draft for the description of an entry: what the user has said, and questions where only they know more. */

@@ -92,11 +92,14 @@ it('a draft asks for nothing that was told, and at most twice', () => {
 it('years are named that mean others in the next one', () => {
   const year = new Date().getFullYear()
   expect(draft({ told: '去年卖了三百箱，比前年多' })).toMatch(`${year - 1}年卖了三百箱，比前年多`)
+  expect(draft({ told: '去年暑假和前年暑假都在理发店洗头，和去年一样忙' }))
+    .toMatch(new RegExp(`${year - 1}年暑假和${year - 2}年暑假.*和去年一样忙`, 's'))
 })
 
 it('what was told in English needs no question above it', () => {
-  const told = 'helped my professor collect data. I made coffee for 200 guests a day'
-  expect(draft({ role: 'Research Assistant', told, inEnglish: true })).toBe('Helped my professor collect data\nMade coffee for 200 guests a day')
+  const told = 'helped my professor collect data. I made coffee for 200 guests a day. I look after the till'
+  expect(draft({ role: 'Research Assistant', told, inEnglish: true }))
+    .toBe('Helped my professor collect data\nMade coffee for 200 guests a day\nLook after the till')
 })
 
 it.each([

@@ -163,10 +163,16 @@ const during = /^([^我]{1,12}?)(?:的时候|时候|期间|[之以][前后]|(?<!
 const clock = /^(?:\d{1,2}|[一二三四五六七八九十]{1,3})点[半钟]?(?:起来|起床|起|开始)?就?/
 const years = /^(?:\d{4}年|\d{2}年|[大高初研][一二三四][上下]?(?:学期|的?时候)?|(?:[小中大]学|初中|高中|[中大]专)(?:期间|的?时候?|(?=[^的老师生里毕]))|\d{1,2}月份?)/
 
+/** 过年前, but 早上后厨 */
+const beside = /^[前后](?![台厅厨面来期半勤端院堂门场排辈\d一二两三四五六七几])/
+
 /** Times that a list or the clock knows. */
 const moment: Read = (text, teller) => {
   const daily = wordAt(text, every, teller)
   const word = daily ?? wordAt(text, moments, teller)
+  const [side] = (!daily && word && beside.exec(word.rest)) || []
+  if (word && side)
+    return step(word.rest.slice(1), 'time', word.becomes.replace(/期间$/, '') + side)
   if (word)
     return step(word.rest, daily ? 'every' : 'time', word.becomes)
   const [hour] = clock.exec(text) ?? years.exec(text) ?? []
@@ -224,7 +230,8 @@ const place: Read = (text, teller) => {
   if (turning.test(text))
     return
   const bare = wordAt(text, places, teller)
-  if (bare && beginsDeed(bare.rest, teller))
+  // 仓库换货位我画了图
+  if (bare && !/.我/.test(bare.rest) && beginsDeed(bare.rest, teller))
     return step(bare.rest, 'place', `在${bare.said}`)
   const [at = '', to] = /^(?:[站坐守]?在|搁|([去到])(?!年)了?)/.exec(text) ?? []
   const [, work] = /^在(.{2,12}?)(?:干活?|上班|做事)$/.exec(text) ?? []
