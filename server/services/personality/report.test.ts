@@ -32,6 +32,17 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs(cook)).toEqual(['improved 蓝湾酒楼', 'shortStays 蓝湾酒楼'])
   expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
   expect(signs({})).toEqual([])
+  // Whoever works in their holidays has left nobody early, and Yi is no foreign language.
+  const summers = ['2024', '2025'].map(year => ({
+    companyName: '丝语造型',
+    jobName: '洗头工',
+    startTime: `${year}-07`,
+    endTime: `${year}-08`,
+    jobDescription: '<p>每天洗头20人，帮师傅翻译彝语</p>',
+  }))
+  expect(signs({ education: [{ schoolName: '凉山职校', startTime: '2023-09', endTime: '2026-06' }], practice: summers }).join())
+    .not
+    .toMatch(/shortStays|languages/)
   // Who has no employer hasn't stayed with one.
   expect(signs({ practice: [{ companyName: '自由职业', jobName: '插画师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>画了3本绘本</p>' }] })).toEqual([])
   // Whoever answers for something that they do alone has led nobody.

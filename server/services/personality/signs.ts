@@ -1,10 +1,11 @@
 import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
+import { isBesideWork } from '@domain/resumes/besideWork'
 import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
-import { hasEnded, monthOf } from '../questions/periods'
+import { hasEnded, isWithin, monthOf } from '../questions/periods'
 import { inside } from '../questions/stories'
 import { studiesOf } from '../questions/studies'
 
@@ -43,7 +44,7 @@ function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
   return inside(String((form !== 'text' && item[name]) || title))
 }
 
-function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number) {
+function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number, schooldays: SectionItem[]) {
   const { role, text, not, from, below } = condition
   const own = roleOf(key, item)
   const months = item.startTime ? (item.ifNow ? now : monthOf(item.endTime)) - monthOf(item.startTime) : Number.NaN
@@ -52,7 +53,8 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
     && (!not || !new RegExp(not).test(own))
     // Nobody stays with themselves.
     && (!from || (months >= from && !isFreelance(item.companyName)))
-    && (!below || (months < below && hasEnded(item, now)))
+    // Whoever works in their holidays leaves for school, not for another job.
+    && (!below || (months < below && hasEnded(item, now) && !schooldays.some(school => isWithin(item, school, now))))
 }
 
 export interface LatestWork { role: string, isOver: boolean }
@@ -69,10 +71,11 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
 /** What a Chinese resume shows of its owner, the most telling first. */
 export function signsIn({ info: [lists] }: Pick<Resume, 'info'>, today: string): Sign[] {
   const now = monthOf(today)
+  const schooldays = (lists.education ?? []).filter(school => !isBesideWork(school, lists.practice))
   const { oldMajor } = studiesOf(lists, { jobName: '', description: '', workYear: '' }, now)
   return withGoal.facts.flatMap(({ id, when }) => {
     const found = (when as Condition[]).map(condition => condition.sections.flatMap(key =>
-      (lists[key] ?? []).filter(item => meets(condition, key, item, now)).map(item => ({ key, item }))))
+      (lists[key] ?? []).filter(item => meets(condition, key, item, now, schooldays)).map(item => ({ key, item }))))
     const holds = (when as Condition[]).every(({ none, count = 1, differ }, index) => {
       const entries = found[index]
       const many = differ
