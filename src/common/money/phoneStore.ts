@@ -40,8 +40,7 @@ export async function buyFromPhone(outTradeNo: string) {
 
 const isPaid = async ({ outTradeNo }: Receipt) => (await http.get('app/member/checkOrderIfPayByOutTradeNo', { outTradeNo })).ifPay
 
-/** Hands in what was paid and never credited. */
-export async function restorePurchases() {
+async function restore() {
   for (const receipt of unfinished()) {
     try {
       const wasKnown = await isPaid(receipt)
@@ -55,4 +54,15 @@ export async function restorePurchases() {
         throw fault
     }
   }
+}
+
+let restoring: Promise<void> | undefined
+/** Hands in what was paid and never credited. */
+export const restorePurchases = () => restoring ??= restore().finally(() => restoring = undefined)
+
+/** The user's coins, in yuan, with those that were paid for and never credited. */
+export async function coinBalance() {
+  await restorePurchases()
+  const { zhibiSum, zhibiUsedSum } = await http.get('app/order/userzhibiinfo/getZhibiInfoByUserId')
+  return Math.max(zhibiSum - zhibiUsedSum, 0)
 }

@@ -1,7 +1,9 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { http } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
 it('what a tutor has earned gets to the bank, and comes back when the bank refuses it', async () => {
@@ -97,4 +99,15 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.tap('确认支付')
   await vi.waitFor(() => expect(app.services.orders.records.get(next.id)!.status).toBe(1))
   expect(app.services.coins.balance(app.user)).toBe(1_00)
+})
+
+it('coins that were paid for and never credited come where they are missed', async () => {
+  system.platform = 'ios'
+  onTestFinished(() => void (system.platform = 'web'))
+  const app = await openApp('/pages/index/index', { as: student })
+  const { outTradeNo } = app.services.orders.place(app.user, { orderType: orderTypes.coin, goodsId: 2 })
+  storage.set('receipts', [{ outTradeNo, ...await http.post('app/applepay/localPurchase', { outTradeNo }) }])
+  void openPage('/pages/user/purse/purseIndex')
+  await app.sees('支付订单恢复成功')
+  await app.sees('30.00')
 })
