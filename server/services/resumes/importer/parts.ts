@@ -17,6 +17,8 @@ export interface Part {
   lines: Line[]
   /** The title is of its owner's making. */
   isOwn?: boolean
+  /** Title and text share a line. */
+  isLine?: boolean
 }
 
 /** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学. */
@@ -26,12 +28,16 @@ function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefi
     : undefined
 }
 
-/** "证书：低压电工证" below somebody's last work */
-function behindTitle(line: Line): Part | undefined {
+/**
+ * "证书：低压电工证" below what somebody did last, and "特长：面点" below that. In other sections such a line tells of an
+ * entry: which tools a project took, what was awarded at a school.
+ */
+function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   const [title = '', value = ''] = labelled(line.text) ?? []
-  const topic = line.isPoint || value.length < 4 ? undefined : topicOf(title)
+  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究/.test(title) : last !== 'practice' && last !== 'schoolyard')
+  const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
-    ? { topic, title, lines: [{ ...line, cells: [value], text: value }] }
+    ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
     : undefined
 }
 
@@ -86,14 +92,14 @@ export function partsOf(lines: Line[]): Part[] {
     return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   const titles = looksOfTitles(lines)
-  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)))
+  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)) && !behindTitle(line, { topic: 'practice' }))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
     const isText = (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const topic = isText ? undefined : topicOf(line.text, isLike)
     const isOwn = !isText && !topic && index > 0 && isLike && couldBeTitle(line)
-    const beside = besideTitle(line) ?? (index > lastDated && last.topic === 'practice' ? behindTitle(line) : undefined)
+    const beside = besideTitle(line) ?? (index > lastDated ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
     else if (beside && beside.topic !== last.topic)

@@ -46,7 +46,8 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
     const known = field && told[field]
     if (field && (known === undefined || known === ''))
       told[field] = typeof value === 'string' ? value.slice(0, 50) : value
-    else if (field === 'targetCityName' && known !== value)
+    // "求职意向：出纳 / 会计助理"
+    else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && facts[facts.indexOf(fact) - 1]?.field === field)))
       told[field] = `${known}、${value}`
     else if (!field || known !== value)
       left.push(fact)

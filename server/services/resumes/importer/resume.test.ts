@@ -296,6 +296,20 @@ it('tells a person from the town of the same name', async () => {
   expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
 })
 
+it('what stands in single lines below the last school or club is no part of it', async () => {
+  const lines = ['李勇', '求职意向：面点师 / 厨师', '教育经历', '2023.09-2026.06 成都七中 高中', '校园经历', '2024.09-2024.11 校运动会 志愿者']
+  const more = ['证书：中式面点师、健康证（2024年5月）', '特长：粤菜、冷菜拼盘', '自我评价：手脚快，能上早班']
+  const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
+  expect(basic.expectJob).toBe('面点师、厨师')
+  expect(info).toMatchObject({
+    education: [{ schoolName: '成都七中', educationBackground: 2 }],
+    schoolyard: [{ activityName: '校运动会', roleInActivity: '志愿者' }],
+    cert: [{ gmtGet: '2024-05' }],
+    skill: [{ description: '<p>粤菜、冷菜拼盘</p>' }],
+    personal: [{ description: '<p>手脚快，能上早班</p>' }],
+  })
+})
+
 it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
   const start = performance.now()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
