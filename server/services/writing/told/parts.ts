@@ -4,14 +4,21 @@ import { lists as known } from '../wording'
 import { oneOf } from '../wordLists'
 import { amountSource } from './amounts'
 import { isPost } from './deeds'
-import { phraseAt } from './phrases'
+import { phraseAt, wordEnds } from './phrases'
 import { lists, pairsOf } from './spoken'
 
 const anyOf = (name: string) => oneOf([...pairsOf(name).keys()])
 
 const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
-/** Whoever sets no comma says then and also. */
-const breath = /(?=然后|接着|后来|另外|而且|但是|不过|所以|顺便|还要|还得|还会|还有|有时|晚上|周末|回来)/
+/** Whoever sets no comma, as many do who dictate, says then, also and each day. */
+const breath = /(?=然后|接着|后来|另外|而且|但是|不过|所以|顺便|有时|晚上|周末|回来)|(?<=.{5})(?=还[要得会有负办管做带帮给写当去]|每[天周]|每个?月|没出过|没有?[迟丢漏错]|从来?没|带过|拿过|得过|跑过|会[修看做用开])/
+/** 我是班长组织过春游 */
+function withoutPost(part: string) {
+  const [, post = ''] = /^我是(?:一[名个]|个)?(.{4,})$/.exec(part) ?? []
+  const end = wordEnds(post).findLast(place => /^(?:护士|医生|老师)$/.test(post.slice(0, place)) || isPost(post.slice(0, place))) ?? 0
+  const rest = post.slice(end)
+  return end && rest.length > 1 && !/^[的、和兼]/.test(rest) ? [part.slice(0, -rest.length), rest] : part
+}
 const lastSounds = new RegExp(`(?:${anyOf('@end')})+$`)
 
 /** 认真负责地完成 */
@@ -31,7 +38,8 @@ const leave = /^我?(?:停职|辞职|离职|休学|请假)了?([\d一二两三�
 export const partsOf = (sentence: string) =>
   sentence
     .split(between)
-    .flatMap(part => (part.length > 24 ? part.split(breath) : part))
+    .flatMap(withoutPost)
+    .flatMap(part => (part.length > 20 ? part.split(breath) : part))
     .map(part => part.trim().replace(care, '照顾$1').replace(leave, '$2$1'))
     .map(part => withoutReason(part).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
     .filter(Boolean)
@@ -60,7 +68,7 @@ const vague = /^.{1,5}(?:一般|不怎么样)$|^(?:今年)?(?:[二三四五]十[
 /** 学历史的: what somebody studies stands elsewhere. */
 const studies = /^[我就]?是?(?:(?:读|学(?![校生院]))[^，]{1,8}的|(?:大专|中专|本科|大学|研究生)?学的(?:是.+|.{2,6})|(?:初中|高中|中专|大专|大学|本科)?毕业[就后]?[去进到].{1,6}了|[^，]{2,8}专业(?:毕业)?的?)$/
 /** 快递是我弟送的 */
-const byOthers = new RegExp(`[是由归]我?${anyOf('@who')}.{1,6}$`)
+const byOthers = new RegExp(`^.{1,8}[是由归]我?${anyOf('@who')}.{1,6}$`)
 
 /** Whether a resume has a use for it: not for private remarks, modesty, boasts and what others have done. */
 export const isOfUse = (part: string) =>

@@ -147,8 +147,8 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
   if (!phrase)
     return
   const { said, verb, thing, amount } = phrase
-  // 做三百人的饭
-  if (said.includes('人的'))
+  // 做三百人的饭, and 带两个班, which are no two people
+  if (said.includes('人的') || (amount.endsWith('个') && row.asks.endsWith('人') && !isPerson(thing)))
     return
   const rest = text.slice(said.length)
   // 带的孩子进了市队 tells of the children.

@@ -41,6 +41,9 @@ const shared = /^也?不[全都]?是我(?:一个人|自己|独自)/
 /** 公司开发了新系统，我教同事用: it wasn't the user who developed it. */
 const theirs = new RegExp(`^(?:[去前今那]年|有一[年次天]|当时|后来|现在)?(?:${oneOf([...pairsOf('@where').keys()])}|商场|单位|部门|社团|学生会|[班科队组]里)(?!的)[^我]{2,}$`)
 
+/** A breath beyond which no reading is sure. */
+const longest = 17
+
 // Points
 
 /** The deeds of one breath, and what is told behind them. */
@@ -158,13 +161,14 @@ export class Telling {
   }
 
   private read(text: string) {
-    if (this.torn.includes(text)) {
+    const { words, rest, isGone, inCharge } = leadOf(text, this.teller)
+    // What was told in one long breath is taken for no more than it surely says.
+    if (this.torn.includes(text) || (text.length > longest && !isGone)) {
       this.isNew = false
       return this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [withoutSelf(text)] })
     }
     if (isRelief.test(text))
       return this.tell(text)
-    const { words, rest, isGone, inCharge } = leadOf(text, this.teller)
     const last = this.points.at(-1)
     if (isGone)
       return
