@@ -70,7 +70,7 @@ export function wordEnds(text: string) {
 }
 
 const people = new Set(['@people', '@who'].flatMap(name => [...pairsOf(name).keys()]))
-const isPerson = (word: string) => people.has(word) || /^[他她]们?$|人$/.test(word)
+const isPerson = (word: string) => people.has(word) || /^(?:[他她]们?|大家)$|人$/.test(word)
 /** What comes after a thing: where it went, or the next one. */
 const goesOn = /^(?:[到给去还再又也并等]|然后|以及|并且|顺便)$/
 const upstairs = /^上[楼门]/

@@ -41,7 +41,7 @@ const lineOf = ({ lead, deeds, amount, details }: Point) =>
   [joined(textOf(lead), deeds.map(deed => deed.text + amountOf(deed))) + amount, ...details]
     .filter(Boolean)
     .join('，')
-    .replace(/，+/g, '，')
+    .replace(/([，、])\1+/g, '$1')
     .replace(/，$/, '')
     .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
