@@ -26,8 +26,9 @@ const forSchools = templates.filter(({ badge }) => badge)
 
 const look = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
 
-/** The words for which one looks, without those that stand in every name. */
-const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '')
+/** The words for which one looks, without those that stand in every name. Who has just left school has one name. */
+const plain = (text: unknown) =>
+  String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '').replace(/(?:应届)?毕业生/g, '应届生')
 
 /** How far the job of a sample is from a kind of work: within a trade all are nearer than any other. */
 function distanceFrom(wanted: string) {
