@@ -34,7 +34,11 @@ view.on('pageerror', fault => console.log('fault', fault.message))
 if (values.as) {
   // Only the server that one develops with gives a login away like this.
   const token = await (await fetch(`${site}/look?as=${values.as}`)).text()
-  await view.addInitScript(text => localStorage.setItem('velto.token', JSON.stringify(text)), token)
+  await view.addInitScript((text) => {
+    localStorage.setItem('velto.token', JSON.stringify(text))
+    // 我的 greets new promoters once on each phone, and would hide behind that.
+    localStorage.setItem('velto.ifGuideKol', 'true')
+  }, token)
 }
 await view.goto(site + page, { waitUntil: 'networkidle' })
 await view.waitForTimeout(Number(values.wait))

@@ -5,7 +5,8 @@ import { linkFieldNames } from '@domain/schools/links'
 /** The user studies at a partner school, and works for another one. */
 export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, schoolStudents, store, users }, user) => {
   const homework = store.records('shareLink').first({ ifHomework: 1 })!
-  const student = schoolStudents.records.first({ schoolId: homework.schoolId, userId: 0 })!
+  // The sample students are for whoever signs in by hand, and few.
+  const student = schoolStudents.enrol({ schoolId: homework.schoolId, studentId: `2024${user.id}`, userName: '林知秋', className: '软件工程2402班' })
   schoolStudents.records.update(student.id, { userId: user.id })
   users.records.update(user.id, { ifSchool: 2 })
 
