@@ -34,7 +34,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
       return context.text(
         password
           ? '没有输入正确的密码。刷新页面可以重新输入。'
-          : '只能在本机直接打开；在其他设备上，或经过代理时，需要设置 DESK_PASSWORD。',
+          : '需要设置 DESK_PASSWORD。只有没设置 SITE 时，才能不设密码，在本机直接打开。',
         401,
         { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' },
       )
