@@ -69,7 +69,7 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
     .flatMap(atSlashes)
     .flatMap(atLatin)
     .map(trimmed)
-    .filter(part => /[^-–—|/]/.test(part))
+    .filter(part => /[\p{L}\p{N}]/u.test(part))
     .flatMap(factsOf)
 })
 

@@ -28,13 +28,16 @@ function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefi
     : undefined
 }
 
+/** Without any headings, all that somebody did stands below what tells of them. */
+const endsInLines: Topic[] = ['practice', 'schoolyard', 'basic']
+
 /**
  * "证书：低压电工证" below what somebody did last, and "特长：面点" below that. In other sections such a line tells of an
  * entry: which tools a project took, what was awarded at a school.
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   const [title = '', value = ''] = labelled(line.text) ?? []
-  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究/.test(title) : last !== 'practice' && last !== 'schoolyard')
+  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究/.test(title) : !endsInLines.includes(last))
   const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
@@ -99,7 +102,8 @@ export function partsOf(lines: Line[]): Part[] {
     const isText = (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const topic = isText ? undefined : topicOf(line.text, isLike)
     const isOwn = !isText && !topic && index > 0 && isLike && couldBeTitle(line)
-    const beside = besideTitle(line) ?? (index > lastDated ? behindTitle(line, last) : undefined)
+    const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
+    const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
     else if (beside && beside.topic !== last.topic)

@@ -310,6 +310,15 @@ it('what stands in single lines below the last school or club is no part of it',
   })
 })
 
+it('numbered jobs without a heading are jobs, not companies called 1', async () => {
+  const lines = ['孙丽', '13622223333', '1、2014-2018 义乌小商品城 营业员', '卖饰品', '2、2018-2024 杭州衣恋服饰有限公司 客服', '证书：健康证、驾驶证C1']
+  const { info } = await readResume(Buffer.from(lines.join('\n')), 'a.txt')
+  expect(info).toMatchObject({
+    practice: [{ companyName: '义乌小商品城', jobName: '营业员' }, { companyName: '杭州衣恋服饰有限公司', jobName: '客服' }],
+    cert: [{ cert: '健康证' }, { cert: '驾驶证C1' }],
+  })
+})
+
 it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
   const start = performance.now()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
