@@ -28,3 +28,6 @@ export const fonts: readonly Font[] = [
 /** The face of a resume; the first of its language where it names none of them. */
 export const fontOf = (id: number, lang: Lang) =>
   fonts.find(font => font.id === id && font.lang === lang) ?? fonts.find(font => font.lang === lang)!
+
+/** Text of the larger sizes would run out of these faces' lines. */
+export const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16

@@ -1,5 +1,5 @@
 import type { CvBasic, Resume } from '@domain/records'
-import { fontOf } from '@domain/resumes/paper/fonts'
+import { fontOf, largestSize } from '@domain/resumes/paper/fonts'
 import { withStyle } from '@domain/resumes/paper/style'
 import { useDebounceFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
@@ -20,9 +20,6 @@ declare module '@/platform/storage' {
 }
 
 const waiting = '网络不给力，修改已存在本机，联网后打开预览就会保存'
-
-/** Text of the larger sizes would run out of these faces' lines. */
-const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16
 
 /**
  * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the
@@ -122,7 +119,10 @@ export function useRestyling(resumeId: string) {
   }
   const saveSoon = useDebounceFn(save, 250)
 
-  function change(settings: Partial<Resume>) {
+  function change(chosen: Partial<Resume>) {
+    const { fontFamily, fontSize } = { ...resume.value!, ...chosen }
+    const largest = largestSize(fontFamily)
+    const settings = fontSize > largest ? { ...chosen, fontSize: largest } : chosen
     resume.value = { ...resume.value!, ...settings }
     Object.assign(recent, settings)
     unsaved = { ...unsaved, ...settings }

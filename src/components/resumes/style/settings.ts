@@ -1,5 +1,5 @@
 import type { Resume, ResumeStyle } from '@domain/records'
-import { fonts } from '@domain/resumes/paper/fonts'
+import { fonts, largestSize } from '@domain/resumes/paper/fonts'
 import { lockedBy, templateOf } from '@domain/resumes/paper/templates'
 import { titleColours } from '@domain/resumes/paper/titleColours'
 
@@ -39,7 +39,8 @@ const greys = ['#000000', '#171717', '#2E2E2E', '#454545', '#5C5C5C', '#737373']
 const whites = ['#FFFFFF', '#E3E3E3', '#CFCFCF', '#B8B8B8', '#A1A1A1', '#8A8A8A']
 
 /** What can be set about a resume's layout, and what its template or another setting leaves without effect. */
-export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlignType }: Resume): SettingTab[] {
+export function layoutSettings(resume: Resume): SettingTab[] {
+  const { styleId, lang, fontFamily, titleType, titleAlign, dateAlignType } = resume
   const template = templateOf(styleId)
   const locked = template && lockedBy(template)
   const twoLines = titleType === 0
@@ -53,7 +54,7 @@ export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlign
     ] },
     { name: '文字', settings: [
       choice('字体', 'fontFamily', fonts.filter(font => font.lang === lang).map(({ id, name, faces }) => ({ value: id, text: name, faces }))),
-      range('字号', 'fontSize', 10, 16),
+      range('字号', 'fontSize', 10, largestSize(fontFamily)),
       { label: twoColours ? '颜色 1' : '颜色', field: 'mainFontColor', colours: greys },
       ...twoColours ? [{ label: '颜色 2', field: 'secondFontColor', colours: whites } as const] : [],
     ] },

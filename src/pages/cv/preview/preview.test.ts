@@ -74,9 +74,14 @@ it('settings that exclude each other say so', async () => {
   await app.tap('日期位置居左')
   await app.tap('标题对齐居中')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
+  // It would be taken back at the next look.
+  await app.tap('文字')
+  await app.type('字号', '15')
+  await app.tap('字体微软雅黑')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ fontFamily: 0, fontSize: 14 }))
   // Going back closes what is open below the resume, and not the resume.
   await closeAndBack()
-  await app.misses('日期位置')
+  await app.misses('字号')
   await app.at('pages/cv/previewCvNew')
 })
 
