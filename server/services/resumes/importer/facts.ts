@@ -76,7 +76,9 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
 /** How well somebody studied goes to the text. */
 export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
 
-const isSentence = (text: string) => text.length > 70 || /[。；;！!，]|[:：](?!\d)|\d%|^[a-z]/.test(text) || looks.deed(text)
+/** "硕士（导师：李明）" is none. */
+const isSentence = (text: string) => text.length > 70 || looks.deed(text)
+  || /[。；;！!，]|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** More than any heading holds. */
 export const longestTitle = 300

@@ -118,14 +118,15 @@ export function partsOf(lines: Line[]): Part[] {
 function withoutHeadings([head, ...others]: Part[]): Part[] {
   const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,]+/).filter(text => /\D/.test(text))
   const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
-  const first = head.lines.findIndex(isDated)
-  if (first < 0)
+  const dated = head.lines.findIndex(isDated)
+  if (dated < 0)
     return [head, ...others]
+  const first = /^(?:工作单位|公司名称)/.test(head.lines[dated - 1]?.text) ? dated - 1 : dated
   const made: Part[] = []
   for (const line of head.lines.slice(first)) {
     const names = namedIn(line)
     const topic: SectionKey = names.some(looks.school) && !names.some(looks.role) ? 'education' : 'practice'
-    if (isDated(line) && made.at(-1)?.topic !== topic)
+    if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
     else
       made.at(-1)!.lines.push(line)

@@ -93,7 +93,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
-  ['schoolName', text => text.length < 30 && looks.school(text) && !looks.role(text) ? text : undefined],
+  ['schoolName', text => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]/.test(text) && looks.school(text) && !looks.role(text) ? text : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   [

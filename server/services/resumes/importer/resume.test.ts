@@ -319,6 +319,22 @@ it('numbered jobs without a heading are jobs, not companies called 1', async () 
   })
 })
 
+it('a supervisor beside a degree hides no school, and whoever took part in research is known', async () => {
+  const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
+  expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
+    education: [{ schoolName: '中国药科大学', specialtyName: '药物化学', educationBackground: 5, startTime: '2022-09', ifNow: 1 }],
+    research: [{ researchName: '激酶抑制剂的设计与合成', roleInResearch: '主要参与人', startTime: '2023-03' }],
+  })
+  const { info } = await readResume(Buffer.from('周可\n17766665555\n山东大学 社会学 大三\n实习经历\n2025.07-2025.08 麦田公司 实习生'), 'a.txt')
+  expect(info.education).toMatchObject([{ schoolName: '山东大学', specialtyName: '社会学' }])
+})
+
+it('the first employer may stand above the dates without a heading', async () => {
+  const lines = ['何丽', '13500002222', '工作单位：正泰五金厂', '时间：2008年7月—2015年3月', '职务：出纳']
+  const { info } = await readResume(Buffer.from(lines.join('\n')), 'a.txt')
+  expect(info.practice).toMatchObject([{ companyName: '正泰五金厂', jobName: '出纳', startTime: '2008-07' }])
+})
+
 it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
   const start = performance.now()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
