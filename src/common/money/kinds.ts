@@ -17,20 +17,20 @@ interface Kind {
 const kinds: Record<OrderType, Kind> = {
   [orderTypes.resumeMember]: {
     icon: 'i-tabler-crown',
-    shop: () => '/pages/user/member/member',
+    shop: ({ goodsId }) => `/pages/user/member/member?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccess',
   },
   [orderTypes.jobMember]: {
     icon: 'i-tabler-briefcase',
-    shop: () => '/pages/user/member/course',
+    shop: ({ goodsId }) => `/pages/user/member/course?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccessCourse',
     coupons: 'app/member/getMyAvailableCourseMemberCoupon',
   },
   [orderTypes.aiPoint]: {
     icon: 'i-tabler-bolt',
     // Both kinds of packs go by one type.
-    shop: ({ goodsName }) =>
-      goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : '/pages/user/member/aiPoint',
+    shop: ({ goodsId, goodsName }) =>
+      goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : `/pages/user/member/aiPoint?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccessAi',
   },
   [orderTypes.personalityReport]: {
