@@ -149,7 +149,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['数字媒体技术', 6], ['在线游戏', 7], ['Unity开发工程师', 5]],
     identity: 1,
     reason: '想做自己喜欢的游戏，爸妈说玩游戏没出息',
-  }, /游戏引擎有了开头/, /软件水平考试|管不了难熬的日子|数据库/],
+  }, /游戏引擎有了开头/, /软件水平考试|喜欢它哪一点|数据库/],
   ['a nurse before her licence hears of both exams once registration has ended', {
     ...people.nursingStudent,
     education: [['清水卫生学校', '护理', 1, '2024-09', '2027-06']],

@@ -44,9 +44,14 @@ function abilities({ skills }: Findings): Score {
   const used = skills.filter(({ shown }) => shown).length
   const listed = skills.filter(({ shown, listed }) => !shown && listed).length
   const missing = skills.length - used - listed
+  const found = [
+    used && `写到${many(used)}样`,
+    listed && `只写了名字${many(listed)}样`,
+    missing && `没找到${many(missing)}样`,
+  ].filter(Boolean)
   return {
     score: Math.round((used + listed / 2) / skills.length * 100),
-    counted: `${many(skills.length)}样常用技能里${[used && `写到${many(used)}样`, listed && `只写了名字${many(listed)}样`, missing && `没找到${many(missing)}样`].filter(Boolean).join('，')}`,
+    counted: `${many(skills.length)}样常用技能${missing === skills.length ? '都没找到' : `里${found.join('，')}`}`,
   }
 }
 
@@ -102,7 +107,7 @@ function practice(findings: Findings): Score {
   return {
     score: total(best.points),
     counted: [
-      `${name}${{ 同岗: '按同类岗位算', 沾边: '按相近岗位算', 不相关: '看不出和它有多近' }[relation]}${kind}`,
+      `${name}${{ 同岗: '按同类岗位算', 沾边: '按相近岗位算', 不相关: '按其他岗位算' }[relation]}${kind}`,
       `做了${spanOf(months)}${time}`,
       figures && `写了数字${figures}`,
     ]
