@@ -9,7 +9,7 @@ import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk, users }) => {
+export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, resumes, tasks, desk, users }) => {
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[15] = ({ id }) => today(id) > 0
@@ -70,8 +70,9 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   function matter(delivery: StoredDelivery) {
     const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
+    const applicant = users.get(delivery.userId)
     const known = [
-      `${reachable(users.get(delivery.userId))} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+      `${reachable(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${delivery.gmtView ? '已查看' : '未查看'}`,
       interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== 2 ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {
