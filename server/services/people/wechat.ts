@@ -2,6 +2,7 @@ import type { Stored, User, WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Belongings } from './belongings'
+import type { Profiles } from './profiles'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../refusals'
@@ -29,8 +30,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users, belongings, address }, { wechatProvider }) =>
-    new Wechat(store, users, belongings, !!address.named, wechatProvider),
+  wechat: ({ store, users, belongings, profiles, address }, { wechatProvider }) =>
+    new Wechat(store, users, belongings, profiles, !!address.named, wechatProvider),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
@@ -43,6 +44,7 @@ export class Wechat {
     private store: Store,
     private users: Users,
     private belongings: Belongings,
+    private profiles: Profiles,
     private othersCome: boolean,
     private provider?: Provider,
   ) {
@@ -103,8 +105,11 @@ export class Wechat {
   /** Whoever signs in by WeChat before it is tied to their account gets a second one, and needs it no more. */
   private giveUp(account: User) {
     this.unbind(account)
-    if (account.tel || account.email || this.belongings.named(account))
+    if (account.tel || account.email)
       throw new Refusal('该微信已绑定其他账号')
+    if (this.belongings.named(account))
+      throw new Refusal('该微信已绑定其他账号，那里的内容用微信登录就能看到')
+    this.profiles.erase(account)
     this.belongings.remove(account)
     this.users.erase(account)
   }

@@ -37,7 +37,7 @@ const endsInLines: Topic[] = ['practice', 'schoolyard', 'basic']
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   const [title = '', value = ''] = labelled(line.text) ?? []
-  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究/.test(title) : !endsInLines.includes(last))
+  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究|award|hono|scholar|research/i.test(title) : !endsInLines.includes(last))
   const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
