@@ -85,7 +85,7 @@ export class ProjectClasses {
   tutorOf({ offer }: ProjectClass) {
     const offered = this.offered(offer)
     return 'tutorNames' in offered
-      ? this.services.tutors.records.first({ tutorNameEn: offered.tutorNames[0] })
+      ? this.services.tutors.records.first({ tutorNameEn: offered.tutorNames[0], status: 1 })
       : undefined
   }
 

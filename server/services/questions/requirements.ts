@@ -37,7 +37,7 @@ export function requirementsIn(description: string) {
     .filter(line => !/学历|硕士|本科|大专|年龄|经验[：:]?\d|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
     // So are years: 有三年相关经验，能带新人 asks for somebody who can do that.
     .map(line => line
-      .replace(/^[^，,]*年(?:及?以[上内])?的?(?:相关|工作|从业)*经验[^，,]*(?:[，,]|$)/, '')
+      .replace(/^[^，,]*(?<!少)年(?:及?以[上内])?的?(?:相关|工作|从业)*经验[^，,]*(?:[，,]|$)/, '')
       .replace(/^(?:其中|至少|具?有|具备)*[\d一二两三四五六七八九十\-~至到]+年(?:及?以[上内])?的?\s*|^\d+\+? years? of /i, ''))
     .filter(Boolean)
 }

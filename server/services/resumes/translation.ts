@@ -120,9 +120,12 @@ const common: Pair[] = [
   ['旅行', 'Travel'],
 ]
 
-/** Where many worked or studied who come back. */
-const abroad: Pair[] = [
+/** Cities that the table lacks: many come back from abroad. */
+const otherCities: Pair[] = [
   ['石河子', 'Shihezi'],
+  ['香港', 'Hong Kong'],
+  ['澳门', 'Macao'],
+  ['台北', 'Taipei'],
   ['马德里', 'Madrid'],
   ['巴塞罗那', 'Barcelona'],
   ['伦敦', 'London'],
@@ -159,7 +162,7 @@ const tables = {
   major: () => majors.map(({ name, nameEn }) => [name, nameEn] as const),
   city: () => [
     ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
-    ...abroad,
+    ...otherCities,
   ],
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
   job: () => [...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const), ...common],
