@@ -43,7 +43,8 @@ export const addresses: Area = ({ get, post }, { store }) => {
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
     const before = own(addresses.get(id), user)
     check({ ...before, ...fields })
-    addresses.update(id, fields)
+    // What was begun as this one and waits on the device is another one from now on.
+    addresses.update(id, { ...fields, begun: '' })
   })
 
   post('app/mywelfareaddress/chooseSelectAddress', ({ user, body: { id } }) => {

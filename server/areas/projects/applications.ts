@@ -112,7 +112,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
       const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
       check(firstFault(fields, { ...blank, ...known, ...entry }))
       if (known)
-        return void records.update(known.id, entry as never)
+        return void records.update(known.id, { ...entry, ...id && { begun: '' } } as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
       const place = (last?.place ?? 0) + 1
       records.insert({ ...blank, ...entry, begun, applicationId, userId: user.id, place } as never)

@@ -31,9 +31,9 @@ it('an address is entered with a city from the picker, and stands on the list as
   expect(storage.get('address')).toBe('')
 })
 
-it('an address whose answer got lost stays one when it is corrected, and is none for the next', async () => {
+/** The list, behind the form of an address that has arrived unheard. */
+async function openUnheard() {
   const app = await openApp('/pages/user/set/addressChoose', { as: student })
-  const details = () => app.services.store.records('address').find().map(({ addressDetail }) => addressDetail)
   void openPage('addAddress', { cityName: '武汉' })
   await app.type('收件人', '小红')
   await app.type('手机号', '13800000000')
@@ -41,6 +41,11 @@ it('an address whose answer got lost stays one when it is corrected, and is none
   app.loseAnswer('mywelfareaddress/save')
   await app.tap('保存')
   await app.sees('网络不给力')
+  return { app, details: () => app.services.store.records('address').find().map(({ addressDetail }) => addressDetail) }
+}
+
+it('an address whose answer got lost stays one when it is corrected, and is none for the next', async () => {
+  const { app, details } = await openUnheard()
   await app.reload()
   await app.type('详细地址', '八一路2号')
   app.loseAnswer('mywelfareaddress/save')
@@ -51,6 +56,20 @@ it('an address whose answer got lost stays one when it is corrected, and is none
   await app.sees('武汉八一路2号')
   await app.tap('新增地址')
   await app.sees('请选择所在城市')
+})
+
+it('an address whose answer got lost isn\'t replaced by the next once it was changed from the list', async () => {
+  const { app, details } = await openUnheard()
+  await app.tap('返回')
+  await app.tap('编辑')
+  await app.type('详细地址', '八一路2号')
+  await app.tap('保存')
+  await app.sees('武汉八一路2号')
+  await app.tap('新增地址')
+  await app.type('详细地址', '八一路3号')
+  await app.tap('保存')
+  await app.sees('武汉八一路3号')
+  expect(details()).toEqual(['八一路2号', '八一路3号'])
 })
 
 it('the default moves only once the server agrees, and nobody reaches the addresses of others', async () => {
