@@ -75,7 +75,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
     await app.at('pages/packageA/project/editDetail')
   }
   // Whoever tells again what stands there already reads it once; what else was told stays.
-  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '教新人', '教新人，还收银'])
+  for (const told of ['每天贴海报，一天30张\n我卖掉了900本书', '教新人', '教新人，还收银'])
     await tell(told)
   await save()
   await app.tap('项目内容')
