@@ -36,9 +36,10 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
 
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
-    const tutor = tutors.records.first({ userId: user.id })
+    // Whoever has left and come back is registered twice.
+    const tutorId = tutors.records.find({ userId: user.id }).map(({ id }) => id)
     const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
-    return { list: tutorWork.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
+    return { list: tutorWork.records.page({ tutorId, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = tutorWork.tasks(user, query.chooseDate)

@@ -102,8 +102,7 @@ export class ShownWork {
   order(id: unknown, user: { id: number }): ServiceOrder {
     const order = this.services.tutorSales.records.get(id)
     const items = order ? this.services.tutorWork.records.find({ orderId: order.id }) : []
-    const mine = this.services.tutors.of(user)?.id
-    const done = items.filter(({ tutorId }) => tutorId === mine)
+    const done = items.filter(item => this.services.tutorWork.tutorOf(item).userId === user.id)
     return done.length ? { ...this.whole(order!, done), vouchers: [] } : this.bought(own(order, user), items)
   }
 

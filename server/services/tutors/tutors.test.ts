@@ -58,8 +58,13 @@ it('the staff let a tutor go who wants to close their account, once nobody waits
   }
   leave()
   expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(true)
-  // They may come back under their name.
+  // They may come back under their name, and see their old and new work.
   tutors.checkName(tutor.tutorNameEn, { userId: account.id })
+  const again = tutors.add({ userId: account.id, status: 1, tutorNameEn: tutor.tutorNameEn })
+  const ids = tutorWork.records.find({}, { limit: 2 }).map(({ id }, index) =>
+    tutorWork.records.update(id, { tutorId: [tutor, again][index].id }).id)
+  const { list } = await ask('app/tutor/userserviceorder/tutorServiceList')
+  expect(list.records.map(({ id }: { id: number }) => id).sort()).toEqual(ids.sort())
 })
 
 it('what a tutor asks without a name is nobody\'s, and what only the house knows stays there', async () => {
