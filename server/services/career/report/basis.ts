@@ -11,6 +11,7 @@ import { findingsOf } from './findings'
 import { isEnoughFor, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
+import { isUnwanted } from './values'
 import { avoidsCalls } from './worries'
 
 type Work = ReturnType<typeof bestWork>
@@ -72,10 +73,10 @@ function leadsOf(facts: ReportFacts, findings: Findings, work?: Work) {
   const noCalls = avoidsCalls(facts)
   const { plan, hasBeen, isShut, isStudent, isPupil, degree, studies, interests } = findings
   const isOnPhone = (name: string) => /电话|来电|接听|外呼|回访|随访/.test(workMeant(name)?.duties.join() ?? '')
-  /** Nobody is sent round to a job that asks for the schooling which they lack. */
+  /** Nobody is sent round to a job that asks for the schooling which they lack, or that they don't want. */
   const isInReach = (name: string) => {
     const lead = jobs.find(({ nameThree }) => nameThree === name)
-    return isPupil || !degree || !lead || isEnoughFor(lead, degree)
+    return !lead || ((isPupil || !degree || isEnoughFor(lead, degree)) && !isUnwanted(lead, facts))
   }
   const isBelow = (name: string) => name.endsWith('助理') && hasBeen.has(name.slice(0, -2))
   const isOpen = ({ name }: { name: string }) => isInReach(name) && !isBelow(name) && !(noCalls && isOnPhone(name))

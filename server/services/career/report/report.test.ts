@@ -219,6 +219,14 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, I: 80 },
     goals: [['临床医学', 8], ['医院与诊所', 7], ['麻醉科医生', 8]],
   }, /麻醉学对口/, /报不了名|卡在专业|只收对口/],
+  ['who doesn\'t want to sell is shown other jobs', {
+    basic: { name: '蒋雪', targetCityName: '济南' },
+    education: [['齐州医药学院', '药学', 4, '2023-09', '2027-06']],
+    resumeScore: 66,
+    interests: { ...flat, C: 76, I: 70 },
+    goals: [['药学', 8], ['医院与诊所', 7], ['药剂师', 7]],
+    reason: '喜欢安静细致的工作，不想做销售',
+  }, /药品注册专员/, /医药代表/],
   ['a lawyer\'s assistant is no lawyer yet', {
     basic: { name: '程诺', targetCityName: '西安' },
     education: [['长安政法学院', '法学', 4, '2019-09', '2023-06']],

@@ -1,3 +1,4 @@
+import type { Job } from '@domain/tables/jobs'
 import type { Basis } from './basis'
 import type { ReportFacts } from './facts'
 import type { Known } from './sentences'
@@ -37,6 +38,13 @@ function quoted(text: string, isNothing = (part: string) => denial.test(part)) {
 }
 
 const against = /(?:不想|不愿意?|不太?喜欢|讨厌|不适合|没有?兴趣|不感兴趣)[再做当干学教]*(?<what>..)|对(?<whom>..).{0,6}(?:没有?兴趣|不感兴趣)/
+/** "不想做销售" wants to see no such job. */
+export const isUnwanted = (job: Job, { reason, effort }: ReportFacts) =>
+  [reason, effort].some((text) => {
+    const { what, whom } = against.exec(text)?.groups ?? {}
+    return [what, whom].some(said => said && said === job.nameOne)
+  })
+
 /** "其实我不喜欢护理，是爸妈选的" is no reason for becoming a nurse. */
 function speaksAgainst(text: string, { job, goalMajor, industry }: ReportFacts) {
   const { what, whom } = against.exec(text)?.groups ?? {}
