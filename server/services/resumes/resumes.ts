@@ -303,7 +303,7 @@ export class Resumes {
     this.tellWork(resumeId, user)
   }
 
-  /** Years of work are counted from when somebody left school: for those who worked all the time, that says nothing. */
+  /** Whoever worked all the time is no 应届生 when their school ends, and 毕业2年 would say too little of them. */
   tellWork(resumeId: number, { id }: User) {
     const users = this.store.records('user')
     const { graduationYear } = users.get(id)!
