@@ -226,7 +226,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, C: 76, I: 70 },
     goals: [['药学', 8], ['医院与诊所', 7], ['药剂师', 7]],
     reason: '喜欢安静细致的工作，不想做销售',
-  }, /药品注册专员/, /医药代表/],
+  }, /药品注册专员：/, /医药代表：/],
   ['a lawyer\'s assistant is no lawyer yet', {
     basic: { name: '程诺', targetCityName: '西安' },
     education: [['长安政法学院', '法学', 4, '2019-09', '2023-06']],
