@@ -29,8 +29,9 @@ const kinds: Record<OrderType, Kind> = {
   [orderTypes.aiPoint]: {
     icon: 'i-tabler-bolt',
     // Both kinds of packs go by one type.
-    shop: ({ goodsId, goodsName }) =>
-      goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : `/pages/user/member/aiPoint?goodsId=${goodsId}`,
+    shop: ({ goodsId, goodsName }) => goodsName.startsWith('AI助手')
+      ? '/pages/packageA/basic/aiOptimize'
+      : `/pages/user/member/aiPoint?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccessAi',
   },
   [orderTypes.personalityReport]: {

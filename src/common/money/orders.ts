@@ -147,6 +147,7 @@ export const seen = {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state } = order
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
+    const sellers = tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index'
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
@@ -169,7 +170,7 @@ export const seen = {
       shop: order.obstacle === tutorLeft || (!tutorId && !leadsToForm(order.obstacle)) ? '/pages/tutor/index' : form,
       tellAgain: () => tellAgain(order),
       // What a project includes is ordered there.
-      links: order.ifIncluded ? links : again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
+      links: order.ifIncluded ? links : again(order.orderStatus, sellers, links),
     }
   },
 }
