@@ -11,6 +11,8 @@ import { storage } from '@/platform/storage'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
+const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
+
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
@@ -56,7 +58,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       return articleInfo
     }
     catch (fault) {
-      if (!(fault instanceof Refused) || fault.code !== 404 || !(more.id || more.linkId))
+      if (!isGone(fault) || !(more.id || more.linkId))
         throw fault
       // Deleted elsewhere while somebody was still writing: it begins anew, with what its other pages say.
       published.value = 0
@@ -90,7 +92,17 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   /** Shows the record with this id: its draft, where there is one. */
   async function load(id: string) {
-    const { articleInfoEntity, articleInfoDraft } = await http.get('app/article/articleinfo/getArticleAndDraftById', { id })
+    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
+      if (!isGone(fault) || Number(id) !== (published.value || draft.form.value.id))
+        throw fault
+    })
+    if (!found) {
+      // Deleted elsewhere: what stands here begins anew.
+      published.value = 0
+      draft.form.value.id = 0
+      return
+    }
+    const { articleInfoEntity, articleInfoDraft } = found
     if (articleInfoEntity.status === 3) {
       toast('审核中，请耐心等待')
       return goBack()

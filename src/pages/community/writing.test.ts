@@ -370,6 +370,22 @@ it('the story of an interview keeps its company when its draft is deleted on ano
   expect(own).toMatchObject([{ status: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text }])
 })
 
+it('the facts of an interview go on when their draft is deleted on another device', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  void openPage('/pages/community/publishInterview', { articleId: id })
+  await app.sees('禾木科技')
+  await app.tap('下一步')
+  await app.sees('禾木科技 · 会计')
+  articles.remove(articles.records.get(id)!)
+  await app.tap('返回')
+  await app.at('pages/community/publishInterview')
+  await vi.waitFor(() => expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ interviewCompany: '禾木科技' }]), 4000)
+  await app.tap('下一步')
+  await app.sees('禾木科技 · 会计')
+})
+
 it('what was chosen for an older draft can be taken back', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', {
     as: student,
