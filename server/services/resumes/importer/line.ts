@@ -18,7 +18,7 @@ export interface Line {
   sign?: string
 }
 
-const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）]|\.(?!\d))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
+const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
 /** "姓 名" and "个 人 简 历" are spread only to fill their place. */
 const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))

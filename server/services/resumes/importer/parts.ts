@@ -5,6 +5,7 @@ import { sections } from '@domain/resumes/sections'
 import { isLoneDate, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { tabbed } from './entries'
+import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
 import { labelled } from './labels'
 import { looks } from './looks'
@@ -42,6 +43,13 @@ function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | '
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
     : undefined
+}
+
+/** "主修课程：审计学" below "证书：初级会计师" still tells of the school above both. */
+function schoolAbove(line: Line, parts: Part[]) {
+  const above = parts.findLast(({ isLine }) => !isLine)
+  const { isLine, topic } = parts.at(-1)!
+  return isLine && topic !== 'personal' && above?.topic === 'education' && (labelled(line.text) || isNote(line.text)) ? above : undefined
 }
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */
@@ -109,7 +117,7 @@ export function partsOf(lines: Line[]): Part[] {
     else if (beside && beside.topic !== last.topic)
       parts.push(beside)
     else
-      last.lines.push(line)
+      (schoolAbove(line, parts) ?? last).lines.push(line)
   }
   return withoutHeadings(parts)
 }

@@ -42,7 +42,7 @@ const shared = /^也?不[全都]?是我(?:一个人|自己|独自)/
 const theirs = new RegExp(`^(?:[去前今那]年|有一[年次天]|当时|后来|现在)?(?:${oneOf([...pairsOf('@where').keys()])}|商场|单位|部门|社团|学生会|[班科队组]里)(?!的)[^我]{2,}$`)
 
 /** A breath beyond which no reading is sure. */
-const longest = 17
+const longest = 21
 
 // Points
 
