@@ -42,7 +42,7 @@ const plainer: [RegExp, string][] = [
 /** 师傅让我每天练五十次 */
 const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|安排)我去?(?=.)/
 /** 我 belongs to what follows in 我校, 我妈 and 我教的班. */
-const belongs = /^(?:[们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
+const belongs = /^(?:[的们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
 /** And to what stands before it in 帮我 and 都点我洗. */
 const isObject = /[给让对帮教找跟和比为由是被叫归要喊夸]$|[都只就]点$/
 /** 厂里就我有证: nobody else. */
@@ -50,7 +50,7 @@ const onlyMe = /^[就只]有?我(?!一个人)/
 
 /** 我 goes where it did something. */
 export function withoutSelf(text: string) {
-  const [, began] = /^我(.+)$/.exec(text.replace(asked, '')) ?? []
+  const [, began] = /^我的?(.+)$/.exec(text.replace(asked, '')) ?? []
   const words = wordsIn(began && !belongs.test(began) ? began.replace(/^是/, '') : text.replace(asked, ''))
   return words
     .filter((word, place) => {

@@ -100,9 +100,11 @@ export class Telling {
     this.isNew = true
     this.wasLeftOut = false
     const parts = comparedIn(partsOf(text))
+    const settings: Word[] = []
     for (const [place, said] of parts.entries()) {
       if (isOfUse(said) && theirs.test(said) && /我(?!们?[的家爸妈])/.test(parts[place + 1] ?? '')) {
-        this.pending.push({ kind: 'other', text: `${said}，` })
+        settings.push({ kind: 'other', text: `${said}，` })
+        this.pending.push(settings.at(-1)!)
         continue
       }
       // 他们 are those who were named, if nobody else was.
@@ -115,6 +117,8 @@ export class Telling {
       this.part(part)
       namesIn(said).forEach(one => this.named.add(one))
     }
+    // 公司换了系统 is no news where nothing that the user did follows.
+    this.pending = this.pending.filter(word => !settings.includes(word))
   }
 
   /** Whoever looks after their grandfather isn't asked how many they look after. */
@@ -128,9 +132,7 @@ export class Telling {
   }
 
   end() {
-    // 公司换了系统 is no news where nothing that the user did follows.
-    const alone = this.pending.filter(({ text }) => !text.endsWith('，'))
-    const left = [...this.denials, ...alone.map(({ kind, text }) => (kind === 'place' ? `${text}工作` : text))]
+    const left = [...this.denials, ...this.pending.map(({ kind, text }) => (kind === 'place' ? `${text}工作` : text))]
     if (left.length && !this.points.length)
       this.points.push({ lead: [], deeds: [], amount: '', details: [] })
     this.points.at(-1)?.details.push(...left)
