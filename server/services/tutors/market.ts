@@ -54,7 +54,7 @@ export const deliveredStates = [itemStates.done, itemStates.confirmed, itemState
 
 /** Services by their names, whatever else people call them. */
 const plain = (text: string) => text
-  .replace(/改简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
+  .replace(/修?改简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
   .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
   .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
   .replaceAll('英语', '英文')

@@ -32,13 +32,16 @@ function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefi
 /** Without any headings, all that somebody did stands below what tells of them. */
 const endsInLines: Topic[] = ['practice', 'schoolyard', 'basic']
 
+/** "Certificates and Awards" are more than what a school has awarded. */
+const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/i
+
 /**
  * "证书：低压电工证" below what somebody did last, and "特长：面点" below that. In other sections such a line tells of an
  * entry: which tools a project took, what was awarded at a school.
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   const [title = '', value = ''] = labelled(line.text) ?? []
-  const isOfEntry = !isLine && (last === 'education' ? /奖|荣|研究|award|hono|scholar|research/i.test(title) : !endsInLines.includes(last))
+  const isOfEntry = !isLine && (last === 'education' ? ofSchool.test(title) : !endsInLines.includes(last))
   const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
