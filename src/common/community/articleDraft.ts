@@ -13,6 +13,9 @@ type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
 const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
+/** What took the place of a text that was deleted elsewhere, by the id of that: its other pages go on with it. */
+const successors = new Map<number, number>()
+
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
@@ -38,9 +41,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const article = ref<ArticleInfo>()
 
   async function send(
-    { topics, ...fields }: T,
+    form: T,
     more: { id: number, linkId?: number, gmtRead?: string, status: 0 | 3, ifDraft?: 1 },
   ): Promise<ArticleInfo> {
+    // What begins anew also holds what its other pages say.
+    const { topics, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
     const { content } = fields
     try {
       const { articleInfo } = await http.post(
@@ -60,9 +65,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     catch (fault) {
       if (!isGone(fault) || !(more.id || more.linkId))
         throw fault
-      // Deleted elsewhere while somebody was still writing: it begins anew, with what its other pages say.
+      // Deleted elsewhere while somebody was still writing.
       published.value = 0
-      return send({ ...article.value, topics, ...fields } as T, { id: 0, linkId: 0, status: more.status })
+      const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
+      successors.set(more.linkId || more.id, articleInfo.id)
+      return articleInfo
     }
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
@@ -97,10 +104,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(
         throw fault
     })
     if (!found) {
-      // Deleted elsewhere: what stands here begins anew.
+      // Deleted elsewhere: what stands here begins anew, unless another page has done so.
+      const successor = successors.get(Number(id)) ?? 0
       published.value = 0
-      draft.form.value.id = 0
-      return
+      draft.form.value.id = successor
+      return successor ? load(String(successor)) : undefined
     }
     const { articleInfoEntity, articleInfoDraft } = found
     if (articleInfoEntity.status === 3) {

@@ -370,10 +370,10 @@ it('the story of an interview keeps its company when its draft is deleted on ano
   expect(own).toMatchObject([{ status: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text }])
 })
 
-it('the facts of an interview go on when their draft is deleted on another device', async () => {
+it('the facts of an interview go on, with its story, when their draft is deleted on another device', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: known })
   const { articles } = app.services
-  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text })
   void openPage('/pages/community/publishInterview', { articleId: id })
   await app.sees('禾木科技')
   await app.tap('下一步')
@@ -384,6 +384,7 @@ it('the facts of an interview go on when their draft is deleted on another devic
   await vi.waitFor(() => expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ interviewCompany: '禾木科技' }]), 4000)
   await app.tap('下一步')
   await app.sees('禾木科技 · 会计')
+  await app.sees('先把最近的一段经历改成三行')
 })
 
 it('what was chosen for an older draft can be taken back', async () => {
