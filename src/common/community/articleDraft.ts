@@ -98,7 +98,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   })
 
   /** Shows the record with this id: its draft, where there is one. */
-  async function load(id: string) {
+  async function load(id: string): Promise<void> {
     const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
       if (!isGone(fault) || Number(id) !== (published.value || draft.form.value.id))
         throw fault
