@@ -108,7 +108,10 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       const successor = successors.get(Number(id)) ?? 0
       published.value = 0
       draft.form.value.id = successor
-      return successor ? load(String(successor)) : undefined
+      if (!successor)
+        return
+      query.articleId = String(successor)
+      return load(query.articleId)
     }
     const { articleInfoEntity, articleInfoDraft } = found
     if (articleInfoEntity.status === 3) {
