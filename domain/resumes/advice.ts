@@ -2,7 +2,7 @@ import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
-import { isBesideWork } from './besideWork'
+import { isBesideWork, isSideJob } from './besideWork'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { privateRemarks } from './privateRemarks'
@@ -70,8 +70,8 @@ const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
 
 /** Nobody asks for the grades of somebody who has had a job since, or all the time. */
 const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
-  isBesideWork(school, practice) || practice.some(({ jobName = '', startTime }) =>
-    !!startTime && !!school.endTime && startTime >= school.endTime && !/实习|见习|兼职/.test(jobName))
+  isBesideWork(school, practice) || practice.some(({ jobName, startTime }) =>
+    !!startTime && !!school.endTime && startTime >= school.endTime && !isSideJob(jobName))
 
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }

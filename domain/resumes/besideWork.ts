@@ -1,6 +1,9 @@
 import type { SectionItem } from '../records'
 import { isBreak } from './breaks'
 
+/** Work that one does beside something else, or to learn it. */
+export const isSideJob = (title = '') => /实习|见习|兼职/.test(title)
+
 /** Whether somebody worked before, during and after their studies: these say nothing of when they began to work. */
 export const isBesideWork = ({ startTime, endTime, ifNow }: SectionItem, practice: SectionItem[] = []) =>
   !!startTime && (!!endTime || !!ifNow) && practice.some(job =>
@@ -8,4 +11,4 @@ export const isBesideWork = ({ startTime, endTime, ifNow }: SectionItem, practic
     && job.startTime < startTime
     && (!!job.ifNow || (!ifNow && !!job.endTime && job.endTime >= endTime!))
     && !isBreak(job)
-    && !/实习|见习|兼职/.test(job.jobName ?? ''))
+    && !isSideJob(job.jobName))

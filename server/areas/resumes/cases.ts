@@ -27,10 +27,16 @@ function alikeFirst(cases: Case[], job = '') {
   return trade ? cases.toSorted((a, b) => Number(isAlike(b)) - Number(isAlike(a))) : cases
 }
 
-const jobsIn = (classId: number) => casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
-  const job = jobMeant(caseTitleTwo)
-  return job ? [professionOf(job)] : []
-})
+const knownJobs = new Map<number, ReturnType<typeof professionOf>[]>()
+/** Whose texts a class holds. They are the same each time, and take a while to read. */
+function jobsIn(classId: number) {
+  const found = knownJobs.get(classId) ?? casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
+    const job = jobMeant(caseTitleTwo)
+    return job ? [professionOf(job)] : []
+  })
+  knownJobs.set(classId, found)
+  return found
+}
 
 /** Where classes are kinds of work, the one with most examples of this trade, or else of the jobs nearest to it. */
 function classFor(parentId: number, title: string) {

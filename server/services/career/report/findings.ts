@@ -3,6 +3,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { interests, isFlat, ranked } from '@domain/personality/scoring'
+import { isSideJob } from '@domain/resumes/besideWork'
 import { jobs } from '@domain/tables/jobs'
 import { lettersOfJob } from '../library'
 import { activitiesFor, isHelping, isTraining, jobOf, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
@@ -13,7 +14,7 @@ import { hasLearned, studiesFor } from './studies'
 /** Where somebody stands: at school or at work, and how long until they graduate. */
 function standingOf({ today, schooling, experiences, ...facts }: ReportFacts) {
   const isWorking = experiences.some(one =>
-    one.kind === 'work' && !one.end && !/实习|见习|兼职/.test(one.role) && monthsOf(one, today) >= 12)
+    one.kind === 'work' && !one.end && !isSideJob(one.role) && monthsOf(one, today) >= 12)
   const studying = schooling.filter(({ isOver }) => !isOver)
   const isStudent = facts.isStudent ?? (studying.length > 0 && !isWorking)
   const graduation = [facts.graduation, ...studying.map(({ end }) => end)]
