@@ -52,7 +52,8 @@ function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | '
 function schoolAbove(line: Line, parts: Part[]) {
   const above = parts.findLast(({ isLine }) => !isLine)
   const { isLine, topic } = parts.at(-1)!
-  return isLine && topic !== 'personal' && above?.topic === 'education' && (labelled(line.text) || isNote(line.text)) ? above : undefined
+  const isOfSchool = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i.test(labelled(line.text)?.[0] ?? '') || isNote(line.text)
+  return isLine && topic !== 'personal' && above?.topic === 'education' && isOfSchool ? above : undefined
 }
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */

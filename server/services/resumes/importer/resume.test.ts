@@ -321,11 +321,11 @@ it('numbered jobs without a heading are jobs, not companies called 1', async () 
 
 it('what is told of a school below its certificates stays with it, and 5、6年级 is no numbered line', async () => {
   const lines = ['田英', '13800002223', '工作经历', '2015.09-2023.06 东关小学 教师', '5、6年级语文教学']
-  const more = ['教育经历', '2011.09-2015.06 洛阳师范学院 汉语言文学 本科', '证书：教师资格证', '主修课程：古代汉语、写作', 'GPA：3.6/4.0']
+  const more = ['教育经历', '2011.09-2015.06 洛阳师范学院 汉语言文学 本科', '证书：教师资格证', '普通话：二级甲等', '主修课程：古代汉语、写作', 'GPA：3.6/4.0']
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ jobDescription: '<p>5、6年级语文教学</p>' }],
     education: [{ honor: '<p>主修课程：古代汉语、写作</p><p>GPA：3.6/4.0</p>' }],
-    cert: [{ cert: '教师资格证' }],
+    cert: [{ cert: '教师资格证' }, { cert: '普通话：二级甲等' }],
   })
 })
 

@@ -11,7 +11,7 @@ const anyOf = (name: string) => oneOf([...pairsOf(name).keys()])
 
 const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
 /** Whoever sets no comma, as many do who dictate, says then and also. */
-const breath = /(?=然后|接着|后来|另外|而且|但是|不过|所以|顺便|有时|晚上|周末|回来)|(?<=.{5})(?=还[要得会有负办管做带帮给写当去]|(?<!从来?)没(?:出过|有?[迟丢漏错])|从来?没|带过|拿过|(?<![获取])得过|跑过)/
+const breath = /(?=然后|接着|后来|另外|而且|但是|不过|所以|顺便|有时|晚上|周末|回来)|(?<=.{5})(?=还[要得会有负办管做带帮给写当去]|(?<!从来?)没(?:出过|有?[迟丢漏错])|从来?没|带过|拿过|(?<![获取])得过|跑过)|(?<=会[修看做用开].{2,})(?=会[修看做用开])/
 /** 我是班长组织过春游 */
 function withoutPost(part: string) {
   const [, post = ''] = /^我是(?:一[名个]|个)?(.{4,})$/.exec(part) ?? []
