@@ -7,6 +7,7 @@ import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
@@ -30,7 +31,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
 ) {
   const query = useQuery()
-  const { articleId } = query
+  const { articleId, keptAs = articleId } = query
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
   const published = ref(0)
@@ -68,7 +69,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       // Deleted elsewhere while somebody was still writing.
       published.value = 0
       const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
-      successors.set(more.linkId || more.id, articleInfo.id)
+      const gone = more.linkId || more.id
+      successors.set(gone, articleInfo.id)
+      // Loaded anew they open it, too, with what waits on the device under the name of the first.
+      for (const { query } of stack.filter(page => page.query.articleId === String(gone)))
+        Object.assign(query, { articleId: String(articleInfo.id), keptAs: query.keptAs ?? query.articleId })
       return articleInfo
     }
   }
@@ -80,7 +85,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const isFresh = !articleId || (waiting && waiting.id === Number(articleId))
 
   let loading = Promise.resolve()
-  const draft = useServerDraft(isFresh ? fresh : `${word}-${articleId}`, blank, {
+  const draft = useServerDraft(isFresh ? fresh : `${word}-${keptAs}`, blank, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
       gmtRead = gmtModify
@@ -108,10 +113,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       const successor = successors.get(Number(id)) ?? 0
       published.value = 0
       draft.form.value.id = successor
-      if (!successor)
-        return
-      query.articleId = String(successor)
-      return load(query.articleId)
+      return successor ? load(String(successor)) : undefined
     }
     const { articleInfoEntity, articleInfoDraft } = found
     if (articleInfoEntity.status === 3) {
