@@ -100,8 +100,6 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
         resumes.tellSchool(item.resumeId, user)
-      if (section === 'practice' && resumes.owned(item.resumeId, user).ifOnline)
-        resumes.tellWork(item.resumeId, user)
       // Examples that were taken over are known here alone.
       return { borrowedText: item.borrowedText }
     })

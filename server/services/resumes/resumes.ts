@@ -284,14 +284,20 @@ export class Resumes {
     }
   }
 
-  /** The latest school of the online resume stands in the profile too, unless it is a sample's. */
-  tellSchool(resumeId: number, user: User) {
-    const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
+  /** What somebody did themselves: a sample's entries aren't theirs. */
+  private ownEntries(resumeId: number, section: SectionKey) {
+    return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
+  }
+
+  private latestSchool(resumeId: number): SectionItem | undefined {
     // Whoever is still there hasn't left with the school before.
     const endOf = ({ endTime = '', ifNow }: SectionItem) => ifNow ? '9999' : endTime
-    const [latest] = schools
-      .filter(school => endOf(school) && !school.borrowed)
-      .sort((a, b) => endOf(b).localeCompare(endOf(a)))
+    return this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
+  }
+
+  /** The latest school of the online resume stands in the profile too. */
+  tellSchool(resumeId: number, user: User) {
+    const latest = this.latestSchool(resumeId)
     if (!latest)
       return
     const users = this.store.records('user')
@@ -300,18 +306,12 @@ export class Resumes {
     const told = users.get(user.id)!.graduationYear
     const isAhead = told > formatDate(this.store.now())
     users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
-    this.tellWork(resumeId, user)
   }
 
-  /** Whoever worked all the time is no 应届生 when their school ends, and 毕业2年 would say too little of them. */
-  tellWork(resumeId: number, { id }: User) {
-    const users = this.store.records('user')
-    const { graduationYear } = users.get(id)!
-    const entries = (section: SectionKey) =>
-      this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
-    const school = graduationYear && entries('education').find(({ endTime }) => endTime === graduationYear)
-    if (school && isBesideWork(school, entries('practice')))
-      users.update(id, { graduationYear: '' })
+  /** Whether somebody worked before, during and after their latest school. */
+  studiedBesideWork({ onlineCvId }: User) {
+    const latest = this.latestSchool(onlineCvId)
+    return !!latest && isBesideWork(latest, this.ownEntries(onlineCvId, 'practice'))
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
