@@ -27,8 +27,11 @@ const forSchools = templates.filter(({ badge }) => badge)
 const look = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
 
 /** The words for which one looks, without those that stand in every name. Who has just left school has one name. */
-const plain = (text: unknown) =>
-  String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '').replace(/(?:应届)?毕业生/g, '应届生')
+const plain = (text: unknown) => String(text ?? '')
+  .toLowerCase()
+  .replace(/简历|模板|\s/g, '')
+  .replace(/(?:应届)?毕业生/g, '应届生')
+  .replace(/^(?:大专|专科)生?$/, '大专')
 
 /** How far the job of a sample is from a kind of work: within a trade all are nearer than any other. */
 function distanceFrom(wanted: string) {
@@ -166,8 +169,9 @@ export class Catalogue {
       return all
     const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
     const isJob = callsAJob(word)
-    // A single character stands in the names of too many schools.
-    const named = word.length > 1 ? findSchools(word).filter(({ name }) => !isJob || fits(name)).slice(0, 5) : []
+    // A single character stands in the names of too many schools, and so does how far somebody has studied.
+    const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
+    const named = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || fits(name)).slice(0, 5) : []
     const isMeant = named.some(({ name }) => fits(name)) && !isJob ? () => false : this.forWork(word, all)
     // Whoever names a job hardly wants all looks of each school with that word in its name.
     const looksOf = ({ id }: School) => isJob ? [forSchools[id % forSchools.length]] : forSchools
@@ -181,6 +185,7 @@ export class Catalogue {
           sample.industry,
           sample.category,
           sample.intro,
+          sample.basic.grade ?? '',
           templateOf(styleId)!.name,
         ),
       ),
