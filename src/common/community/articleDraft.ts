@@ -14,9 +14,6 @@ type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
 const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
-/** What took the place of a text that was deleted elsewhere, by the id of that: its other pages go on with it. */
-const successors = new Map<number, number>()
-
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
@@ -31,7 +28,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
 ) {
   const query = useQuery()
-  const { articleId, keptAs = articleId } = query
+  const { articleId } = query
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
   const published = ref(0)
@@ -69,23 +66,23 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       // Deleted elsewhere while somebody was still writing.
       published.value = 0
       const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
-      const gone = more.linkId || more.id
-      successors.set(gone, articleInfo.id)
-      // Loaded anew they open it, too, with what waits on the device under the name of the first.
-      for (const { query } of stack.filter(page => page.query.articleId === String(gone)))
-        Object.assign(query, { articleId: String(articleInfo.id), keptAs: query.keptAs ?? query.articleId })
+      // Its other pages go on with what took its place.
+      for (const { query } of stack.filter(page => page.query.articleId === String(more.linkId || more.id)))
+        query.articleId = String(articleInfo.id)
       return articleInfo
     }
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  /** Where a new text waits on the device, also once its address names the draft that it got. */
-  const fresh = `${word}-${linkApplyId ? `${projectType}-${linkApplyId}` : 'new'}` as const
-  const waiting = storage.get(`draft.${fresh}`) as Partial<T> | ''
-  const isFresh = !articleId || (waiting && waiting.id === Number(articleId))
+  /** What waits on the device keeps the name that it began with, also once the address names another draft. */
+  const waiting = articleId && storage.keys<`draft.${string}`>(`draft.${word}-`)
+    .find(key => (storage.get(key) as Partial<T>).id === Number(articleId))
+  const name = waiting
+    ? waiting.replace('draft.', '')
+    : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   let loading = Promise.resolve()
-  const draft = useServerDraft(isFresh ? fresh : `${word}-${keptAs}`, blank, {
+  const draft = useServerDraft(name, blank, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
       gmtRead = gmtModify
@@ -97,23 +94,22 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     isEmpty,
     // What was asked for without a connection is asked for once more.
     loaded: () => loading.catch(() => loadArticle()),
-    renew: (): Promise<void> => loadArticle(String(published.value || draft.form.value.id)),
+    renew: () => loadArticle(),
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
 
   /** Shows the record with this id: its draft, where there is one. */
-  async function load(id: string): Promise<void> {
+  async function load(id: string) {
     const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
-      if (!isGone(fault) || Number(id) !== (published.value || draft.form.value.id))
+      if (!isGone(fault) || !(published.value || draft.form.value.id))
         throw fault
     })
     if (!found) {
-      // Deleted elsewhere: what stands here begins anew, unless another page has done so.
-      const successor = successors.get(Number(id)) ?? 0
+      // Deleted elsewhere: what stands here begins anew.
       published.value = 0
-      draft.form.value.id = successor
-      return successor ? load(String(successor)) : undefined
+      draft.form.value.id = 0
+      return
     }
     const { articleInfoEntity, articleInfoDraft } = found
     if (articleInfoEntity.status === 3) {
@@ -136,18 +132,19 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       if (!(fault instanceof Refused))
         throw fault
     })
-    if (found?.articleInfoEntity.status === 0)
+    if (found?.articleInfoEntity.status === 0) {
       await load(String(id))
-    else
+      query.articleId = String(id)
+    }
+    else {
       draft.form.value.id = 0
+    }
   }
 
   const earlier = draft.form.value.id
-  /** Also once more, where it didn't come. */
-  let asked = articleId
-  function loadArticle(id = asked): Promise<void> {
-    asked = id
-    return loading = id ? load(id) : earlier ? goOn(earlier) : loading
+  /** Also once more, as another page or device may have changed it. */
+  function loadArticle(): Promise<void> {
+    return loading = query.articleId ? load(query.articleId) : earlier ? goOn(earlier) : loading
   }
 
   /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
