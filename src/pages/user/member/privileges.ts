@@ -200,7 +200,7 @@ export const courseEquity = () => ready([
     icon: 'i-tabler-mail-bolt',
     name: '校招信息邮件推送',
     needs: 'pages/recruitment/campus',
-    equity: '和你求职目标对得上的校招，网申开始那天发到你的邮箱。',
+    equity: '还没毕业的话，和你求职目标对得上的校招，网申开始那天就发到你的邮箱。',
     how: '先在“账号与安全”里绑定邮箱。想换行业或者不想收了，去“设置-订阅管理”。',
     limit: '只发给还没毕业的在校生。',
   },
