@@ -2,7 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Area } from '../../api'
 import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
 import { paged } from '../../listPage'
-import { jobMeant, nearJobs, searchJobs } from '../../services/professions/professions'
+import { jobsMeant, nearJobs, searchJobs } from '../../services/professions/professions'
 import { jobQuestions } from '../../services/questions/content'
 import { numberAbout } from '../../services/questions/prediction'
 
@@ -26,7 +26,7 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
 
   /** The job that a text means, and those closest to it. */
   function meant(text: string) {
-    const job = jobMeant(text)
+    const [job] = jobsMeant(text)
     return job ? [job, ...nearJobs(job)[0]] : []
   }
   function ofCategoryId(id?: number) {

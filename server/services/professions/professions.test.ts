@@ -9,12 +9,13 @@ const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
 it('what people type leads to the job that they mean', () => {
   const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(
     ({ text, job = '', also = '' }) => {
-      const meant = jobMeant(text)?.nameThree ?? ''
+      const meant = jobsMeant(text)[0]?.nameThree ?? ''
       return [job, ...also.split('、').filter(Boolean)].includes(meant) ? [] : [`${text}: ${meant}`]
     },
   )
   expect(astray).toEqual([])
   expect(jobsMeant('程序员').length).toBeGreaterThan(2)
+  expect(['历史研究员', '厨务总监', '程序员'].map(text => jobMeant(text)?.nameThree)).toEqual([undefined, undefined, 'Java开发工程师'])
   // Whoever is still typing finds it, too.
   expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
   expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')

@@ -143,12 +143,10 @@ export function jobsMeant(text: string): Job[] {
   return text.includes('实习') ? [...new Set(found.map(job => internshipFor(job) ?? job))] : found
 }
 
-export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
-
 const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
-/** The same for whoever is asked or told about that work: 研究员 and 总监 can be of any trade, and name none. */
-export function tradeMeant(text: string): Job | undefined {
+/** The likeliest of them. 总监 and 历史研究员 can be of any trade, and name none. */
+export function jobMeant(text: string): Job | undefined {
   const meant = jobsMeant(text)
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
@@ -163,9 +161,9 @@ export function jobAt(place: string, role: string): Job | undefined {
       return both
   }
   const meant = jobsMeant(role)
-  const there = meant.length > 1 ? tradeMeant(name) : undefined
+  const there = meant.length > 1 ? jobMeant(name) : undefined
   const isLikely = (job: Job) => job === there || (!areOfAnyTrade(meant) && job.nameTwo === there?.nameTwo)
-  return meant.some(isLikely) ? there : tradeMeant(role)
+  return meant.some(isLikely) ? there : jobMeant(role)
 }
 
 /** Some say what they do, not what they are. */
@@ -289,7 +287,7 @@ export const workOf = (job: Job): Work => ownWorkOf(job) ?? works().get(`2${prof
 
 /** The same for a text: what several jobs have in common where it can mean each of them. */
 export function workMeant(text: string): Work | undefined {
-  const job = tradeMeant(text)
+  const job = jobMeant(text)
   const common = job && jobsMeant(text).length > 1 ? works().get(`2${professionOf(job).nameTwo}`) : undefined
   return common ?? (job && workOf(job))
 }

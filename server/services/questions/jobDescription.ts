@@ -1,6 +1,6 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Work } from '../professions/professions'
-import { professionOf, titleMeant, tradeMeant, workMeant } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant, workMeant } from '../professions/professions'
 import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts {
@@ -76,7 +76,7 @@ export const laidOut = ({ companyName, jobName }: JobFacts, duties: string[], de
 export function describeJob(told: JobFacts) {
   const facts = { ...told, jobName: titleMeant(told.jobName) }
   const { jobName, workYear } = facts
-  const job = tradeMeant(jobName)
+  const job = jobMeant(jobName)
   const work = workMeant(jobName)
   const unknown = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
   const inGeneral = (mark: string) => linesOf(unknown, mark).map(line => line.replace('{job}', jobName))

@@ -7,7 +7,7 @@ import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
-import { isKindOf, jobMeant, professionOf, tradeMeant, workOf } from '../professions/professions'
+import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { wordsIn } from '../writing/wordLists'
 import {
@@ -76,7 +76,7 @@ const aboutJobs = once(() => jobQuestions().map(written => ({ written, about: jo
 
 /** What people are asked in this job: its own questions first, then those of the wider one that it is a kind of. */
 function questionsAbout(jobName: string): Question[] {
-  const job = tradeMeant(jobName)
+  const job = jobMeant(jobName)
   if (!job)
     return []
   return aboutJobs()

@@ -3,7 +3,7 @@ import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
-import { professionOf, titleMeant, tradeMeant, workOf } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { applicantOf } from './applicant'
 import { monthOf } from './periods'
@@ -23,7 +23,7 @@ const withHands = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务�
 function isAtDesk(jobName = '') {
   if (withHands.test(jobName) || /创始人|总监/.test(jobName))
     return !withHands.test(jobName)
-  const job = tradeMeant(jobName)
+  const job = jobMeant(jobName)
   if (!job)
     return undefined
   const { nameOne, nameTwo } = professionOf(job)
@@ -107,7 +107,7 @@ function sceneMaker(applicant: Applicant) {
   const jobName = applicant.target.jobName.replace(/(?<=.)[（(][^（(]*[）)]$/, '')
   const always = named(alwaysHolds(applicant))
   const target = {
-    target: inEnglish ? tradeMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : titleMeant(jobName),
+    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : titleMeant(jobName),
     employer: companyName,
     school: schoolName,
   }
@@ -136,7 +136,7 @@ function sceneMaker(applicant: Applicant) {
  */
 export function scenesOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Scene[] {
   const applicant = applicantOf(resume, target, today)
-  const job = target.inEnglish ? undefined : tradeMeant(target.jobName)
+  const job = target.inEnglish ? undefined : jobMeant(target.jobName)
   const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
   return [
     {},

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import { isBesideWork } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
-import { professionOf, tradeMeant, workOf } from '../professions/professions'
+import { jobMeant, professionOf, workOf } from '../professions/professions'
 import { isSameField } from './fields'
 import { hasEnded, monthOf } from './periods'
 
@@ -26,7 +26,7 @@ const fitting: Record<string, RegExp> = {
 
 /** The category of a job, whatever it is called. */
 export function categoryOf(name = '') {
-  const job = tradeMeant(name)
+  const job = jobMeant(name)
   return job && professionOf(job).nameOne
 }
 
@@ -68,7 +68,7 @@ function majorBefore(schools: SectionItem[]) {
 
 /** Whether neither studies nor work nor a certificate have led to the job. */
 function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
-  const job = tradeMeant(jobName)
+  const job = jobMeant(jobName)
   const category = categoryOf(jobName)
   // English resumes name them in English. What no table knows may fit.
   const majors = schools.map(({ specialtyName }) => String(specialtyName ?? ''))
