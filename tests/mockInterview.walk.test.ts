@@ -38,7 +38,7 @@ it('an interview that is cut off after the second answer goes on there, and its 
     await page.getByText(/录音 0[23]/).waitFor()
     await page.waitForTimeout(1100)
     await page.getByText('回答完毕').click()
-    await page.getByText('下一题', { exact: true }).click()
+    await page.getByText(number < 5 ? '下一题' : '结束面试', { exact: true }).click()
   }
   await page.getByText('跳过朗读').click()
   await answer(1)

@@ -28,7 +28,7 @@ function pointsOf(suggest: string) {
 const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
 function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
-  if (!answer)
+  if (!answer || !(answer.voiceUrl || answer.text))
     return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
   if (!answer.voiceUrl) {
     const text = answer.text.toLowerCase()
@@ -71,7 +71,7 @@ export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]
     parts: [
       { name: '充分', score: average(marks.map(({ length }) => length / 0.6)) },
       ...flows,
-      { name: '完整', score: average(questions.map(({ answer }) => answer ? 100 : 0)) },
+      { name: '完整', score: average(marks.map(({ length }) => length ? 100 : 0)) },
     ],
     questions: marks.map(({ length, flow, notes }) => ({ score: length + flow, notes })),
   }

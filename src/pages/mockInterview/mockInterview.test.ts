@@ -185,6 +185,8 @@ it('whoever has let the time pass in silence isn\'t told how long they spoke', (
   // Nor whoever has typed, how well they speak.
   expect(parts.map(({ name }) => name)).toEqual(['充分', '流畅', '要点', '完整'])
   expect(questions![0].notes.join()).toContain('几乎没有录到声音')
+  expect(questions![1].notes).toEqual(['这道题没有回答。'])
+  expect(parts.at(-1)!.score).toBe(0)
 })
 
 it('whoever leaves while the interviewer greets them hears no question afterwards', async () => {
