@@ -109,7 +109,10 @@ function inside(text: string) {
       const found = isSplit(start) || isSplit(end) ? undefined : words().get(text.slice(start, end).replace(/\s/g, ''))
       if (found?.length === 1)
         return found
-      if (found?.length)
+      // What only sounds like a job hides it: no 健身指导员 is a 导员.
+      if (found && !found.length)
+        break
+      if (found)
         unclear ??= found
     }
   }
