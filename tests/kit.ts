@@ -88,9 +88,6 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     request.headers.set('cookie', [...cookies].map(pair => pair.join('=')).join('; '))
     const answer = Promise.resolve(fetch(request))
     underway.add(answer)
-    // What no script reads, and the browser sends by itself.
-    for (const cookie of (await answer).headers.getSetCookie())
-      cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
     await answer.finally(() => underway.delete(answer))
     if (gone())
       return never()
@@ -98,6 +95,9 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       unheard.tries -= new Headers(init?.headers).has('idempotency-key') ? 1 : 2
       throw new TypeError('fetch failed')
     }
+    // What no script reads, and the browser sends by itself.
+    for (const cookie of (await answer).headers.getSetCookie())
+      cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
     return answer
   }
   // The server's end of a socket, without a port between.
