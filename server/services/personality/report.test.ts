@@ -2,6 +2,7 @@
 import type { Resume } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Facts } from './chapters'
+import type { LatestWork } from './signs'
 import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
 import { isSameField } from '../questions/fields'
@@ -97,7 +98,7 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
 })
 
 it('the next steps are for whoever has the wished job, wants it, or is between two', () => {
-  const report = (workYear: string, work?: { role: string, isOver: boolean }, jobName = '护士') => analysed({
+  const report = (workYear: string, work?: LatestWork, jobName = '护士') => analysed({
     ...{ linkId: 1, result: 'ISFJ', jobName, workYear, largeModelId: 1 },
     resume: work && { isEnglish: false, signs: [], work },
   })
@@ -106,6 +107,8 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(steps('5-10年', { role: '护士长', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '出纳', isOver: false })).toContain('当初怎样入门')
   expect(steps('5-10年', { role: '护士', isOver: true })).toContain('以前的同事')
+  expect(steps('5-10年', { role: '店主', isOver: false, earlier: ['护士'] })).toContain('以前的同事')
+  expect(steps('', { role: '护士', isOver: false })).toContain('以前的同事')
   expect(steps('在校生')).toContain('还在读高中的')
   // Whoever calls themselves a teacher needn't teach the youngest to read.
   const math = { role: '高中数学老师', isOver: false }

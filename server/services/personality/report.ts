@@ -69,7 +69,11 @@ function stageOf(facts: Facts, job?: Job) {
     return 'between'
   if (!jobName)
     return 'unknown'
-  return job && own && isKindOf(own, job) && workYear ? workYear : 'toward'
+  if (job && own && isKindOf(own, job) && workYear)
+    return workYear
+  // Whoever goes back to a trade of theirs needn't ask how one begins.
+  const done = [own, ...(resume?.work?.earlier ?? []).map(role => jobMeant(role))]
+  return job && done.some(one => one && isKindOf(one, job)) ? 'between' : 'toward'
 }
 
 type Character = ReturnType<typeof character>

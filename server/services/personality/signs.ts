@@ -57,7 +57,7 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
     && (!below || (months < below && hasEnded(item, now) && !schooldays.some(school => isWithin(item, school, now))))
 }
 
-export interface LatestWork { role: string, isOver: boolean }
+export interface LatestWork { role: string, isOver: boolean, earlier?: string[] }
 
 /** What somebody works as, or has worked as last. Internships and jobs beside one's studies don't count. */
 export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
@@ -65,7 +65,8 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
   const work = practice.filter(({ jobName = '' }) => jobName && !/实习|见习|兼职|志愿/.test(jobName))
   const current = work.find(item => !hasEnded(item, now))
   const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
-  return latest && { role: latest.jobName!, isOver: !current }
+  const earlier = work.filter(item => item !== latest).map(({ jobName }) => jobName!)
+  return latest && { role: latest.jobName!, isOver: !current, earlier }
 }
 
 /** What a Chinese resume shows of its owner, the most telling first. */
