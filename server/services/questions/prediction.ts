@@ -169,7 +169,7 @@ function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
 const offices = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
 /** Hospitals, schools and police stations are no companies: they are called by their names. */
 const saidBy = (employer: string, question: string) =>
-  offices.test(employer) ? question.replace('我们公司', inside(employer)).replace('哪些公司', '哪几家') : question
+  offices.test(employer) ? question.replace('我们公司', inside(employer)) : question
 
 /** What a question wants to see proven. One proof is enough. */
 const demandOf = ({ of, scene }: Candidate) =>
