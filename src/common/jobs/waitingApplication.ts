@@ -17,9 +17,9 @@ const isOfOnlineResume = (path = '') => /^pages\/(?:onlinecv\/|cv\/newOnlineCv)/
 
 /**
  * Whoever leaves for their online resume does so to apply: `goOn` once they are back. Whoever leaves the page for good,
- * or signs out, has given it up.
+ * or signs out, has given it up. An application that `isOpen` already stays so, and hurries nobody back.
  */
-export function useWaitingApplication(goOn: () => unknown) {
+export function useWaitingApplication(goOn: () => unknown, isOpen: () => boolean) {
   const page = usePage()
   const address = addressOf(page)
   const isWaiting = () => storage.get('waitingApplication') === address
@@ -37,7 +37,7 @@ export function useWaitingApplication(goOn: () => unknown) {
   onShow(resume)
   // A page that opens anew has been shown before what it is about has come.
   onMounted(resume)
-  onHide(() => isOfOnlineResume(top.value?.route.path) && storage.set('waitingApplication', address))
+  onHide(() => !isOpen() && isOfOnlineResume(top.value?.route.path) && storage.set('waitingApplication', address))
   onUnload(() => {
     if (isWaiting() && !stack.some(open => addressOf(open) === address))
       storage.remove('waitingApplication')

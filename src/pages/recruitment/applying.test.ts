@@ -274,6 +274,29 @@ it('whoever lacks something is told what, fills it in, and goes on at the positi
   expect(storage.get('waitingApplication')).toBe('')
 })
 
+it('whoever would rather write more first can do so, and finds the application as they left it', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.resumes.items.remove({ section: ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] })
+    },
+  })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('还没有写工作、实习或项目经历')
+  await app.tap('去修改')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('添加、排序模块')
+  await app.at('pages/onlinecv/moduleList')
+  await app.tap('返回')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('返回')
+  await app.at('pages/recruitment/positionDetail')
+  await app.sees('立即投递')
+})
+
 it('what somebody wanted to apply for is nothing to the next one on the same phone', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
