@@ -8,7 +8,7 @@ import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
-import { nearJobs } from '../professions/professions'
+import { nearJobs, professionOf } from '../professions/professions'
 import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
@@ -221,11 +221,14 @@ export function nearestWritten(subject: Subject): Subject {
  * The interests that a job asks for, the strongest first. Without an entry its category tells them, and the major that
  * leads to it: who teaches physics is no teacher of music. Those whom no major leads there do what their neighbours do.
  */
-export function lettersOfJob({ nameOne, nameTwo, nameThree }: Job) {
+export function lettersOfJob(wanted: Job) {
+  const { nameOne, nameTwo, nameThree } = professionOf(wanted)
   const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
   const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
   const near = nearestWritten(subjectNamed(3, nameThree)!)
   return jobEntries().get(nameThree)?.letters
+    // Who mends phones shares a category with shop managers, and works with their hands.
+    ?? (nameThree.endsWith('工') ? 'RC' : undefined)
     ?? (!major && near.parents[1] === nameTwo
       ? jobEntries().get(near.name)!.letters
       : [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join(''))

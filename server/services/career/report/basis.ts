@@ -12,15 +12,17 @@ import { isEnoughFor, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
 import { isUnwanted } from './values'
-import { avoidsCalls } from './worries'
+import { avoidsCalls, healthIn } from './worries'
 
 type Work = ReturnType<typeof bestWork>
 
 /** What the wish says to the usual pay. */
 function wishTo(pay: string | undefined, [from, to = from]: number[], work?: Work) {
   const range = payRange(pay)
-  if (!from || !range)
-    return from ? '' : '没填'
+  if (!range)
+    return '没行情'
+  if (!from)
+    return '没填'
   const isSeasoned = work?.relation === '同岗' && work.months >= 24 && !isTraining(work.experience.role)
   if (to <= range[1])
     return (from + to) / 2 < range[0] ? '偏低' : '合适'
@@ -117,10 +119,11 @@ export function basisOf(facts: ReportFacts) {
     missing: skills.filter(({ shown, listed }) => !shown && !listed),
     interests: interestsOf(facts, findings),
     certificate: certificateOf(findings, dates),
-    leads: leadsOf(facts, findings, work),
+    // Whose back hurts isn't sent round to carry parcels: nobody knows here which work would spare it.
+    leads: healthIn(facts) ? [] : leadsOf(facts, findings, work),
     isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere && !isSameWork,
     pay,
-    wish: wishTo(pay, facts.wish, work),
+    wish: pay && findings.isByExam ? '按标准' : wishTo(pay, facts.wish, work),
     drawback: entry?.drawback,
   }
 }

@@ -9,13 +9,13 @@ import { learning } from './rules'
  * a year.
  */
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
-  const { isStudent, isPupil, inJob, isShut, work, skills, needed, isEducated, degree } = findings
+  const { isStudent, isPupil, inJob, isShut, work, skills, needed, isEducated, degree, knowsJob } = findings
   const { required, isHeld } = findings.certificates
   /** Pupils learn none of it before they study. Whoever has worked may have done it, and only not said so. */
   const next = (skill: string) => {
     if (isShut || isPupil)
       return ''
-    if (inJob)
+    if (inJob || knowsJob)
       return doneBefore
     return `${work.length ? '做过就写上。没做过：' : ''}${learning(skill, isStudent)}`
   }

@@ -14,6 +14,7 @@ const mattersOf = (
   worry?: Worry,
 ): Record<string, boolean> => ({
   有门槛: findings.isShut,
+  公考: findings.isByExam && !findings.isStudent,
   学历不够: conditions.has('学历不够'),
   兴趣不合: scores.careePerSc.score < 60,
   跨专业: isFar,

@@ -455,6 +455,28 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
     identity: 1,
   }, /没找到焊接操作证/, /操作证简历里有了/],
+  ['a nurse who wants to lead a ward isn\'t sent to learn nursing, and hears that her pay isn\'t known', {
+    ...people.nurse,
+    goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
+  }, /没有护士长的工资数字/, /照护培训|导诊志愿者|问清新岗位/],
+  ['who leads a shop needs no craft and no foreign language', {
+    basic: { name: '赵丽娟', nowCityName: '武汉' },
+    education: [['江城商业学校', '市场营销', 1, '2010-09', '2013-06']],
+    work: [['江城百货女装店', '店长', '2018-03', '', ['管理8名店员，排班、盘点', '一年销售额620万元']]],
+    resumeScore: 66,
+    interests: { ...flat, E: 82 },
+    goals: [['市场营销', 7], ['百货与购物中心', 8], ['门店运营', 7]],
+    identity: 2,
+  }, /看得到门店管理/, /手艺|外语|剪辑|文案/],
+  ['who wants into public office from a company sits an exam, and sends no resume around', {
+    basic: { name: '罗静', nowCityName: '赣州', minSalary: '5K', maxSalary: '6K' },
+    education: [['赣南学院', '行政管理', 4, '2018-09', '2022-06']],
+    work: [['赣州建材公司', '行政文员', '2022-07', '', ['管理合同档案900份']]],
+    resumeScore: 63,
+    interests: { ...flat, C: 78 },
+    goals: [['行政管理', 8], ['政府机关', 7], ['公务员', 7]],
+    identity: 2,
+  }, /先过笔试/, /就投|投出去|谈的时候|简历开头/],
   ['a deputy isn\'t told that he runs the shop, nor that he doesn\'t', {
     basic: { name: '李强', targetCityName: '郑州' },
     education: [['中原中学', '', 2, '2014-09', '2017-06']],

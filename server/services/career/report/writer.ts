@@ -66,23 +66,24 @@ const part = (title: string, texts: string[], items: string[] = []): ReportPart 
   ({ title, text: texts.join(''), items })
 
 function partsOf(outline: Outline) {
-  const { facts, findings, worry, ways, leads, pay, wish, say, lead } = outline
+  const { facts, findings, worry, ways, leads, wish, say, lead } = outline
   const health = healthIn(facts)
   return [
     part('先说结论', [lead('verdict')]),
     part('合适的地方', [say('evidence'), findings.isPupil ? '' : say('value'), health ? '' : answerToReasons(outline)]),
     part('不合的地方', [answerToWorry(outline) || say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
-    part('收入', [findings.isShut || !pay ? '' : say('pay', wish)]),
+    part('收入', [findings.isShut ? '' : say('pay', wish)]),
     part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
   ].filter(({ text, items }) => text || items.length)
 }
 
 /** Plans are for those who study a trade or work in one: all others find more steps instead. */
-function stepsOf({ findings: { isPupil, inJob, isBetweenJobs }, conditions, weighed, known, lead }: Outline) {
+function stepsOf({ findings: { isPupil, inJob, isBetweenJobs }, first, conditions, weighed, known, lead }: Outline) {
   const either = (one: string, other: string) => conditions.has(one) ? one : other
   const other = isPupil ? either('今年高考', '高中生') : inJob === '做过' ? either('刚离开', '做过') : isBetweenJobs && '待业'
-  const steps = other ? allAbout(other, 'step', weighed, known) : [lead('step')]
+  const about = first === '公考' ? first : other
+  const steps = about ? allAbout(about, 'step', weighed, known) : [lead('step')]
   return steps.map(step => step.split(' / '))
 }
 
@@ -147,9 +148,10 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
   const { isEducated, isPupil, isThere, wasThere, certificates } = findings
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
+  const takesNone = !certificates.required && !certificates.useful.length
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
-    || (key === 'certSc' && (isPupil || isTooEarly || score >= 60 || ((isThere || wasThere) && !certificates.required)))
+    || (key === 'certSc' && (isPupil || isTooEarly || takesNone || score >= 60 || ((isThere || wasThere) && !certificates.required)))
     || (isPupil && ['internCompSc', 'profSkillSc'].includes(key))
   const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isThere && !wasThere
   const rank = ({ key }: ReportAxis) => isCompulsory(key) ? 0 : key === concluded[first] ? 1 : 2
@@ -169,7 +171,7 @@ function gainOf({ key, name, score }: ReportAxis, { facts, findings, gains, cond
 
 function adviceOf(outline: Outline, axes: ReportAxis[]): ReportAdvice[] {
   const { findings, conditions, known, say } = outline
-  const other = findings.isShut ? '有门槛' : conditions.has('今年高考') && '今年高考'
+  const other = findings.isShut ? '有门槛' : ['今年高考', '公考'].find(one => conditions.has(one))
   return other
     ? allAbout(other, 'suggest', conditions, known).map(text => ({ name: '', score: 0, text }))
     : lowest(axes, outline).map(axis => ({
