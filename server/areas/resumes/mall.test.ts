@@ -30,6 +30,7 @@ it('finds templates by job, industry, look and school', async () => {
   expect(await names('实习')).toContain('校招应届生')
   expect(await names('应届毕业生')).toContain('校招应届生')
   expect(await names('专科')).toEqual(['行政助理', '酒店前台'])
+  expect((await names('中文简历'))[0]).toBe('后端开发工程师')
   expect(await names('会计')).toEqual(['会计', '审计助理（事务所校招）', '上海立信会计金融学院简历模板'])
 
   const { quarterList } = await call('modulecases/tmplmalquarters/getQuarterInfo')

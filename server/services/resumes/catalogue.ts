@@ -176,8 +176,9 @@ export class Catalogue {
     // Whoever names a job hardly wants all looks of each school with that word in its name.
     const looksOf = ({ id }: School) => isJob ? [forSchools[id % forSchools.length]] : forSchools
     return [
-      ...all.filter(({ sample, styleId }) =>
+      ...all.filter(({ sample, styleId, lang }) =>
         isMeant(sample.jobName)
+        || word === (lang ? '英文' : '中文')
         || fits(
           sample.title,
           sample.jobName,
