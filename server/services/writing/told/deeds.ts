@@ -59,7 +59,9 @@ function asTold(text: string, teller: Teller, shortest = 1): Found | undefined {
   if (verb.length < shortest || !isWord || /^[的得不]/.test(open) || (!open && verb.length === 1))
     return
   const what = open.replace(/^[了过]/, '')
-  const length = lengthOfThing(what, teller)
+  const ends = lengthOfThing(what, teller)
+  // 做超市理货 are no two deeds.
+  const length = ends && verb.length === 1 && phraseAt(what.slice(ends), teller) ? what.length : ends
   const rest = what.slice(length)
   const isBare
     = startsWithAmount.test(what) || open === '了' || outcomes.test(text) || (verb.length === 1 ? /^[到了过]/ : /^到/).test(open)

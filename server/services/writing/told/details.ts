@@ -40,11 +40,11 @@ const plainer: [RegExp, string][] = [
 ]
 
 /** 师傅让我每天练五十次 */
-const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|安排)我去?(?=.)/
+const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|安排)我(?!过去|回[来去])去?(?=.)/
 /** 我 belongs to what follows in 我校, 我妈 and 我教的班. */
 const belongs = /^(?:[的们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
 /** And to what stands before it in 帮我 and 都点我洗. */
-const isObject = /[给让对帮教找跟和比为由是被叫归要喊夸]$|[都只就]点$/
+const isObject = /[给让对帮教找跟和比为由是被叫归要喊夸问请了过]$|[都只就]点$/
 /** 厂里就我有证: nobody else. */
 const onlyMe = /^[就只]有?我(?!一个人)/
 
@@ -58,7 +58,8 @@ export function withoutSelf(text: string) {
       const before = words[place - 1] ?? ''
       if (word !== '我' || !after || isObject.test(words.slice(0, place).join('')))
         return true
-      return onlyMe.test(before + word + after) || belongs.test(after)
+      // 主播请假我自己播: without 我 it was the other one.
+      return onlyMe.test(before + word + after) || belongs.test(after) || /^(?:自己|顶)/.test(after)
     })
     .join('')
 }

@@ -200,7 +200,7 @@ const isDoing = new RegExp(`^(?:.|[一帮给跟和用把学].*|${oneOf(known['@v
 /** 学生会外联部，拉赞助 */
 export const organisation = new RegExp(
   `^(?!.*(?:${oneOf(known['@verb'].filter(verb => verb.length > 1))}|先进|优秀|文明|模范|十佳|最佳|[上加值].?班|^加入|^参加|[\\d的了是很没有]))`
-  + '.{2,12}(?:公司|医院|学校|大学|银行|超市|[部社队组班店厂馆院所]|(?<![都也就才不])会)$',
+  + '.{2,12}(?:公司|医院|学校|大学|银行|超市|[部社队组班店厂馆院所科]|(?<![都也就才不])会)$',
 )
 
 /** 母婴店 ends with its 店, and neither before a 婴 nor in 店长. */

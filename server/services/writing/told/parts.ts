@@ -46,6 +46,8 @@ export const partsOf = (sentence: string) =>
 
 const before = new RegExp(`(?:原来|以前|原先|之前|本来|过去|一般要|通常要).*${amountSource}`)
 const now = new RegExp(`^(?:现在|如今|目前|后来|.{1,5}(?:以后|之后)).*${amountSource}|^${amountSource}就`)
+/** 有个中风的爷爷，我天天陪他练走路: what somebody tells of one case. */
+const story = /^有一?(?:[个位名家次批份篇]|只(?!是)|回(?!来))(?!月)/
 /** 有个孩子一开始不说话 */
 export const somebody = /^有一?[个位名].{1,4}?(?:一开始|刚开始|开始|起初|刚来|原来|以前)/
 const changed = /^(?:后来|现在|最后|.{1,6}后).*[了过]$/
@@ -58,7 +60,8 @@ export function comparedIn(parts: string[]) {
     if (start >= 0 && end >= 0)
       return [...parts.slice(0, start), parts.slice(start, end + 1).join('，'), ...parts.slice(end + 1)]
   }
-  return parts
+  const begins = parts.findIndex(part => story.test(part))
+  return begins < 0 ? parts : [...parts.slice(0, begins), parts.slice(begins).join('，')]
 }
 
 const empty = new Set(lists['@empty'])

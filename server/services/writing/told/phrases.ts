@@ -60,7 +60,7 @@ const knownRows = (text: string, teller: Teller) =>
 /** Whether a deed begins that the table knows by its whole name. Behind a thing, 记录 and its like belong to it. */
 const isKnown = remembered((text, teller) => knownRows(text, teller).length > 0)
 const beginsNext = remembered((text, teller) =>
-  knownRows(text, teller).some(({ spoken, becomes }) => becomes !== spoken))
+  knownRows(text, teller).some(({ spoken, becomes }) => becomes !== spoken && text[spoken.length] !== '的'))
 
 // Where things end
 
@@ -99,7 +99,7 @@ export function lengthOfThing(text: string, teller: Teller) {
 }
 
 /** The end of another word: 收银员, 做饭时, 理货的. */
-const anotherWord = /^(?:[的时前后得不员师者率机室]|工地|[之以][前后])/
+const anotherWord = /^(?:[的时前后得不员师者率机室]|场(?![地馆所景次])|工地|[之以][前后])/
 const ownWords = [
   ...['最多', '平均', '一直', '自己'],
   ...known['@stay'].filter(word => !/^[了过着地得是我]$/.test(word)),
@@ -179,7 +179,7 @@ const conditions: Record<string, (thing: string, words: string[], rest: string) 
   not: (thing, words) => !words.some(word => thing.includes(word)),
   ends: (thing, words) => words.some(word => thing.endsWith(word)),
 }
-const notThing = new RegExp(`^(?:${amountSource}$|[\\d一二两三四五六七八九十几]+[次遍回稿版]|[的得不了到]|[出起上下回进过][来去])|[我了]$`)
+const notThing = new RegExp(`^(?:${amountSource}$|[\\d一二两三四五六七八九十几]+[次遍回稿版]|[的得不了到去]|[出起上下回进过][来去])|[我了]$`)
 
 const lasting = new RegExp(`^((?:${amountSource})(?<=年|月|周|天|学期)的?)(?=[^，的了多])`)
 
@@ -202,7 +202,9 @@ function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Te
     return
   const thing = open.slice(0, length).replace(/^一[个些款]/, '')
   const rest = open.slice(length + end.length)
-  const isThing = !!thing && !notThing.test(thing) && !anotherWord.test(rest)
+  // 换液 is a word, 更换液 is none.
+  const isShort = becomes !== spoken && begin.length === 1 && !end && !long && thing.replace(startsWithAmount, '').length === 1
+  const isThing = !!thing && !/^[室场]/.test(thing) && !isShort && !notThing.test(thing) && !anotherWord.test(rest)
   const isMeant = also.every((one) => {
     const [name, words = ''] = one.split(':')
     return conditions[name]?.(thing, words.split(','), rest) ?? true

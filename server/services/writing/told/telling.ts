@@ -1,7 +1,7 @@
 import type { Word } from './leads'
 import type { Deed, Found, Teller } from './phrases'
 import { oneOf } from '../wordLists'
-import { amountSource, isDuration, startsWithAmount } from './amounts'
+import { amountSource, isDuration, startsWithAmount, tellsAmount } from './amounts'
 import { deedAt, isAboutPeople, isVerb, nextDeedAt } from './deeds'
 import { detailOf, withoutSelf } from './details'
 import { figuresIn, owedBy, standsIn } from './lastLook'
@@ -109,7 +109,7 @@ export class Telling {
       }
       // 他们 are those who were named, if nobody else was.
       const part = said.replace(/(?<=.)[他她]们?/g, (pronoun, place) => {
-        const [only, another] = new Set([...this.named, ...namesIn(said.slice(0, place))])
+        const [only, another] = new Set([...(said.includes('，') ? [] : this.named), ...namesIn(said.slice(0, place))])
         if (pronoun.endsWith('们') && !severalPeople.has(only))
           return pronoun
         return another ? pronoun : only ?? pronoun
@@ -210,7 +210,7 @@ export class Telling {
     // 负责排班和航线
     if (inCharge && /^(?:[和与及]|以及)/.test(more))
       return this.begin(lead, [{ verb: '负责', thing: rest, text: `负责${rest}` }])
-    if (inCharge && deeds.length === 1 && deeds[0].text.length < 3)
+    if (inCharge && deeds.length === 1 && (deeds[0].text.length < 3 || isPlain))
       deeds[0].text = `负责${deeds[0].text}`
     if (deeds.length && !tellsMore) {
       this.owed.set(text, [...owedBy(words, deeds), ...figuresIn(text)])
@@ -238,15 +238,17 @@ export class Telling {
     this.pending = []
     this.isNew = false
     if (more && !isWhere)
-      this.tell(more)
+      this.tell(more, false)
     this.points.at(-1)!.details.push(...this.denials)
     this.denials = []
   }
 
   /** Adds what tells more of the last deed, or stands for itself. */
-  private tell(text: string) {
+  private tell(text: string, isApart = true) {
     const last = this.points.at(-1)
     const deed = last?.deeds.at(-1)
+    // 管三个微信群，一千二百人
+    const isCounted = isApart && !!deed && (tellsAmount(deed.text) || (!deed.thing && deed.text.length > 4))
     const said = detailOf(text, this.teller, deed)
     if (!said)
       return
@@ -264,7 +266,7 @@ export class Telling {
     else if (!last || (isNew && !onlyCounts.test(detail))) {
       this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
     }
-    else if (!deed || !onlyAmount.test(detail) || deed.amount || last.amount || last.details.length) {
+    else if (!deed || !onlyAmount.test(detail) || isCounted || deed.amount || last.amount || last.details.length) {
       // 每天贴海报，一天30张
       if (detail.startsWith('每天') && onlyCounts.test(detail))
         last.lead = last.lead.filter(({ text }) => text !== '每天')
