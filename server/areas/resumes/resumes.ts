@@ -8,9 +8,11 @@ import { listedName } from '@domain/resumes/fileName'
 import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
+import { mottos } from '@domain/tables/mottos'
 import { check, Refusal } from '../../refusals'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
+import { schoolNamed } from '../../services/resumes/resumes'
 import { withSentences } from '../../services/resumes/sentences'
 import { translated } from '../../services/resumes/translation'
 
@@ -84,8 +86,11 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
       throw new Refusal('模板不存在')
     // Whoever dresses a resume by hand is asked before another template undresses it.
     const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
+    const school = schoolNamed(changes.schoolBadge)
     resumes.records.update(resume.id, {
       ...(byHand && { changeUniversityNotice: 1 }),
+      // Below another school's name its own motto stands, unless somebody wrote theirs.
+      ...(school && Object.values(mottos).includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
       ...changes,
       ...(deleted && { delFlag: 0 }),
     })

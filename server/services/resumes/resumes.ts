@@ -30,6 +30,9 @@ export function richText(html: unknown) {
   return clean
 }
 
+/** The school whose name stands for its badge. Older badges bore numbers of drawings. */
+export const schoolNamed = (badge = '') => schools[Number(/^badge\/(\d+)$/.exec(badge)?.[1]) - 1]
+
 interface Placed { id: number, sort: number }
 interface Places { update: (id: number, changes: { sort: number }) => unknown }
 
@@ -155,9 +158,7 @@ export class Resumes {
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    // Older badges bore numbers of drawings.
-    const [, named = resume.schoolId] = /^badge\/(\d+)$/.exec(resume.schoolBadge) ?? []
-    const dressed = schools[Number(named) - 1]
+    const dressed = schoolNamed(resume.schoolBadge) ?? schools[resume.schoolId - 1]
     return {
       ...resume,
       universityName: dressed && (resume.lang ? dressed.nameEn : dressed.name),

@@ -86,7 +86,8 @@ it('a school has its badge, a resume its motto', async () => {
   const resume = () => app.services.resumes.records.get(1)!
   expect(resume().schoolBadge).toBe('')
 
-  // No badge is invented for a school: its name stands there.
+  // No badge is invented for a school: its name stands there, above its own motto.
+  app.services.resumes.records.update(1, { universityMotto: '自强不息 厚德载物' })
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
@@ -95,6 +96,7 @@ it('a school has its badge, a resume its motto', async () => {
   await app.tap('完成')
   await app.at('pages/cv/home')
   expect(app.services.resumes.whole(resume()).universityName).toBe('武汉大学')
+  expect(resume().universityMotto).toBe('自强 弘毅 求是 拓新')
 
   void openPage('/pages/packageA/universityMotto/editDetail')
   await app.type('校训内容', '自强 弘毅')
