@@ -121,20 +121,23 @@ export function findingsOf(facts: ReportFacts) {
   const knowsWork = work.some(({ relation }) => relation !== '不相关')
     || skills.some(({ shown }) => shown?.experience.kind === 'work')
   // Who is a 护士 needn't be shown a ward before becoming 护士长, nor 人力资源专员 an office before 人力资源经理.
-  const knowsJob = !isStudent && work.some(({ experience }) => {
-    const own = jobOf(experience)
-    const isOfTrade = own?.nameOne === job.nameOne
-      && job.nameThree.includes(own.nameThree.replace(/(?:专员|工程师|代表|主管|经理)$/, ''))
-    return isOfTrade && !experience.end && !isTraining(experience.role)
-  })
+  const ofTrade = isStudent
+    ? []
+    : work.filter(({ experience }) => {
+        const own = jobOf(experience)
+        return own?.nameOne === job.nameOne && !isTraining(experience.role)
+          && job.nameThree.includes(own.nameThree.replace(/(?:专员|工程师|代表|主管|经理)$/, ''))
+      })
   const stageAtWork = () =>
-    isThere || knowsJob ? '在' : time.inJob === '做过' ? '回' : knowsWork || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外'
+    isThere || ofTrade.some(({ experience }) => !experience.end)
+      ? '在'
+      : time.inJob === '做过' ? '回' : knowsWork || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外'
   return {
     job,
     plan,
     ...standing,
     ...time,
-    knowsJob,
+    knowsJob: ofTrade.length > 0,
     /** Public offices look at an exam before they look at anybody's resume. */
     isByExam: job.nameTwo === '机关与事业单位' && !standing.isPupil && !isThere && !wasThere,
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),
