@@ -40,9 +40,10 @@ function withPlace(text: string): string[] {
   return halves.find(([name, place]) => name && looks.city(place)) ?? [text]
 }
 
-/** "在麦田公司担任店长" */
+/** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
+const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信])任(?!课)|[做当]|(?<!骨)干)过?(.{2,12})$/
 function withRole(text: string): string[] {
-  const [, name, role] = /^在?(.{3,}?)(?:工作)?(?:担任|任职|[任做当干])(.{2,12})$/.exec(text) ?? []
+  const [, place, name = place, role] = holding.exec(text) ?? []
   return role && looks.role(role) && !looks.role(name) ? [name, role] : [text]
 }
 

@@ -52,6 +52,14 @@ function inSchool(text: string): string[] {
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
+const employers = '公司|集团|医院|银行|酒店|饭店|酒楼|餐厅|超市|商场|学校|小学|中学|大学|学院|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|[店厂局]'
+const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺])(.{2,12})$`)
+/** "绵阳中学语文教师" names an employer and a job, where nothing else does. */
+function atWork(text: string): string[] {
+  const [, employer, role] = employed.exec(text) ?? []
+  return role && looks.role(role) ? [employer, role] : [text]
+}
+
 /** What was studied and where, without degrees and words that only say so. */
 const studies = (texts: string[]) => texts
   .map(text => looks.school(text) ? text : withoutDegree(text))
@@ -80,7 +88,8 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
 
   const own = fields.filter(field => sections[section][field])
-  const named = isEducation ? studies(free) : free
+  const isRunTogether = section === 'practice' && free.length === 1
+  const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
   const { found } = arranged(
     named.filter(text => !isNote(text)).slice(0, 7),
     own.filter(field => !told(field)),

@@ -26,9 +26,10 @@ type Told = Partial<Record<PersonField, string | number>>
 
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Told) {
   const degree = degreeIn(String(educationBackground))
-  return schoolName
+  // "学历：高中" tells of a school, too. In English such letters may be a place.
+  return schoolName || (degree !== undefined && /[\u4E00-\u9FFF]/.test(String(educationBackground)))
     ? ({
-        schoolName,
+        schoolName: schoolName ?? '',
         specialtyName: String(specialtyName).replace(/专业$/, ''),
         endTime,
         ...(degree !== undefined && { educationBackground: degree }),

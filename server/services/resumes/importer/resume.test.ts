@@ -141,8 +141,23 @@ it.each([
     { companyName: '字节跳动', jobName: '产品经理' },
     { companyName: '', jobDescription: '<p>Ran the cryostat</p>' },
   ]],
+  ['工作经历\n2015.07-2020.01 川北医院 呼吸内科主任医师\n2012.07-2015.06 南充市中心医院护士\n夜班管32张床位\n2011.07-2011.08 暑假在超市做过收银员', [
+    { companyName: '川北医院', jobName: '呼吸内科主任医师' },
+    { companyName: '南充市中心医院', jobName: '护士', jobDescription: '<p>夜班管32张床位</p>' },
+    { companyName: '超市', jobName: '收银员' },
+  ]],
 ])('finds the work in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
+})
+
+it('a degree among the personal details belongs to the school below, or stands alone', async () => {
+  const schools = async (text: string) =>
+    (await readResume(Buffer.from(`马强\n13812345678\n学历：大专\n${text}`), 'a.txt')).info.education
+  expect(await schools('工作经历\n2015-2018 东莞电子厂 普工')).toMatchObject([{ schoolName: '', educationBackground: 3 }])
+  expect(await schools('教育经历\n2003-2006 绵阳中学\n2006-2009 重庆财经职业学院 会计')).toMatchObject([
+    { schoolName: '绵阳中学' },
+    { schoolName: '重庆财经职业学院', educationBackground: 3 },
+  ])
 })
 
 it('tells a school from its city', async () => {

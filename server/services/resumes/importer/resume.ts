@@ -64,6 +64,15 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   const linesAbout = (about: 'basic' | 'wish') => parts.filter(({ topic }) => topic === about).flatMap(part => part.lines)
   const { basic, school, schoolTexts, left } = personIn(linesAbout('basic'), linesAbout('wish'), name.replace(/\.\w+$/, ''))
   const isOnlySchool = school && !info.education
+  const degree = school?.educationBackground
+  // "最高学历：大专" among the personal details, and below them a school without it.
+  if (degree && info.education?.every(({ educationBackground }) => educationBackground === undefined)) {
+    const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
+    const [latest] = info.education.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
+    const isCollege = /大学|学院/.test(latest.schoolName ?? '')
+    if (isCollege === (Number(degree) > 2))
+      latest.educationBackground = degree
+  }
   if (isOnlySchool) {
     info.education = [school]
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
