@@ -19,6 +19,7 @@ const positions = {
   recruiter: position('招聘专员', '成都', 1),
   engineer: position('自动化工程师', '昆明', 1),
   cook: position('厨师', '成都', 1),
+  analyst: position('行业研究员', '上海', 1),
   canteenCook: position('厨师', '苏州', 1, '工厂食堂'),
   guard: { ...position('保安员', '重庆', 1), industryName: '中小学教育' },
 }
@@ -39,6 +40,8 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['学校', ['accountant', 'guard']],
   ['食堂', ['canteenCook', 'cook']],
   ['化工', []],
+  ['研究员', ['analyst']],
+  ['历史研究员', []],
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {
   const grade = answering(text)

@@ -154,6 +154,9 @@ export function jobMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
+/** Whether a text says what work is meant: 研究员 can be several, 历史研究员 is none of them. */
+export const namesWork = (text: string) => callsAJob(text) || !!jobMeant(text)
+
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
   // An engineer of "某某技术有限公司" needn't be a 技术工程师.
