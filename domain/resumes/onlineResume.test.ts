@@ -17,6 +17,8 @@ it.each<[string | undefined, object]>([
   // Nor does anybody who has worked for years tell of courses.
   [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, honor: '' }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
+  // Its answers would be lost.
+  ['基本信息中邮箱未完善!', { basic: { ...basic, email: 'xiaohong@163' } }],
   ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],
   ['求职意向中求职类型、目标行业、期望职位、目标城市未完善!', { jobInfo: null }],

@@ -1,6 +1,7 @@
 import type { CvBasic, SectionItem, User, UserJobInfo } from '../records'
 import { addMonths, formatDate } from '../dates'
 import { isEmptyHtml } from '../richText'
+import { isEmail } from '../validators'
 import { isBelowMajors } from './resumeCodes'
 
 /** A field without which an employer isn't shown the online resume. */
@@ -34,6 +35,7 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('gender', '性别', ({ gender }) => !!gender, '请选择性别'),
   needs('phone', '手机号', undefined, '请输入手机号'),
   needs('email', '邮箱', undefined, '请输入邮箱'),
+  needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
 ]
 
 const personalRules: Rule<User>[] = [
