@@ -43,7 +43,7 @@ export const degreeNames: Names = {
 
 /** All levels of schooling. The lowest is named by the editors alone. */
 export const levelNames: Names = {
-  0: ['初中及已下', 'Junior High School'],
+  0: ['初中及以下', 'Junior High School'],
   ...degreeNames,
 }
 

@@ -2,6 +2,7 @@ import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Fact } from './facts'
 import type { EntryFact } from './labels'
+import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
 import { isNote } from './facts'
@@ -19,8 +20,9 @@ const inEducation: Judges = {
   place: text => looks.college(text) ? 2.5 : -2,
   role: (text, place) => 1 + points(looks.major(text), 2) - points(looks.school(text), 3) - place * 0.1,
 }
+const isSomebody = (text: string) => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text))
 const elsewhere: Judges = {
-  name: (text, place) => 3.5 + points(looks.company(text) || looks.school(text) || looks.club(text), 3)
+  name: (text, place) => 3.5 + points(isSomebody(text), 3)
     - points(looks.role(text), 2) - points(looks.department(text), 1) - place * 0.1,
   place: (text, place) => 0.1 + points(looks.department(text), 2) - points(looks.role(text), 2) - place * 0.01,
   role: (text, place) => 0.6 + points(looks.role(text), 3)
@@ -52,8 +54,8 @@ function inSchool(text: string): string[] {
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
-const employers = '公司|集团|医院|银行|酒店|饭店|酒楼|餐厅|超市|商场|学校|小学|中学|大学|学院|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|[店厂局]'
-const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺])(.{2,12})$`)
+const employers = '公司|集团|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂局所院社]'
+const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区])(.{2,12})$`)
 /** "绵阳中学语文教师" names an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {
   const [, employer, role] = employed.exec(text) ?? []

@@ -7,7 +7,7 @@ import { degreeIn } from './degrees'
 import { tabbed } from './entries'
 import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
-import { labelled } from './labels'
+import { fieldNamed, labelled } from './labels'
 import { looks } from './looks'
 import { isSectionTitle } from './rows'
 
@@ -54,6 +54,12 @@ function schoolAbove(line: Line, parts: Part[]) {
   const { isLine, topic } = parts.at(-1)!
   const isOfSchool = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i.test(labelled(line.text)?.[0] ?? '') || isNote(line.text)
   return isLine && topic !== 'personal' && above?.topic === 'education' && isOfSchool ? above : undefined
+}
+
+/** "学历：高中" below somebody's last job tells of the person. Paper names no lower one. */
+function tellsDegree({ text }: Line) {
+  const [label = '', value = ''] = labelled(text) ?? []
+  return fieldNamed(label) === 'educationBackground' && !!degreeIn(value)
 }
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */
@@ -118,6 +124,8 @@ export function partsOf(lines: Line[]): Part[] {
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
+    else if (isBelow && last.topic !== 'education' && tellsDegree(line))
+      parts[0].lines.push(line)
     else if (beside && beside.topic !== last.topic)
       parts.push(beside)
     else
@@ -135,7 +143,12 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
     return [head, ...others]
   const first = /^(?:工作单位|公司名称)/.test(head.lines[dated - 1]?.text) ? dated - 1 : dated
   const made: Part[] = []
+  const above = head.lines.slice(0, first)
   for (const line of head.lines.slice(first)) {
+    if (made.at(-1)?.topic === 'practice' && tellsDegree(line)) {
+      above.push(line)
+      continue
+    }
     const names = namedIn(line)
     const topic: SectionKey = names.some(looks.school) && !names.some(looks.role) ? 'education' : 'practice'
     if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
@@ -143,5 +156,5 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
     else
       made.at(-1)!.lines.push(line)
   }
-  return [{ ...head, lines: head.lines.slice(0, first) }, ...made, ...others]
+  return [{ ...head, lines: above }, ...made, ...others]
 }

@@ -27,7 +27,7 @@ type Told = Partial<Record<PersonField, string | number>>
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Told) {
   const degree = degreeIn(String(educationBackground))
   // "学历：高中" tells of a school, too. In English such letters may be a place.
-  return schoolName || (degree !== undefined && /[\u4E00-\u9FFF]/.test(String(educationBackground)))
+  return schoolName || (degree && /[\u4E00-\u9FFF]/.test(String(educationBackground)))
     ? ({
         schoolName: schoolName ?? '',
         specialtyName: String(specialtyName).replace(/专业$/, ''),

@@ -150,10 +150,12 @@ it.each([
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
 })
 
-it('a degree among the personal details belongs to the school below, or stands alone', async () => {
+it('a degree that stands apart belongs to the school without one, or stands alone', async () => {
   const schools = async (text: string) =>
     (await readResume(Buffer.from(`马强\n13812345678\n学历：大专\n${text}`), 'a.txt')).info.education
   expect(await schools('工作经历\n2015-2018 东莞电子厂 普工')).toMatchObject([{ schoolName: '', educationBackground: 3 }])
+  const below = await readResume(Buffer.from('马强\n13812345678\n2015-2018 东莞电子厂普工\n组装手机\n学历：高中'), 'a.txt')
+  expect(below.info).toMatchObject({ education: [{ educationBackground: 2 }], practice: [{ jobDescription: '<p>组装手机</p>' }] })
   expect(await schools('教育经历\n2003-2006 绵阳中学\n2006-2009 重庆财经职业学院 会计')).toMatchObject([
     { schoolName: '绵阳中学' },
     { schoolName: '重庆财经职业学院', educationBackground: 3 },
