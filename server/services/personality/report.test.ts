@@ -44,6 +44,9 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs({ education: [{ schoolName: '凉山职校', startTime: '2023-09', endTime: '2026-06' }], practice: summers }).join())
     .not
     .toMatch(/shortStays|languages/)
+  // Whoever has danced at a gala hasn't organised it.
+  const dancer = { activityName: '舞蹈社', roleInActivity: '社员', activityDescription: '<p>参加学校组织的迎新晚会3次</p>' }
+  expect(signs({ schoolyard: [dancer], practice: nurse.practice })).not.toContain('events 舞蹈社')
   // Who has no employer hasn't stayed with one.
   expect(signs({ practice: [{ companyName: '自由职业', jobName: '插画师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>画了3本绘本</p>' }] })).toEqual([])
   // Whoever answers for something that they do alone has led nobody.

@@ -55,7 +55,7 @@ const ownJob = ({ resume }: Facts) => resume?.work && jobMeant(resume.work.role)
 function aimOf(facts: Facts) {
   const own = ownJob(facts)
   const meant = jobsMeant(facts.jobName)
-  return meant.find(job => own && isKindOf(own, job)) ?? jobMeant(facts.jobName)
+  return meant.find(job => own && isKindOf(own, job)) ?? meant[0]
 }
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
