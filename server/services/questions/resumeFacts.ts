@@ -54,6 +54,8 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
     不考公的岗位: isNew && !['公共事业', '生活服务'].includes(category) && !/考公|公务员/.test(whole),
     // Kindergartens and hairdressers send nobody to other cities.
     可能出差: !['教育培训', '医疗健康', '生活服务', '公共事业'].includes(category),
+    // Civil servants are chosen by an examination, and their pay is fixed.
+    可谈条件: jobMeant(jobName)?.nameTwo !== '机关与事业单位',
     有目标院校: schoolName,
   }
 }
