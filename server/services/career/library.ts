@@ -226,9 +226,9 @@ export function lettersOfJob(wanted: Job) {
   const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
   const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
   const near = nearestWritten(subjectNamed(3, nameThree)!)
-  return jobEntries().get(nameThree)?.letters
-    // Who mends phones shares a category with shop managers, and works with their hands.
-    ?? (nameThree.endsWith('工') ? 'RC' : undefined)
+  return (jobEntries().get(wanted.nameThree) ?? jobEntries().get(nameThree))?.letters
+    // Who mends phones shares a category with shop managers, and works with their hands. 美工 draw.
+    ?? (/(?<!美)工$/.test(nameThree) ? 'RC' : undefined)
     ?? (!major && near.parents[1] === nameTwo
       ? jobEntries().get(near.name)!.letters
       : [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join(''))
