@@ -1,7 +1,7 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
 import { mainIndustry } from '@domain/tables/industries'
-import { jobMeant, jobsMeant, namesWork, stepsTo } from '../professions/professions'
+import { jobMeant, jobsMeant, stepsTo } from '../professions/professions'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
@@ -17,7 +17,7 @@ const names = (list = '') => list.split(',').filter(Boolean)
 
 /** Steps from the nearest of these kinds of work to another one. An everyday word means all that it can mean. */
 export function stepsFrom(wanted: string[]) {
-  const jobs = wanted.filter(namesWork).flatMap(jobsMeant)
+  const jobs = wanted.flatMap(jobsMeant)
   // A thousand positions are of the same kind.
   const known = new Map<string, number>()
   return (name: string) => {

@@ -4,7 +4,7 @@ import { searchWords } from '@domain/searchWords'
 import { cityTable } from '@domain/tables/cities'
 import { once } from '../../once'
 import { industriesMeant } from '../professions/industries'
-import { callsAJob, holdsWord, namesWork } from '../professions/professions'
+import { callsAJob, holdsWord, jobsMeant } from '../professions/professions'
 import { stepsFrom } from './match'
 
 /** Longer names first: 吉林市 isn't 吉林 with something behind it. */
@@ -84,7 +84,7 @@ const ranks = /^(?:主管|总监|总经理)$/
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
   const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
-  const preferenceJob = wanted.flatMap(({ work }) => namesWork(work) && !ranks.test(work) ? work : []).join()
+  const preferenceJob = wanted.flatMap(({ work }) => jobsMeant(work).length && !ranks.test(work) ? work : []).join()
   const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
   const jobType = first('jobType')
   return preferenceJob || preferenceIndustry || jobType

@@ -129,8 +129,8 @@ const denied = new RegExp([
   `[^${end}]{1,8}[以之]外的?`,
 ].join('|'), 'g')
 
-/** The jobs that a text can mean, the likeliest first: "程序员", "hr 实习", "幼儿园的会计". */
-export function jobsMeant(text: string): Job[] {
+/** The jobs whose names stand in a text, the likeliest first. */
+export function jobsIn(text: string): Job[] {
   const whole = words().get(keyOf(text))
   if (whole)
     return whole
@@ -148,14 +148,20 @@ export function jobsMeant(text: string): Job[] {
 
 const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
-/** The likeliest of them. 总监 and 历史研究员 can be of any trade, and name none. */
+/**
+ * The jobs that a text can mean, the likeliest first: "程序员", "hr 实习", "幼儿园的会计". 研究员 can be several, and
+ * 历史研究员 is none of them.
+ */
+export function jobsMeant(text: string) {
+  const found = jobsIn(text)
+  return callsAJob(text) || !areOfAnyTrade(found) ? found : []
+}
+
+/** The likeliest of them. 研究员 and 总监 can be of any trade, and name none. */
 export function jobMeant(text: string): Job | undefined {
   const meant = jobsMeant(text)
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
-
-/** Whether a text says what work is meant: 研究员 can be several, 历史研究员 is none of them. */
-export const namesWork = (text: string) => callsAJob(text) || !!jobMeant(text)
 
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
@@ -166,7 +172,7 @@ export function jobAt(place: string, role: string): Job | undefined {
     if (both && !others.length)
       return both
   }
-  const meant = jobsMeant(role)
+  const meant = jobsIn(role)
   const there = meant.length > 1 ? jobMeant(name) : undefined
   const isLikely = (job: Job) => job === there || (!areOfAnyTrade(meant) && job.nameTwo === there?.nameTwo)
   return meant.some(isLikely) ? there : jobMeant(role)

@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
-import { jobAt, jobMeant, jobsMeant, stepsTo } from '../../professions/professions'
+import { jobAt, jobMeant, jobsIn, stepsTo } from '../../professions/professions'
 import { roleWords, schoolsOf, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
@@ -56,7 +56,7 @@ export function jobOf({ place, role }: Experience) {
 }
 
 /** "实习生" alone doesn't say what somebody has learned. */
-export const isUnnamed = (role: string) => /实习|见习|学徒/.test(role) && !jobsMeant(role).length
+export const isUnnamed = (role: string) => /实习|见习|学徒/.test(role) && !jobsIn(role).length
 
 /** How much a line says for such a job: first by the skills that it tells of, then by its figures. */
 const strengthFor = ({ skills }: Plan) => (line: string) => {

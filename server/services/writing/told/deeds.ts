@@ -1,5 +1,5 @@
 import type { Deed, Found, Teller } from './phrases'
-import { jobsMeant } from '../../professions/professions'
+import { jobsIn } from '../../professions/professions'
 import { lists as known } from '../wording'
 import { oneOf } from '../wordLists'
 import { amountSource, isDuration, startsWithAmount } from './amounts'
@@ -14,7 +14,7 @@ const posts = new Set([...lists['@post'], ...known['@post']])
 const leader = /^.{1,2}(?<![成特专家增延擅生])长$/
 const title = /^.{1,6}(?:[员师工手人长家嫂]|医生|经理|主管|主任|总监|教练|实习生)$/
 export const isPost = (name: string) =>
-  posts.has(name) || leader.test(name) || (title.test(name) && jobsMeant(name).length > 0)
+  posts.has(name) || leader.test(name) || (title.test(name) && jobsIn(name).length > 0)
 
 const trades = lists['@trade']
 const post = new RegExp(`^(?!干部)[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)了?(?=$|[管带])`)
