@@ -76,7 +76,7 @@ const without = (text: string, found: string) => text
   .replace(found, '\t')
   .replace(length, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
-  .replace(/^\s*[,，:：|]|[,，|]\s*$/g, '')
+  .replace(/^\s*(?:(?:实习|见习|兼职|工作)[:：]|[,，:：|])|[,，|]\s*$/g, '')
 
 /** A period in the text, and what else stands there. */
 export function periodIn(written: string): { period: Period, rest: string } | undefined {

@@ -68,7 +68,7 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {
-  if (/^[给替]/.test(text))
+  if (/^[给替]|证$/.test(text))
     return true
   const named = [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city]
   if (/[者人]$/.test(text) || factsIn(text).some(({ text, is }) => is || named.some(look => look(text))))

@@ -26,7 +26,7 @@ const elsewhere: Judges = {
     - points(looks.role(text), 2) - points(looks.department(text), 1) - place * 0.1,
   place: (text, place) => 0.1 + points(looks.department(text), 2) - points(looks.role(text), 2) - place * 0.01,
   role: (text, place) => 0.6 + points(looks.role(text), 3)
-    - points(looks.company(text), 2) - points(looks.department(text), 1) + place * 0.05,
+    - points(looks.company(text), 2) - points(looks.department(text), 1) - points(/^\d{4}年?$/.test(text), 3) + place * 0.05,
 }
 
 interface Arrangement { score: number, found: Partial<Record<Field, string>> }
@@ -54,7 +54,7 @@ function inSchool(text: string): string[] {
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
-const employers = '公司|集团|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂局所院社]'
+const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂局所院社]'
 const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区])(.{2,12})$`)
 /** "绵阳中学语文教师" names an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {

@@ -88,7 +88,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
   ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^工作\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
   ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?[月年])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
-  ['grade', all(/^(?=.{2,19}$)(?:20\d\d届|应届|在校|在职|离职|待业|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/)],
+  ['grade', all(/^(?=.{2,19}$)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
   ['nowCityName', homeIn],

@@ -279,6 +279,7 @@ it.each([
 it.each([
   ['2009/1–至今，西安交通大学材料学院，教授', { companyName: '西安交通大学材料学院', jobName: '教授', startTime: '2009-01', ifNow: 1 }],
   ['07/09—12/09 临工集团 装配工', { companyName: '临工集团', jobName: '装配工', startTime: '2007-09', endTime: '2012-09' }],
+  ['实习：2025年7月-2025年12月 顺达汽修厂 学徒\n有健康证', { companyName: '顺达汽修厂', jobName: '学徒', startTime: '2025-07', jobDescription: '<p>有健康证</p>' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
