@@ -167,7 +167,7 @@ export class Catalogue {
     const word = plain(keyWord)
     if (!word)
       return all
-    const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
+    const fits = (...texts: unknown[]) => texts.some(text => plain(text).includes(word))
     const isJob = callsAJob(word)
     // A single character stands in the names of too many schools, and so does how far somebody has studied.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
@@ -186,7 +186,7 @@ export class Catalogue {
           sample.industry,
           sample.category,
           sample.intro,
-          sample.basic.grade ?? '',
+          sample.basic.grade,
           templateOf(styleId)!.name,
         ),
       ),

@@ -66,7 +66,7 @@ it('whose exchange got no answer isn\'t told that points are missing, but what t
 it('a file that came with an application earns its points where one looks for them', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student })
   const file = { userId: app.user.id, name: '证书', suffix: 'pdf', url: 'a.pdf', size: 100 }
-  app.services.store.records('fileCollection').insert(file as any)
+  app.services.store.records('fileCollection').insert(file)
   await app.tap('全部任务')
   await app.tap('去完成上传附件')
   await app.sees('已完成【上传附件】任务')
