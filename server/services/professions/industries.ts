@@ -10,9 +10,12 @@ const words = once(() => new Map(
     .map(({ word, industries }) => [word.toLowerCase(), called(industries.split('、'))]),
 ))
 
-/** The industries that people mean by a word, or by a part of their name: 外贸 is 进出口贸易. */
+/** The industries that people mean by a word, by a part of their name, or by what begins so: 外贸 is 进出口贸易. */
 export function industriesMeant(text: string) {
   const wanted = text.trim().toLowerCase()
+  if (wanted.length < 2)
+    return []
+  const named = industries.filter(({ name }) => name.toLowerCase().includes(wanted))
   return words().get(wanted)
-    ?? industries.filter(({ name }) => wanted.length > 1 && name.toLowerCase().includes(wanted))
+    ?? (named.length ? named : [...words()].filter(([word]) => word.startsWith(wanted)).flatMap(([, meant]) => meant))
 }

@@ -64,6 +64,9 @@ it('jobs and industries are picked from their tree or the search', async () => {
   await app.tap('保存')
   await app.sees('请先选择目标行业')
   // No industry is called so, but the group above it is.
+  // Also by the beginning of what people call it.
+  await app.type('搜索目标行业', '奶茶')
+  await app.sees('餐饮')
   await app.type('搜索目标行业', '物流')
   await app.tap('仓储')
   for (const name of ['电子商务', '社交网络', '搜索引擎', '在线游戏'])
