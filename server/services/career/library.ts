@@ -228,7 +228,7 @@ export function lettersOfJob(wanted: Job) {
   const near = nearestWritten(subjectNamed(3, nameThree)!)
   return (jobEntries().get(wanted.nameThree) ?? jobEntries().get(nameThree))?.letters
     // Who mends phones shares a category with shop managers, and works with their hands. 美工 draw.
-    ?? (/(?<!美)工$/.test(nameThree) ? 'RC' : undefined)
+    ?? (/(?<!美)工$|维修/.test(nameThree) ? 'RC' : undefined)
     ?? (!major && near.parents[1] === nameTwo
       ? jobEntries().get(near.name)!.letters
       : [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join(''))

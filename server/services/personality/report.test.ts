@@ -44,9 +44,13 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs({ education: [{ schoolName: '凉山职校', startTime: '2023-09', endTime: '2026-06' }], practice: summers }).join())
     .not
     .toMatch(/shortStays|languages/)
-  // Whoever has danced at a gala hasn't organised it.
+  // The accountant of a building firm builds nothing.
+  expect(signs({ practice: [{ companyName: '江城建工', jobName: '会计', jobDescription: '<p>核算5个施工项目</p>' }] })).toEqual([])
+  // Whoever has danced at a gala hasn't organised it, and whoever has organised a match hasn't won it.
   const dancer = { activityName: '舞蹈社', roleInActivity: '社员', activityDescription: '<p>参加学校组织的迎新晚会3次</p>' }
   expect(signs({ schoolyard: [dancer], practice: nurse.practice })).not.toContain('events 舞蹈社')
+  const match = { activityName: '体育部', roleInActivity: '干事', activityDescription: '<p>组织篮球比赛，32名同学参加</p>' }
+  expect(signs({ schoolyard: [match], practice: nurse.practice })).not.toContain('contest 体育部')
   // Who has no employer hasn't stayed with one.
   expect(signs({ practice: [{ companyName: '自由职业', jobName: '插画师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>画了3本绘本</p>' }] })).toEqual([])
   // Whoever answers for something that they do alone has led nobody.

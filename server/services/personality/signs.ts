@@ -5,6 +5,8 @@ import { isBesideWork } from '@domain/resumes/besideWork'
 import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
+import { lettersOfJob } from '../career/library'
+import { jobMeant } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 import { inside } from '../questions/stories'
 import { studiesOf } from '../questions/studies'
@@ -17,6 +19,8 @@ interface Condition {
   text?: string
   /** The role must not be one of these. */
   not?: string
+  /** The job must ask for this interest, where anybody knows the job: an accountant of builders builds nothing. */
+  interest?: string
   /** In months: at least so long, or shorter and over. */
   from?: number
   below?: number
@@ -45,12 +49,14 @@ function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
 }
 
 function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number, schooldays: SectionItem[]) {
-  const { role, text, not, from, below } = condition
+  const { role, text, not, interest, from, below } = condition
   const own = roleOf(key, item)
+  const job = interest && jobMeant(own)
   const months = item.startTime ? (item.ifNow ? now : monthOf(item.endTime)) - monthOf(item.startTime) : Number.NaN
   return (!role || new RegExp(role).test(own))
     && (!text || new RegExp(text).test(textOf(key, item)))
     && (!not || !new RegExp(not).test(own))
+    && (!job || lettersOfJob(job).slice(0, 2).includes(interest))
     // Nobody stays with themselves.
     && (!from || (months >= from && !isFreelance(item.companyName)))
     // Whoever works in their holidays leaves for school, not for another job.
