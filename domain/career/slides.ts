@@ -25,9 +25,9 @@ export function slidesOf(
 ): Slide[] {
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
-  const sorted = [...axes].sort((a, b) => b.score - a.score)
+  const [highest] = [...axes].sort((a, b) => b.score - a.score)
   // What can't be raised yet, such as the practice of a pupil, is no lack.
-  const [highest, lowest] = [sorted[0], axes.find(({ name }) => name === advice[0]?.name) ?? sorted.at(-1)!]
+  const lowest = axes.find(({ name }) => name === advice[0]?.name)
   const skills = demands.filter(({ kind }) => kind === 'skill')
   const used = skills.filter(({ state }) => state === 'shown').length
   const wrongs = tests.reduce((sum, { right }) => sum + 10 - right, 0)
@@ -48,8 +48,8 @@ export function slidesOf(
     ], interests.text),
     slide(
       'scores',
-      `准备最足的是${highest.name}，先要补的是${lowest.name}`,
-      [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)],
+      `准备最足的是${highest.name}${lowest ? `，先要补的是${lowest.name}` : ''}`,
+      [highest, lowest].flatMap(axis => axis ? [`${axis.name}${axis.score}分`, asI(axis.said)] : []),
       axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
     ),
     ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
