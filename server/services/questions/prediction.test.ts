@@ -140,6 +140,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /degree|universit|abroad|your country/i,
   ],
   [
+    'a historian who applies for graduate studies',
+    { education: studies('历史学', '2026-06') },
+    { schoolName: '西北大学', companyName: '西北大学', jobName: '', workYear: '研究生面试', description: '' },
+    [/论文|引用/],
+    /对照组|p 值|仪器|数据点/,
+  ],
+  [
     'a student of accounting who applies in English',
     { education: studies('会计', '2026-06') },
     { jobName: '会计', companyName: '', workYear: '在校生', inEnglish: true },

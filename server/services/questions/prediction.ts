@@ -94,7 +94,11 @@ export const numberAbout = (job: Job) =>
 const aboutAbroad = /abroad|country|pay for your studies/
 const aboutUniversity = /degree|universit|seminar|your field|this subject|you graduate/
 
-function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFacts): Question[] {
+/** Nobody measures anything there, nor counts answers. */
+const humanities = /历史|(?<![天水])文学|哲学|考古|语言学|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
+const aboutMeasuring = /p 值|对照组|数据点|仪器|问卷/
+
+function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: InterviewFacts): Question[] {
   // What somebody can do is asked after what the job itself asks.
   const ofResume = inCourse(
     patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish),
@@ -109,11 +113,14 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFac
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
   const isHere = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
+  const majors = resume?.info[0].education?.map(({ specialtyName }) => specialtyName).join()
+  const isMeasuring = !humanities.test(description || majors || '')
   const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang], fields: [question] }) =>
     levels.includes(level)
     && (lang === 'en') === inEnglish
     && !(level !== workYear && isHere && aboutAbroad.test(question))
-    && !(workYear === '初升高' && aboutUniversity.test(question)))
+    && !(workYear === '初升高' && aboutUniversity.test(question))
+    && (isMeasuring || !aboutMeasuring.test(question)))
   return [
     ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
     ...ofSchool.map((written): Question => {
