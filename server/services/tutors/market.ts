@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { itemStates, unfinished } from '@domain/tutors/items'
-import { tutorIndustries } from '@domain/tutors/services'
+import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { KeptEach } from '../../kept'
 import { stepsFrom } from '../jobs/match'
 import { jobMeant } from '../professions/professions'
@@ -54,10 +54,12 @@ export const deliveredStates = [itemStates.done, itemStates.confirmed, itemState
 
 /** Services by their names, whatever else people call them. */
 const plain = (text: string) => text
-  .replace(/修?改简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
-  .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
-  .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
   .replaceAll('英语', '英文')
+  .replace(/修?改((?:[中英]文)?(?:简历|求职信))/g, '$1修改')
+  .replace(/简历(?:优化|润色|辅导|指导)/g, '简历修改')
+  .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
+  .replace(/无领导(?:小组)?(?:讨论|面试)?/g, '群面')
+  .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
 
 /** All that a search looks through. */
 function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
@@ -68,7 +70,7 @@ function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
     tutor.position,
     tutor.industry,
     ...tutor.fileName,
-    ...own.map(({ serviceName }) => serviceName),
+    ...own.flatMap(({ serviceName, categoryId }) => [serviceName, serviceCategories[categoryId]]),
     ...experiences.map(({ position }) => position),
   ].join(' ').toLowerCase()
   return `${text} ${plain(text)}`
