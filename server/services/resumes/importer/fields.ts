@@ -54,8 +54,8 @@ function inSchool(text: string): string[] {
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
-const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|博物馆|图书馆|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂局所院社]'
-const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区])(.{2,12})$`)
+const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂馆局所院社]'
+const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 /** "绵阳中学语文教师" names an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {
   const [, employer, role] = employed.exec(text) ?? []
