@@ -44,7 +44,7 @@ const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|
 /** 我 belongs to what follows in 我校, 我妈 and 我教的班. */
 const belongs = /^(?:[的们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
 /** And to what stands before it in 帮我 and 都点我洗. */
-const isObject = /[给让对帮教找跟和比为由是被叫归要喊夸问请了过]$|[都只就]点$/
+const isObject = /[给让对帮教找跟和比为由是被叫归要喊夸问请留了过]$|[都只就]点$/
 /** 厂里就我有证: nobody else. */
 const onlyMe = /^[就只]有?我(?!一个人)/
 
@@ -80,7 +80,7 @@ export function detailOf(text: string, teller: Teller, last?: Deed) {
   // What somebody earns is no part of a resume, what they sell is.
   if (isOnce && !sells && earns.test(rest) && /[元块钱]$/.test(rest))
     return ''
-  const amount = bareAmount(rest.replace(/^一个人/, '独自'), isOnce || !words.length, last)
+  const amount = bareAmount(rest.replace(/^一个人(?![\d一二两三四五六七八九十半几])/, '独自'), isOnce || !words.length, last)
   const counted = last && isAboutPeople(last) ? '人' : last?.asks
   const plain = plainer.reduce(
     (said, [search, by]) => said.replace(search, by),

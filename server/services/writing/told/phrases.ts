@@ -164,7 +164,7 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
   const isVerb
     = lists['@deeds'].includes(wordsIn(rest)[0]) || known['@verb'].some(verb => verb.length > 1 && rest.startsWith(verb))
   const more = isWhole || isVerb ? 0 : lengthOfThing(rest, teller)
-  const becomes = row.becomes.replace(/\(([^()]+)\)/, (_, whom) => (teller.namesSomebody ? '' : whom))
+  const becomes = row.becomes.replace(/\(([^()]+)\)/, (_, whom) => (teller.namesSomebody || rest.startsWith('给') ? '' : whom))
   return {
     deed: { verb, thing, asks: row.asks, ...counted(becomes + rest.slice(0, more), thing, amount) },
     rest: rest.slice(more),
@@ -204,7 +204,7 @@ function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Te
   const rest = open.slice(length + end.length)
   // 换液 is a word, 更换液 is none.
   const isShort = becomes !== spoken && begin.length === 1 && !end && !long && thing.replace(startsWithAmount, '').length === 1
-  const isThing = !!thing && !/^[室场]/.test(thing) && !isShort && !notThing.test(thing) && !anotherWord.test(rest)
+  const isThing = !!thing && !/^(?:室|场(?![地馆所景次]))/.test(thing) && !isShort && !notThing.test(thing) && !anotherWord.test(rest)
   const isMeant = also.every((one) => {
     const [name, words = ''] = one.split(':')
     return conditions[name]?.(thing, words.split(','), rest) ?? true

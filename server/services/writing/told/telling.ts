@@ -247,11 +247,12 @@ export class Telling {
   private tell(text: string, isApart = true) {
     const last = this.points.at(-1)
     const deed = last?.deeds.at(-1)
-    // 管三个微信群，一千二百人
-    const isCounted = isApart && !!deed && (tellsAmount(deed.text) || (!deed.thing && deed.text.length > 4))
     const said = detailOf(text, this.teller, deed)
     if (!said)
       return
+    // 管三个微信群，一千二百人; 给剧组做饭，六十个人
+    const isCounted = isApart && !!deed
+      && (tellsAmount(deed.text) || (!deed.thing && deed.text.length > 4) || (said.endsWith('人') && !isAboutPeople(deed)))
     const isNew = this.isNew
     this.isNew = false
     const before = last ? this.pending.splice(0) : []
