@@ -118,8 +118,8 @@ export function findingsOf(facts: ReportFacts) {
 
   const skills = skillsFor(plan, facts)
   // Ten years of wiring are no beginning, however far the tables put an electrician from an engineer.
-  const knowsWork = work.some(({ relation }) => relation !== '不相关')
-    || skills.some(({ shown }) => shown?.experience.kind === 'work')
+  const shownAtWork = skills.filter(({ shown }) => shown?.experience.kind === 'work').length
+  const knowsWork = work.some(({ relation }) => relation === '同岗') || shownAtWork > 0
   // Who is a 护士 needn't be shown a ward before becoming 护士长, nor 人力资源专员 an office before 人力资源经理.
   const ofTrade = isStudent
     ? []

@@ -1,10 +1,13 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Schooling } from './facts'
+import { jobs } from '@domain/tables/jobs'
 import { majorNamed } from '@domain/tables/majors'
 import { professionOf } from '../../professions/professions'
 import { closestMajor } from '../kinship'
 import { fits, majorEntries, nearestWritten, subjectNamed } from '../library'
 import { majorWords, sharesMajors } from './rules'
+
+const jobsLike = ({ nameOne }: Job) => jobs.filter(job => job.nameOne === nameOne)
 
 type Relation = '对口' | '相近' | '远' | ''
 
@@ -29,10 +32,13 @@ function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
   const classOf = (name: string) => subjectNamed(1, name)?.parents[1]
   const fitting = [...majorEntries().keys()].filter(name => fits(name, job.nameThree))
   const kin = closestMajor[known.name] ?? closestMajor[known.class]
-  return fitting.some(name => name === kin || classOf(name) === known.class) ? '相近' : '远'
+  if (fitting.some(name => name === kin || classOf(name) === known.class))
+    return '相近'
+  // Marketing leads to much of what is called 运营: whether it is far from one of these jobs, nobody can say.
+  return !isClosed && jobsLike(job).some(({ nameThree }) => fits(known.name, nameThree)) ? '' : '远'
 }
 
-const order: Relation[] = ['对口', '相近', '远', '']
+const order: Relation[] = ['对口', '相近', '', '远']
 
 /** The studies that speak most for the job, the latest first. */
 export function studiesFor(job: Job, schooling: Schooling[], isClosed: boolean) {
