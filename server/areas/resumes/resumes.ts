@@ -16,6 +16,9 @@ import { schoolNamed } from '../../services/resumes/resumes'
 import { withSentences } from '../../services/resumes/sentences'
 import { translated } from '../../services/resumes/translation'
 
+/** What nobody has written by hand. */
+const givenMottos = ['', ...Object.values(mottos)]
+
 /** The user's own resumes: to see, to change and to choose from. */
 export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes }) => {
   const offered = store.records('sampleApplication')
@@ -90,7 +93,7 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
     resumes.records.update(resume.id, {
       ...(byHand && { changeUniversityNotice: 1 }),
       // Below another school's name its own motto stands, unless somebody wrote theirs.
-      ...(school && Object.values(mottos).includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
+      ...(school && givenMottos.includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
       ...changes,
       ...(deleted && { delFlag: 0 }),
     })

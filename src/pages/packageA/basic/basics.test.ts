@@ -89,6 +89,12 @@ it('a school has its badge, a resume its motto', async () => {
   // No badge is invented for a school: its name stands there, above its own motto.
   app.services.resumes.records.update(1, { universityMotto: '自强不息 厚德载物' })
   void openPage('/pages/packageA/education/crestSet')
+  await app.tap('北京大学')
+  await app.sees('上传校徽')
+  await app.tap('完成')
+  await app.at('pages/cv/home')
+  expect(resume().universityMotto).toBe('')
+  void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
   await app.reload()
