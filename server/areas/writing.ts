@@ -6,7 +6,7 @@ import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines as says } from '@domain/richText'
 import { bareLength, freeDrafts, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction, writingPacks } from '@domain/writing'
 import { Refusal } from '../refusals'
-import { jobMeant } from '../services/professions/professions'
+import { jobsMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
 import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
@@ -63,7 +63,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),
     }
     // What is ready for the jobs that most look for is nobody's trial.
-    if (jobMeant(facts.jobName)?.hot)
+    if (jobsMeant(facts.jobName)[0]?.hot)
       return { writingInfo: ghostwrite(facts) }
     const writingInfo = await oncePaid('ghostwriting', user, facts, () => {
       const payment = isFree(user) ? {} : bought(user).payment
@@ -97,6 +97,6 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
   // A text for the job alone; the draft above also takes what the user has said.
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
     const facts: EntryFacts = { ...nothingTold, section: 'practice', jobName, workYear, keywords: [] }
-    return { jobThreeAiWriting: jobMeant(jobName)?.hot ? { aiWriting: ghostwrite(facts) } : null }
+    return { jobThreeAiWriting: jobsMeant(jobName)[0]?.hot ? { aiWriting: ghostwrite(facts) } : null }
   })
 }
