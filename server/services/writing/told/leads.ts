@@ -149,6 +149,9 @@ const withMaster: Read = (text, teller) => {
     return
   if (how.startsWith('看'))
     return step(rest, 'learning', `观摩${name}`)
+  // 跟着师傅在工地做施工员
+  if (deedAt(leadOf(rest, teller).rest, teller)?.deed.text.startsWith('担任'))
+    return step(rest, 'learning', `跟随${name}`)
   // 跟客户对需求
   return people.has(person.said) ? step(rest, 'other', `与${name}`) : step(rest, 'help', '协助')
 }
@@ -179,7 +182,7 @@ const moment: Read = (text, teller) => {
   if (hour)
     return step(text.slice(hour.length), 'time', hour.replace(/起[来床]/, '起').replace(/[就去]$/, '').replace(/的?时候$/, '时'))
   const often = wordAt(text, once, teller)
-  return often?.rest && !/^(?:[多半来就内]|之内)/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
+  return often?.rest && !/^(?:[多半来就内后]|[之以][内后])/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
 }
 
 const time: Read = (text, teller) => {
@@ -218,7 +221,7 @@ function workplaceAt(text: string, teller: Teller, shortest = 2) {
 }
 
 /** 裁缝店做了12年 */
-const shop = /^(?![帮给跟替做把让对]|后来|现在|当时)[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
+const shop = /^(?![帮给跟替做把让对]|负责|后来|现在|当时)[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
 
 /** 在马德里给一家公司当翻译 */
 const forWhom = /(?<=.{2})[给替](?=[^给替]+(?:公司|[店厂馆社团]|机构)$)/
