@@ -54,6 +54,12 @@ it.each<[string, object, string, string | undefined]>([
     '在丝语造型做过洗头工',
     '在丝语造型做洗头工时，给客人洗头，一天二三十个，会用 Excel 记账',
   ],
+  [
+    'who says what they do instead of a title',
+    { practice: [work('家里', '种地', '2020-03', '', '<p>种了12亩水稻</p>'), work('镇上', '开饭店', '2010-03', '2019-08')] },
+    '现在在家里种地',
+    '在家里种地时，种了12亩水稻',
+  ],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',

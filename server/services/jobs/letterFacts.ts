@@ -24,6 +24,9 @@ const longestDeed = 60
 /** The numbers and marks of a list that was typed by hand. */
 const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-])\s*/
 
+/** What somebody does, and a sentence says as it stands: 现在在家里种地. */
+const deeds = /^(?:务农|服役|教书|代课|打零?工|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
+
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
 
@@ -62,12 +65,15 @@ export function letterFacts(
   function doing({ companyName, jobName }: SectionItem, over = '') {
     if (/^(?:联合)?创始人$/.test(jobName))
       return `创办${over}${companyName}`
-    return `${isFreelance(companyName) ? '' : `在${companyName}`}做${over}${roleSaid(jobName)}`
+    const place = isFreelance(companyName) ? '' : `在${companyName}`
+    return deeds.test(jobName)
+      ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
+      : `${place}做${over}${roleSaid(jobName)}`
   }
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))
       return doing(job, '过')
-    const hasTitle = roleSaid(job.jobName) === job.jobName && !isFreelance(job.companyName)
+    const hasTitle = roleSaid(job.jobName) === job.jobName && !deeds.test(job.jobName) && !isFreelance(job.companyName)
     return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
   }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
