@@ -169,6 +169,9 @@ const years = /^(?:\d{4}年|\d{2}年|[大高初研][一二三四][上下]?(?:学
 /** 过年前, but 早上后厨 */
 const beside = /^[前后](?![台厅厨面来期半勤端院堂门场排辈\d一二两三四五六七几])/
 
+/** 一个月后 was once. */
+const notEach = /^(?:[多半来就内后]|[之以][内后])/
+
 /** Times that a list or the clock knows. */
 const moment: Read = (text, teller) => {
   const daily = wordAt(text, every, teller)
@@ -182,7 +185,7 @@ const moment: Read = (text, teller) => {
   if (hour)
     return step(text.slice(hour.length), 'time', hour.replace(/起[来床]/, '起').replace(/[就去]$/, '').replace(/的?时候$/, '时'))
   const often = wordAt(text, once, teller)
-  return often?.rest && !/^(?:[多半来就内后]|[之以][内后])/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
+  return often?.rest && !notEach.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
 }
 
 const time: Read = (text, teller) => {
