@@ -55,6 +55,19 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
   expect(shared.text).not.toContain('第二位')
 })
 
+it('nobody is asked to pay for their own answer', () => {
+  const [, , question] = bank.records.find({ status: 1 })
+  const answer = (user: User) =>
+    interviewReplies.records.update(interviewReplies.answer(user, question, '先讲最难的那一步，再讲结果如何').id, { status: 1 })
+  const reader = users.create({ nickName: '小红' })
+  answer(reader)
+  const locked = [1, 2, 3].map(() => {
+    answer(users.create({ nickName: '职友' }))
+    return interviewReplies.answers(question.id, {}, reader).lockedNum
+  })
+  expect(locked).toEqual([0, 0, 1])
+})
+
 it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
   const texts = (found: { question: string }[]) => found.map(({ question }) => question)
   const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })

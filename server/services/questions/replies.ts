@@ -131,7 +131,11 @@ export class InterviewReplies {
 
   /** Members read everything; others unlock the answers of one question, where there are more than the first ones. */
   hasUnlocked(user: User | undefined, questionId: number) {
-    return !!user && (!!user.ifMember || this.count(questionId, 1) <= free || this.unlocked.has(user, questionId))
+    if (!user)
+      return false
+    // Nobody pays for their own.
+    const others = this.count(questionId, 1) - (this.of(user, questionId)?.status === 1 ? 1 : 0)
+    return !!user.ifMember || others <= free || this.unlocked.has(user, questionId)
   }
 
   /**
@@ -147,6 +151,9 @@ export class InterviewReplies {
     const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
     const isOpen = !!pointed && (ifUnlock || asked.replyCode === codeOf(pointed))
     const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [pointed.id] : []])
+    const own = user && this.of(user, questionId)
+    if (own?.status === 1)
+      seen.add(own.id)
     const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })
