@@ -112,8 +112,11 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
   await app.tap('面试演练')
   await app.sees('¥99')
   await app.tap('下一步')
+  // Whoever has registered need not describe themselves.
+  app.services.tutors.change(1, { job: '' })
   await app.tap('去结算')
-  await app.at('pages/tutor/settlement')
+  await app.sees('提交订单')
+  await app.misses('由平台安排导师')
   expect(store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ shareUserId: 2, orderFee: 99 }])
 })
 
