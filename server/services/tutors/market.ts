@@ -56,10 +56,13 @@ export const deliveredStates = [itemStates.done, itemStates.confirmed, itemState
 const plain = (text: string) => text
   .replaceAll('英语', '英文')
   .replace(/修?改((?:[中英]文)?(?:简历|求职信))/g, '$1修改')
-  .replace(/简历(?:优化|润色|辅导|指导)/g, '简历修改')
+  .replace(/[写做]简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
   .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
   .replace(/无领导(?:小组)?(?:讨论|面试)?/g, '群面')
   .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
+
+/** Nobody types a blank in 银行面试, and means both. */
+const apart = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
 
 /** All that a search looks through. */
 function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
@@ -190,7 +193,10 @@ export class TutorMarket {
   /** All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does. */
   search(wish: TutorWish): ListedTutor[] {
     const found = this.find(wish)
-    return found.length || !wish.keyword ? found : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
+    if (found.length || !wish.keyword)
+      return found
+    const each = this.find({ ...wish, keyword: apart(wish.keyword) })
+    return each.length ? each : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
   }
 
   /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
