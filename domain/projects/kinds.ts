@@ -17,6 +17,9 @@ export const kindCodes = Object.fromEntries(
   projectKinds.map(({ word, code }) => [word, code]),
 ) as Record<KindWord, number>
 
+/** The name of each code: whoever searches for it means them all. */
+export const kindNames: Record<number, string> = Object.fromEntries(projectKinds.map(({ code, name }) => [code, name]))
+
 export const kindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
 /** Courses and camps are records of their own, all others projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2

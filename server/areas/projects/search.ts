@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { kindCodes } from '@domain/projects/kinds'
+import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { paged } from '../../listPage'
 import { holds, sorted } from '../../services/projects/offers'
 
@@ -11,7 +11,17 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
     const fitting = courses.records.find().filter(course =>
       (!industry || course.industry === industry)
       && (!segment || course.segment === segment)
-      && holds([course.courseName, course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '), keywords))
+      && holds(
+        [
+          kindNames[kindCodes.course],
+          course.courseName,
+          course.subtitle,
+          course.teacher,
+          ...course.courseTags,
+          course.introduction,
+        ].join(' '),
+        keywords,
+      ))
     return sorted(fitting, sortType, ({ id, price, clicks }) => ({
       id,
       price,

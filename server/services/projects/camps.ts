@@ -4,6 +4,7 @@ import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
+import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { courseNamesIn, holds, openTerms, sorted } from './offers'
@@ -166,7 +167,18 @@ export class Camps {
   /** Those that fit, in the wanted order. */
   search({ sortType, jobOrientation, keywords }: { sortType?: number, jobOrientation?: string, keywords?: string }) {
     const fitting = this.records.find(jobOrientation ? { jobOrientation } : {}).filter(camp =>
-      holds([camp.projectName, camp.subtitle, camp.projectTags, camp.jobOrientation, ...camp.tutorNames, camp.details.introduction].join(' '), keywords))
+      holds(
+        [
+          kindNames[kindCodes.camp],
+          camp.projectName,
+          camp.subtitle,
+          camp.projectTags,
+          camp.jobOrientation,
+          ...camp.tutorNames,
+          camp.details.introduction,
+        ].join(' '),
+        keywords,
+      ))
     return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({
       id,
       price,

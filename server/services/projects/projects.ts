@@ -1,7 +1,7 @@
 import type { Draft, ListedProject, User, VeltoProjectInfo, VeltoProjectTerm, WholeProject } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { placeOf } from '@domain/projects/kinds'
+import { kindNames, placeOf } from '@domain/projects/kinds'
 import { yuanInWords } from '@domain/projects/prices'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -99,6 +99,7 @@ export class Projects {
           && (!organiser || project.organiser === organiser)
           && holds(
             [
+              kindNames[project.projectCategory],
               project.projectName,
               project.projectTags,
               project.organiser,

@@ -60,6 +60,9 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.sees('数据分析实战营')
   await app.type('搜索项目、课程名称', '不存在的东西')
   await app.sees('没有找到“不存在的东西”，看看大家喜欢的')
+  await app.type('搜索项目、课程名称', '训练营')
+  await app.misses('看看大家喜欢的')
+  await app.sees('产品经理作品营')
 })
 
 it('a member gets one gift, as long as there are some', async () => {
