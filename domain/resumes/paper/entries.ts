@@ -52,8 +52,10 @@ function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry 
   const name = { text: cert ?? '' }
   const described = certDes ? [name, { text: `\u2002${certDes}` }] : [name]
 
-  if (family === 'B')
-    return { lines: [], text: [{ runs: [...dotted(date), ...described] }], indent: 30 }
+  if (family === 'B') {
+    const mark = date.length ? dotted(date) : [{ text: '·' }]
+    return { lines: [], text: [{ runs: [...mark, ...described] }], indent: 30 }
+  }
   if (family === 'C')
     return { dates: date, lines: [], text: [{ runs: described }] }
 
