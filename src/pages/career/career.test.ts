@@ -254,6 +254,13 @@ it('the encyclopedia is read without a login, level by level and by search', asy
   await app.type('搜索行业名称', '云计')
   await app.tap('云计算')
   await app.sees('切成小块出租')
+  // Everyday words are no names of the tables.
+  void openPage('/pages/wiki/industryChoose')
+  await app.type('搜索行业名称', '芯片')
+  await app.sees('半导体与集成电路')
+  void openPage('/pages/wiki/majorChoose')
+  await app.type('搜索专业名称', '幼师')
+  await app.sees('学前教育')
   void openPage('/pages/wiki/jobChoose')
   await app.type('搜索职位名称', '首席营')
   await app.tap('首席营销官')
