@@ -11,8 +11,13 @@ export function codePath(address: string, x: number, y: number, size: number) {
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
 
-/** The size at which the longest names still fit into a width. */
-export const fitting = (text: string, size: number, width: number) => Math.min(size, Math.floor(width / text.length))
+/** The size at which the longest names still fit into a width. Small letters take little more than half of it. */
+export const fitting = (text: string, size: number, width: number) =>
+  Math.min(size, Math.floor(width / (text.length - 0.4 * (text.match(/[a-z\s]/g)?.length ?? 0))))
+
+/** No line begins with what closes something, or ends with what opens it. */
+const linesOf = (text: string, length: number) =>
+  text.replace(/\s+/g, ' ').match(new RegExp(`.{1,${length - 1}}[^“‘（《][，。！？；：、”’）》]{0,2}|.+`, 'gu')) ?? []
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
 
@@ -48,7 +53,7 @@ ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${l
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
 ${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="30" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
 <text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
-<text x="187.500" y="378" font-size="14" text-anchor="middle" fill="#5A6069">${escaped(text.slice(0, 22))}</text>
+<text x="187.500" y="378" font-size="${fitting(text, 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(text)}</text>
 ${codePath(address, 133, 398, 109)}
 <text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
 }
@@ -59,7 +64,7 @@ export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: 
   // Sample pictures come with the app, all others were uploaded.
   const picture = photo && (photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`)
   const [mark] = tutorNameEn
-  return poster({ words, picture, mark, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
+  return poster({ words, picture, mark, title: tutorNameEn, text: job.slice(0, 30), address, caption: '扫码查看我的服务主页' }, posterType)
 }
 
 /** What a buyer has said about a tutor, to be passed on by the tutor. */
@@ -69,12 +74,9 @@ export function evaluationPoster(
   address: string,
 ) {
   const { from, to, accent } = styles[0]
-  // No line begins with what closes something, or ends with what opens it.
-  const lines
-    = userEvaluation
-      .replace(/\s+/g, ' ')
-      .match(/.{1,16}[^“‘（《][，。！？；：、”’）》]{0,2}|.+/gu)
-      ?.slice(0, 13) ?? []
+  const lines = linesOf(userEvaluation, 17).slice(0, 13)
+  const jobLines = linesOf(job, 13).slice(0, 3)
+  const buyer = `${userName} · ${goodsName}`
   const height = 26 * lines.length
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
@@ -83,10 +85,10 @@ export function evaluationPoster(
 <rect x="24" y="92" width="327" height="${height + 240}" rx="20" fill="#fff"/>
 ${[0, 1, 2, 3, 4].map(star => `<path transform="translate(${48 + 24 * star} 114)" fill="${star < userScore ? accent : '#DFE3E8'}" d="M10 0l3.100 6.300 6.900 1-5 4.900 1.200 6.900L10 15.800l-6.200 3.300L5 12.200 0 7.300l6.900-1z"/>`).join('')}
 ${lines.map((line, index) => `<text x="48" y="${166 + 26 * index}" font-size="16" fill="#1F2329">${escaped(line)}</text>`).join('')}
-<text x="48" y="${height + 164}" font-size="13" fill="#6C727C">${escaped(`${userName} · ${goodsName}`.slice(0, 24))}</text>
+<text x="48" y="${height + 164}" font-size="${fitting(buyer, 13, 279)}" fill="#6C727C">${escaped(buyer)}</text>
 <line x1="48" x2="327" y1="${height + 186}" y2="${height + 186}" stroke="#EEF0F2"/>
-<text x="48" y="${height + 236}" font-size="20" font-weight="700" fill="#1F2329">${escaped(tutorNameEn.slice(0, 9))}</text>
-<text x="48" y="${height + 262}" font-size="12" fill="#5A6069">${escaped(job.slice(0, 14))}</text>
-<text x="48" y="${height + 290}" font-size="12" fill="${accent}">扫码查看服务主页</text>
+<text x="48" y="${height + 236}" font-size="${fitting(tutorNameEn, 20, 176)}" font-weight="700" fill="#1F2329">${escaped(tutorNameEn)}</text>
+${jobLines.map((line, index) => `<text x="48" y="${height + 258 + 16 * index}" font-size="12" fill="#5A6069">${escaped(line)}</text>`).join('')}
+<text x="48" y="${height + 264 + 16 * jobLines.length}" font-size="12" fill="${accent}">扫码查看服务主页</text>
 ${codePath(address, 232, height + 206, 95)}</svg>`
 }
