@@ -102,6 +102,8 @@ it('entries come in the order of their time: what goes on first, what has no dat
 it('anyone tries on what is for members, and members take it along', async () => {
   const app = await preview()
   await app.tap('风格')
+  await app.tap('搜索模板')
+  await app.type('搜索风格模板', '个性')
   await app.tap('时间轴')
   await app.sees('升级优享会员可使用此模板')
   await app.tap('导出')
