@@ -128,7 +128,7 @@ export const applicationsDesk: Area = (_, services) => {
         tell(
           applications.move(one, projectStates.refused, reason),
           '申请未通过',
-          [reason && `原因：${reason}`, '修改申请表以后，可以再次提交。'].filter(Boolean),
+          ['修改申请表以后，可以再次提交。', reason && `原因：${reason}`].filter(Boolean),
         )
       },
     },

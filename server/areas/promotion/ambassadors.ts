@@ -72,7 +72,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
         return messages.notify(userId, '您已成为校园大使', `任期到${dotted(gmtEnd)}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
       }
       const { userId } = ambassadors.refuse(id, reason)
-      messages.notify(userId, '校园大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/school-friend/applyRefuse')
+      messages.notify(userId, '校园大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/school-friend/applyRefuse')
     },
   })
 }

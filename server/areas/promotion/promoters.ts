@@ -94,7 +94,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       if (isApproved)
         messages.notify(userId, '您已成为推广大使', '先选一种分佣模式，选好就可以领取海报。', '/pages/kol/center')
       else
-        messages.notify(userId, '推广大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/kol/applyResult')
+        messages.notify(userId, '推广大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/kol/applyResult')
     },
   })
 }

@@ -38,7 +38,7 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
         )
       }
       const { userId, reason: why } = partners.refuse(id, reason)
-      messages.notify(userId, '学校合作申请未通过', `${why}修改以后可以再次提交。`, page)
+      messages.notify(userId, '学校合作申请未通过', `修改以后可以再次提交。${why}`, page)
     },
   })
 }
