@@ -98,7 +98,7 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   const facts = { company, job: roleSaid(job), scene: company }
   const holds = {
     有工作: true,
-    有上级: !founders.test(job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
+    有上级: !founders.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
     已离开: hasLeft && !isOwn,
     是实习: isInternship,
     辞职: hasLeft && !isInternship && !isOwn,
