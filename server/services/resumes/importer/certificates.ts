@@ -2,10 +2,12 @@ import type { SectionItem } from '@domain/records'
 import type { Line } from './line'
 import { monthIn } from './dates'
 
-/** Several on one line, as "大学英语六级、全国计算机二级" */
+/** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
   const several = text.split('、')
-  const isList = several.length > 1 && !monthIn(text).month && several.every(one => one.length > 2 && one.length < 25)
+  const dated = several.filter(one => monthIn(one).month).length
+  const isList = several.length > 1 && (!dated || dated === several.length)
+    && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   return isList ? several : text.split(/[；;]/)
 }
 

@@ -108,8 +108,8 @@ export function isLonePeriod(text: string) {
   return !!period?.startTime && !rest!.trim()
 }
 
-/** "2019-2020学年", "2016年、2019年" */
-const severalYears = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?[、，,] ?${year}`)
+/** "2019-2020学年", "2016年、2019年", "2023年度" */
+const severalYears = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)`)
 
 /** The month in which something was won, and what else the text says. Years of a school belong to a name. */
 export function monthIn(text: string) {

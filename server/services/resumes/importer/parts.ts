@@ -56,10 +56,10 @@ function schoolAbove(line: Line, parts: Part[]) {
   return isLine && topic !== 'personal' && above?.topic === 'education' && isOfSchool ? above : undefined
 }
 
-/** "学历：高中" below somebody's last job tells of the person. Paper names no lower one. */
+/** "学历：高中" below somebody's last job tells of the person. */
 function tellsDegree({ text }: Line) {
   const [label = '', value = ''] = labelled(text) ?? []
-  return fieldNamed(label) === 'educationBackground' && !!degreeIn(value)
+  return fieldNamed(label) === 'educationBackground' && !!value
 }
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */

@@ -82,10 +82,13 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   if (left.some(isSamePhone))
     told.wechat ??= told.phone
   const { schoolName, specialtyName, educationBackground, endTime, ...basic } = told
+  const school = schoolOf(told)
+  /** "学历：初中" */
+  const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[:：]/.test(text)
   return {
     basic: basic as Partial<CvBasic>,
-    school: schoolOf(told),
+    school,
     schoolTexts: all.filter(({ field }) => field === 'schoolName' || field === 'specialtyName').map(({ text }) => text),
-    left: all.filter(fact => left.includes(fact) && !isSamePhone(fact)).map(({ text }) => text),
+    left: all.filter(fact => isLowDegree(fact) || (left.includes(fact) && !isSamePhone(fact))).map(({ text }) => text),
   }
 }

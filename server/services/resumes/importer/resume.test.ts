@@ -347,6 +347,16 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
   })
 })
 
+it('each certificate has its own year, a prize keeps the year in its name, and low schooling is kept', async () => {
+  const lines = ['李兵', '13800002224', '工作经历', '2016.09-2021.09 陆军某部 义务兵', '学历：初中']
+  const more = ['证书', '初级会计职称（2019）、中级会计职称（2022）', '2023年度优秀员工']
+  expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
+    practice: [{ companyName: '陆军某部', jobName: '义务兵', jobDescription: '' }],
+    cert: [{ cert: '初级会计职称', gmtGet: '2019-01' }, { cert: '中级会计职称', gmtGet: '2022-01' }, { cert: '2023年度优秀员工' }],
+    personal: [{ description: '<p>学历：初中</p>' }],
+  })
+})
+
 it('a supervisor beside a degree hides no school, and whoever took part in research is known', async () => {
   const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
