@@ -7,7 +7,7 @@ import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { privateRemarks } from './privateRemarks'
 import { isBelowMajors } from './resumeCodes'
-import { sectionKeys, sections } from './sections'
+import { isUntitled, sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 
 /** One thing to improve. */
@@ -117,6 +117,8 @@ const entryRules: Rule<Entry>[] = [
 ]
 
 const titleRules: Rule<ModuleRow>[] = [
+  ({ id, resumeModule: key, customModuleName: title }, resume) =>
+    isUntitled(title) && !!itemsOf(resume, key, id).length && [3, `标题“${title}”看不出是什么内容，换成“培训经历”这样的名字`],
   ({ customModuleName: title }, { lang }) => !!lang && !!title.match(chinese) && [3, `标题“${title}”还是中文，请译成英文`],
 ]
 

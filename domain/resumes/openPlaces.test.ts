@@ -31,6 +31,13 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
     {},
     [{ fault: 'sample', name: whole.info.practice![0].companyName }],
   ],
+  [
+    'a section that was never named',
+    { ...whole, sort: whole.sort.map(row => ({ ...row, customModuleName: row.resumeModule === 'practice' ? '自定义模块' : row.customModuleName })) },
+    {},
+    {},
+    [{ fault: 'untitled', name: '自定义模块' }],
+  ],
   ['Chinese in English', english, {}, { expectJob: '会计' }, [{ fault: 'chinese', name: '基本信息' }]],
   ['letters that paper can\'t show', whole, {}, { name: '김한나' }, [{ fault: 'unprintable', name: '김한나' }]],
 ])('%s', (_, sample, style, basic, places) => {

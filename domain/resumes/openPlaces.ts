@@ -3,7 +3,7 @@ import { borrowedNames, gapNames, namesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
-import { sections } from './sections'
+import { isUntitled, sections } from './sections'
 
 const chinese = /\p{Script=Han}/u
 
@@ -17,6 +17,7 @@ const faults = {
   inexperienced: (_: string, reader: string) => `还没有写工作、实习或项目经历，${reader}看不出你做过什么`,
   sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
   gap: (names: string) => `${names}还没有补充`,
+  untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
   unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
@@ -45,6 +46,7 @@ export function openPlaces(
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
     sample: borrowedNames(resume),
     gap: gapNames(resume),
+    untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
       ...namesWhere((item, section) => isForeign([

@@ -156,7 +156,7 @@ export const sections: Record<SectionKey, Section> = {
   },
   custom: {
     entity: 'customInfoEntity',
-    titles: [['自定义'], ['CUSTOM']],
+    titles: [['自定义', '培训经历', '志愿者经历', '荣誉奖项', '作品'], ['CUSTOM', 'TRAINING', 'VOLUNTEERING', 'PUBLICATIONS']],
     form: 'dated',
     name: 'customName',
     role: 'customOne',
@@ -233,6 +233,9 @@ export const sections: Record<SectionKey, Section> = {
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
 export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)
+
+/** A section of the user's own that they haven't named yet. */
+export const isUntitled = (title: string) => /^(?:自定义(?:模块)?|CUSTOM)$/.test(title)
 
 /** How many characters a section's title may have. */
 export const titleLimit = (lang: 0 | 1) => lang ? 50 : 15

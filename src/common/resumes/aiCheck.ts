@@ -37,10 +37,12 @@ export function openAdvice(resume: Resume, { module, row, checkAdviceList }: Adv
   if (resume.ifOnline && (!wanted || wanted.resumeModule === 'personal'))
     return openPage('/pages/onlinecv/onlineCv', { cvId: resume.id })
   storage.set('index', index)
-  if (wanted)
+  // What a section has to improve beside its entries is its title, which is changed in the list of sections.
+  const isTitle = row && !advice.itemId
+  if (wanted && !isTitle)
     return openSection(resume, { ...wanted, checkAdviceList }, advice)
   storage.set('currentModule', { checkAdviceList } as any)
   return module === 'basic'
     ? openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: resume.id, cvLang: resume.lang, from: 1 })
-    : openPage('/pages/cv/moduleList', { resumeId: resume.id, from: 1 })
+    : openPage(resume.ifOnline ? '/pages/onlinecv/moduleList' : '/pages/cv/moduleList', { resumeId: resume.id, from: 1 })
 }

@@ -294,6 +294,17 @@ it('an advice opens its very entry or text, stands on top of it, and waits with 
   await app.tap('整体内容')
   await app.tap('内容偏少')
   await app.at('pages/packageA/practice/editDescribe')
+
+  // A title is changed where sections are named.
+  const row = app.services.resumes.rows.first({ resumeId: 1, resumeModule: 'practice' })!
+  app.services.resumes.rows.update(row.id, { customModuleName: '自定义模块' })
+  await app.tap('返回')
+  await app.tap('标题“自定义模块”看不出是什么内容')
+  await app.at('pages/cv/moduleList')
+  await app.tap('重命名自定义模块')
+  await app.tap('工作经历')
+  await app.tap('保存')
+  await app.tap('重命名工作经历')
 })
 
 it('a resume has at most five tags', async () => {
