@@ -1,12 +1,12 @@
-/** What can be recommended, by the first part of its id: the words of its two posters. */
+/** What can be recommended, by the first part of its id: what its two posters say. */
 export const promotedKinds = {
-  app: { words: [['觉得好用', '说一声'], ['简历写到第三版', '还是不顺？']] },
-  member: { words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']] },
-  jobMember: { words: [['找工作这几个月', '课程随便看'], ['想看哪一课', '就看哪一课']] },
-  course: { words: [['一课两分钟', '路上就能听完'], ['第一课免费', '听了再决定']] },
-  camp: { words: [['一个人总往后拖', '就找一群人'], ['交上去的作业', '有人看，有人回']] },
-  project: { words: [['出去做一件', '真的事'], ['写进简历以前', '先过几天有意思的日子']] },
-  tutor: { words: [['卡住的时候', '找做过的人问一句'], ['想不明白的事', '别一个人闷着']] },
+  app: { mark: '简历', words: [['十分钟', '写好一份简历'], ['简历写到第三版', '还是不顺？']] },
+  member: { mark: '会员', words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']] },
+  jobMember: { mark: '会员', words: [['找工作这几个月', '课程随便看'], ['想看哪一课', '就看哪一课']] },
+  course: { mark: '课程', words: [['一课两分钟', '路上就能听完'], ['第一课免费', '听了再决定']] },
+  camp: { mark: '训练营', words: [['一个人总往后拖', '就找一群人'], ['交上去的作业', '有人看，有人回']] },
+  project: { mark: '项目', words: [['出去做一件', '真的事'], ['写进简历以前', '先过几天有意思的日子']] },
+  tutor: { mark: '导师', words: [['卡住的时候', '找做过的人问一句'], ['想不明白的事', '别一个人闷着']] },
 } as const
 
 export type PromotedKind = keyof typeof promotedKinds

@@ -10,8 +10,9 @@ const line = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? 
 /** The two posters of something that a user recommends: other words, another style (SVG). */
 export function itemPosters(items: PromotedItems, user: User, id: string, address: string) {
   const { promoteName, subtitle } = items.get(user, id)
-  const told = { mark: promoteName.slice(0, 2), title: promoteName, text: line(subtitle), address, caption: '扫码看看' }
-  return promotedKinds[items.kind(id)].words.map((words, index) => poster({ ...told, words }, index ? 3 : 1))
+  const { mark, words } = promotedKinds[items.kind(id)]
+  const told = { mark, title: promoteName, text: line(subtitle), address, caption: '扫码看看' }
+  return words.map((lines, index) => poster({ ...told, words: lines }, index ? 3 : 1))
 }
 
 /** The poster of a camp that ambassadors recommend. */

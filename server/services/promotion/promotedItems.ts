@@ -40,7 +40,7 @@ export class PromotedItems {
     const quarter = jobMemberships[1]
     return [{
       id: 'app-1',
-      promoteName: '邀请朋友写简历',
+      promoteName: '和朋友一起写简历',
       subtitle: '注册就送7天简历会员',
       cover: 'course/group.svg',
       type: 4,
