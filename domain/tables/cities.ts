@@ -28,8 +28,8 @@ const knownAs: Record<string, string> = {
   克拉玛依: 'Karamay',
   吐鲁番: 'Turpan',
   阿克苏: 'Aksu',
-  和田地: 'Hotan',
-  喀什地: 'Kashgar',
+  和田: 'Hotan',
+  喀什: 'Kashgar',
 }
 export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => knownAs[cityName] ?? pinyin
 

@@ -209,7 +209,7 @@ function placeIn(name: string, find: (name: string) => string | undefined) {
   const [, province = '', own = '', kind] = (/^[\u4E00-\u9FFF]+$/.test(name) && place.exec(name)) || []
   const isPlace = own.length > 1 && own.length < 5 && !!(province || kind)
   // Of 厦门思明区 the city is enough.
-  const names = [own, `${own}${kind ?? ''}`, `${own}地`, own.split('市')[0], own.length > 3 ? own.slice(0, 2) : '']
+  const names = [own, `${own}${kind ?? ''}`, own.split('市')[0], own.length > 3 ? own.slice(0, 2) : '']
   const city = own && (names.map(find).find(Boolean) ?? (isPlace ? capital(syllablesOf(own)) : ''))
   return own && !city ? undefined : [city, provinces[province]].filter(Boolean).join(', ') || undefined
 }
