@@ -69,7 +69,9 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, wh
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
     const note = item.certDes && (lang ? ` (${item.certDes})` : `（${item.certDes}）`)
-    return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : words.obtained[lang] }
+    // Who reads a resume isn't asked for its dates.
+    const unknown = whole ? '' : words.obtained[lang]
+    return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : unknown }
   }
   if (form === 'groups') {
     const entries: SkillEntry[] = item.skillorcertInfoEntityList ?? []
