@@ -116,7 +116,8 @@ it.each([
   ['project', 0, 1, { endTime: '' }, '2021.03'],
   ['project', 0, 1, { startTime: null }, '2021.09'],
   ['education', 0, 1, { startTime: '', endTime: '' }, '毕业时间'],
-  ['education', 1, 0, { startTime: '' }, 'Expected Sept. 2021'],
+  ['education', 1, 0, { startTime: '', endTime: '2099-09' }, 'Expected Sept. 2099'],
+  ['education', 1, 0, { startTime: '' }, 'Sept. 2021'],
   ['education', 1, 1, { endTime: '', ifNow: 1 }, 'Graduation Time'],
 ] as const)('the dates of %s in language %i, form %i, with %j', (kind, lang, dateType, changes, expected) => {
   expect(datesOf(kind, itemOf(kind, changes), view({ lang, dateType })).map(run => run.text).join('')).toBe(expected)

@@ -2,6 +2,7 @@ import type { Lang, ResumeStyle, SectionItem } from '../../records'
 import type { Bilingual, SectionKey } from '../sections'
 import type { Run } from './richText'
 import type { Template } from './templates'
+import { formatDate } from '../../dates'
 import { degreeNames } from '../resumeCodes'
 import { sections } from '../sections'
 import { writeDate } from './filters'
@@ -42,6 +43,8 @@ const strong = (runs: Run[]) => runs.map(run => ({ ...run, strong: true }))
 /** Parts that stand side by side without a sign between them. */
 const apart = (...parts: Run[][]) => parts.filter(part => part.length).flatMap((part, index) => index ? [{ text: '\u2002' }, ...part] : part)
 
+const isAhead = (month = '') => month >= formatDate(new Date()).slice(0, 7)
+
 /** "2021.03-2021.09" */
 export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] {
   const { lang, style } = view
@@ -52,8 +55,10 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
   // Start and end are two runs, so that a narrow column can set them below each other.
   if (kind === 'education' && lang === 1) {
     const graduation = write(item.endTime)
+    if (graduation && start)
+      return [...plain(`${start}–`), ...plain(graduation)]
     if (graduation)
-      return start ? [...plain(`${start}–`), ...plain(graduation)] : plain(`Expected ${graduation}`)
+      return plain(isAhead(item.endTime) ? `Expected ${graduation}` : graduation)
     return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
   }
   return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
