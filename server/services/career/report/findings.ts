@@ -137,7 +137,8 @@ export function findingsOf(facts: ReportFacts) {
     plan,
     ...standing,
     ...time,
-    knowsJob: ofTrade.length > 0,
+    knowsJob: ofTrade.length > 0
+      || (!isStudent && work.some(({ experience, relation }) => relation === '同岗' && !isTraining(experience.role))),
     /** Public offices look at an exam before they look at anybody's resume. */
     isByExam: job.nameTwo === '机关与事业单位' && !standing.isPupil && !isThere && !wasThere,
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),

@@ -378,7 +378,7 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, S: 80 },
     goals: [['汉语言文学', 8], ['中小学教育', 8], ['中学语文教师', 8]],
     identity: 2,
-  }, /语文老师那段里最用得上/, /你已经在做中学|确认自己喜欢教|能报哪个学段/],
+  }, /语文老师那段里最用得上/, /你已经在做中学|确认自己喜欢教|能报哪个学段|给家人讲十五分钟|单独写成一个项目/],
   ['a cook of a canteen hasn\'t looked after the old yet, and no hardship is quoted as a reason', {
     basic: { name: '王桂兰', targetCityName: '合肥' },
     education: [['肥西中学', '', 0, '1986-09', '1989-06']],

@@ -149,10 +149,13 @@ function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
   const { isEducated, isPupil, isThere, wasThere, certificates } = findings
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
+  /** Cooks, nurses and salespeople have work to show, and no projects. */
+  const hasNoneAtWork = ['职场人', '无项目'].every(one => conditions.has(one)) && !['没有', '有变化'].some(one => conditions.has(one))
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
     || (key === 'certSc' && (isPupil || isTooEarly || takesNone || score >= 60 || ((isThere || wasThere) && !certificates.required)))
     || (isPupil && ['internCompSc', 'profSkillSc'].includes(key))
+    || (key === 'projCompSc' && hasNoneAtWork)
   const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isThere && !wasThere
   const rank = ({ key }: ReportAxis) => isCompulsory(key) ? 0 : key === concluded[first] ? 1 : 2
   const open = axes.filter(axis => !isSettled(axis)).sort((a, b) => rank(a) - rank(b) || a.score - b.score)
