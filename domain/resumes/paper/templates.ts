@@ -77,6 +77,14 @@ export const templates: readonly Template[] = [
 
 export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
 
+/** The general templates that somebody means by a name or a category: 简约风格 means 简约, but 电子商务 isn't 商务. */
+export function templatesNamed(text: string) {
+  const word = text.replace(/风格?|的|简历|模板|\s/g, '')
+  const meant = styleClasses.find(({ name }) => name === word)
+  return templates.filter(({ badge, name, styleClass }) =>
+    !badge && (name.includes(word) || (meant && styleClass.includes(String(meant.id)))))
+}
+
 /** The settings to which a template leaves no effect. */
 export interface LockedSettings {
   composingDisable: boolean

@@ -21,6 +21,8 @@ it('finds templates by job, industry, look and school', async () => {
   const names = async (keyWord: string) => (await search({ keyWord })).map((card: any) => card.name)
   expect(await names('后端开发')).toContain('后端开发工程师')
   expect(await names('通栏色带')).toContain('通栏色带')
+  expect(await names('简约风格')).toContain('留白大字')
+  expect(await names('电子商务')).not.toContain('通栏色带')
   expect(await names('武汉大学简历模板')).toContain('武汉大学简历模板')
   expect(await names('没有这种岗位')).toEqual([])
   expect(await names('程序员')).toContain('前端开发工程师')

@@ -9,7 +9,7 @@ import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
 import { findBeginning, inBothLanguages, isForMembers, isForStudents, lookId, withSample } from '@domain/resumes/mall'
-import { lockedBy, templateOf, templates } from '@domain/resumes/paper/templates'
+import { lockedBy, templateOf, templates, templatesNamed } from '@domain/resumes/paper/templates'
 import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
@@ -173,12 +173,14 @@ export class Catalogue {
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
     const named = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || fits(name)).slice(0, 5) : []
     const isMeant = named.some(({ name }) => fits(name)) && !isJob ? () => false : this.forWork(word, all)
+    const looks = templatesNamed(word).map(({ styleId }) => styleId)
     // Whoever names a job hardly wants all looks of each school with that word in its name.
     const looksOf = ({ id }: School) => isJob ? [forSchools[id % forSchools.length]] : forSchools
     return [
       ...all.filter(({ sample, styleId, lang }) =>
         isMeant(sample.jobName)
         || word === (lang ? '英文' : '中文')
+        || looks.includes(styleId)
         || fits(
           sample.title,
           sample.jobName,
@@ -187,10 +189,9 @@ export class Catalogue {
           sample.category,
           sample.intro,
           sample.basic.grade,
-          templateOf(styleId)!.name,
         ),
       ),
-      ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
+      ...looks.flatMap(styleId => [look(styleId, 0), look(styleId, 1)]),
       ...named.flatMap(school => looksOf(school).map(({ styleId }) => look(styleId, 0, school))),
     ]
   }
