@@ -132,7 +132,7 @@ export const editors: Record<SectionKey, Editor> = {
     entry: '证书',
     fields: [
       { name: 'cert', label: '名称', hint: '证书或奖项名称' },
-      { name: 'certDes', label: '说明', hint: '如：全校前1%，选填' },
+      { name: 'certDes', label: '说明', hint: '选填，部分模板会显示' },
     ],
     text: '',
     hint: '',

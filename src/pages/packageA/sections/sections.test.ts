@@ -167,7 +167,7 @@ it('an example that was written over is deleted like any own entry', async () =>
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
-  await app.type('如：全校前1%，选填', 'top 1%')
+  await app.type('选填，部分模板会显示', 'top 1%')
   await app.tap('保存')
   await app.sees('请输入证书名称')
   await app.type('证书或奖项名称', 'CET-6')
