@@ -12,7 +12,7 @@ export interface City {
 /** Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. */
 export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 
-/** Cities that the world knows by another name than their pinyin. */
+/** Cities that the world knows by another name than the one in the table. */
 const knownAs: Record<string, string> = {
   西安: 'Xi\'an',
   吕梁: 'Lüliang',
@@ -30,6 +30,15 @@ const knownAs: Record<string, string> = {
   阿克苏: 'Aksu',
   和田: 'Hotan',
   喀什: 'Kashgar',
+  蚌埠: 'Bengbu',
+  六安: 'Lu\'an',
+  乐清: 'Yueqing',
+  乐亭: 'Laoting',
+  枞阳: 'Zongyang',
+  单县: 'Shanxian',
+  铅山: 'Yanshan',
+  涡阳: 'Guoyang',
+  诏安: 'Zhao\'an',
 }
 export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => knownAs[cityName] ?? pinyin
 

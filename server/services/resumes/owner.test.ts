@@ -63,6 +63,7 @@ it('cities have the names that the world knows, and are found by either', () => 
     ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
     ['新疆喀什', 'Kashgar, Xinjiang'],
     ['喀什地区', 'Kashgar'],
+    ['安徽六安', 'Lu\'an, Anhui'],
     ['云南省', 'Yunnan'],
     ['山西省平遥县', 'Pingyao, Shanxi'],
     ['远程', '远程'],
