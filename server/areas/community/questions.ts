@@ -186,10 +186,10 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     waiting: (one, first) =>
       questions.records
         .find({ ifReviewed: 0, status: 1, ...one }, first)
-        .map(({ id, question, questionDesc }) => ({
+        .map(({ id, question, questionDesc, linkProjectInfo }) => ({
           id,
           title: question,
-          details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
+          details: `${linkProjectInfo ? `关于：${linkProjectInfo.projectName}\n` : ''}${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
         })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!

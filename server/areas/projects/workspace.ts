@@ -165,13 +165,14 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
 }
 
 /** Whom those who take part can ask. */
-export const workspaceHelp: Area = ({ post }, { homepages, questions, users, workspaces, workspaceServices }) => {
+export const workspaceHelp: Area = ({ post }, services) => {
+  const { homepages, projectClasses, questions, users, workspaces, workspaceServices } = services
   post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { taskId, ...order } }) => ({
     orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, wantedBy(order)),
   }))
 
   post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
-    const { participation, offered: { projectName } } = workspaces.askedAbout(about, user)
+    const { participation, group, offered: { projectName } } = workspaces.askedAbout(about, user)
     const { id: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
@@ -185,7 +186,7 @@ export const workspaceHelp: Area = ({ post }, { homepages, questions, users, wor
       linkApplyId,
       linkProjectInfo: { projectType, projectName },
     })
-    homepages.invite(asked)
+    homepages.invite(asked, projectClasses.tutorOf(group)?.userId)
     return { questionId: asked.id }
   })
 }

@@ -74,8 +74,11 @@ export class Homepages {
       .map(userId => this.member({ userId }, user))
   }
 
-  /** Asks members to answer a new question: those who write about the same, newcomers, and whoever writes well. */
-  invite(question: QuestionInfo) {
+  /**
+   * Asks members to answer a new question: whoever teaches what it is about, those who write about the same, newcomers,
+   * and whoever writes well.
+   */
+  invite(question: QuestionInfo, teacherId?: number) {
     const asker = { id: question.userId }
     const newcomers = this.services.profiles.records
       .find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 })
@@ -84,7 +87,7 @@ export class Homepages {
       .near(question)
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
-    const all = [...experts, ...newcomers, ...this.services.posts.bestAuthors()]
+    const all = [...teacherId ? [teacherId] : [], ...experts, ...newcomers, ...this.services.posts.bestAuthors()]
     // The invented members of a new house have no way to sign in: they only fill the places that are left.
     const reachable = (userId: number) => {
       const user = this.services.users.get(userId)
