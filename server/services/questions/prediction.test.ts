@@ -79,9 +79,12 @@ const studies = (specialtyName: string, endTime: string) => [
 
 it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   [
-    'a nurse who has a job',
+    'a nurse who was promoted',
     {
-      practice: [{ companyName: '市一院', jobName: '护士', startTime: '2024-07', ifNow: 1 }],
+      practice: [
+        { companyName: '市一院', jobName: '护士长', startTime: '2024-07', ifNow: 1 },
+        { companyName: '市一院', jobName: '护士', startTime: '2019-07', endTime: '2024-06' },
+      ],
       skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }],
     },
     { jobName: '护士', description: '1、5年以上临床经验' },

@@ -89,11 +89,14 @@ function timeText(months: number, inEnglish: boolean) {
 
 /** A job, once more if it was left soon, and the time without one after it. */
 function jobTold(item: SectionItem, applicant: Applicant): Told[] {
-  const { target: { companyName: employer, inEnglish }, now, info, isAtSchool } = applicant
+  const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
   const { companyName, jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
   const company = !isOwn ? companyName : inEnglish ? 'your own business' : '自由职业期间'
-  const hasLeft = hasEnded(item, now)
+  // Whoever was promoted is still there.
+  const hasStayed = works.some(other =>
+    other.companyName === companyName && (other.ifNow || monthOf(other.endTime) > monthOf(item.endTime)))
+  const hasLeft = hasEnded(item, now) && !hasStayed
   const isInternship = internships.test(job) || isAtSchool(item)
   const facts = { company, job: roleSaid(job), scene: company }
   const holds = {
