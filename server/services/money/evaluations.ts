@@ -79,7 +79,7 @@ export class Evaluations {
     })
   }
 
-  /** Samples of the house's own, by buyers who have no account. */
+  /** Samples of the house's own, by buyers who don't exist. */
   addSamples(samples: (Pick<Draft<Evaluation>, 'about' | 'userName' | 'userScore' | 'userEvaluation' | 'gmtEvaluation'> & Partial<Draft<Evaluation>>)[]) {
     this.records.insertAll(samples.map(sample => ({ ...fresh, ...sample })))
   }
@@ -92,7 +92,8 @@ export class Evaluations {
   /** Nobody's number is told, and whoever wants to stay unknown does. */
   shown = ({ userId, orderId: _, ...said }: Evaluation): ShownEvaluation => {
     const user = said.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, said.userName)
-    return { ...said, ...user, user, ifSample: userId ? 0 : 1 }
+    // Members of the samples have accounts. Only what the house wrote for them brings its name along.
+    return { ...said, ...user, user, ifSample: said.userName ? 1 : 0 }
   }
 
   private buyer(userId: number, sampleName: string) {

@@ -29,6 +29,7 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   await app.tap('提交评价')
   await app.at('pages/user/member/memberList')
   expect(evaluations.page('camp-1', {}).records[0]).toMatchObject({ userEvaluation: '第一周就投出了三份', ifSample: 0 })
+  expect(evaluations.page('camp-4', {}).records.map(({ ifSample }) => ifSample)).not.toContain(0)
 })
 
 it('the catalogue sorts and narrows down, and the search finds or offers something else', async () => {
