@@ -114,3 +114,6 @@ export function paragraphsOf(html: unknown): Paragraph[] {
 
 /** How wide a text stands, in its own font size: a Chinese character fills a square, a Latin one half of it. */
 export const lengthOf = (runs: Run[]) => [...runs.map(run => run.text).join('')].reduce((sum, char) => sum + (char > '\u2E7F' ? 1 : 0.55), 0)
+
+/** The same for an address, which stays whole: most m, w and capitals are wider. */
+export const addressLength = (text: string) => lengthOf([{ text }]) + (text.match(/[A-Zmw@]/g)?.length ?? 0) / 4

@@ -2,7 +2,7 @@ import type { Fact, ResumeTree } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions } from 'docx'
 import type { Box, Label, Scenery } from './scenery'
 import { readable, tint } from '@domain/resumes/paper/colours'
-import { lengthOf } from '@domain/resumes/paper/richText'
+import { addressLength } from '@domain/resumes/paper/richText'
 import { AlignmentType, ExternalHyperlink, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType, Paragraph, ShadingType, TextRun } from 'docx'
 import { clean, colour, halfPoints, twips } from './units'
 
@@ -77,7 +77,7 @@ const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) => ro
 
 /** An address beside the sections gets smaller letters before it breaks in two. */
 function looksBeside(label: Label, row: Piece[], width: number) {
-  const whole = row.some(({ link }) => link) ? width / lengthOf(row) / 1.05 : Infinity
+  const whole = row.some(({ link }) => link) ? width / addressLength(row.map(({ text }) => text).join('')) / 1.05 : Infinity
   return looksOf({ ...label, size: Math.min(label.size, whole) })
 }
 
