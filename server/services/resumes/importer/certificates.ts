@@ -12,7 +12,7 @@ function certificatesIn(text: string) {
 }
 
 const trimmed = (text: string) => text
-  .replace(/^\s*\d{1,2}[.、)）]|^(?:资格|职业)?证书?[:：]|[（(]\s*[）)]/g, '')
+  .replace(/^\s*\d{1,2}[.、)）]|^(?:获奖|(?:资格|职业)?证书?)[:：]|[（(]\s*[）)]/g, '')
   .replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** Certificates and prizes, each with the month in which it was won. */

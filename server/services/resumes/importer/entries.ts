@@ -1,5 +1,6 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import type { Fact } from './facts'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
@@ -71,11 +72,21 @@ function tellsWork(text: string) {
   if (/^[给替]|证$/.test(text))
     return true
   const named = [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city]
-  if (/[者人]$/.test(text) || factsIn(text).some(({ text, is }) => is || named.some(look => look(text))))
+  if (/者$|(?<![老病客个])人$/.test(text) || factsIn(text).some(({ text, is }) => is || named.some(look => look(text))))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
     ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
+}
+
+/** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
+function jobFacts(title: string): Fact[] {
+  const facts = factsIn(title)
+  const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
+  const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text) && tellsWork(text))
+  const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
+  const text = facts.filter(isWork).map(({ text }) => text).join('，')
+  return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts
 }
 
 /** "工作描述：" says nothing that its place doesn't. */
@@ -90,6 +101,7 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
   const { name, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
+  const read = section === 'practice' ? jobFacts : factsIn
   const titles = lines.slice(0, Math.max(dated, 0)).map(tabbed)
   if (title !== undefined)
     titles.push(title)
@@ -97,7 +109,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     titles.push(tabbed(lines[0]))
 
   let sentence = more
-  let { item, left } = named(section, titles.flatMap(factsIn))
+  let { item, left } = named(section, titles.flatMap(read))
   /** What is still missing often stands on the next line, or on the next two. */
   const isMissing = (line: Line, isNext: boolean) => !item[name]
     || (!item[role!] && (isNext || looks.role(line.text)))
@@ -113,13 +125,13 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
       break
     titles.push(found.title)
     sentence += found.more
-    ;({ item, left } = named(section, titles.flatMap(factsIn)))
+    ;({ item, left } = named(section, titles.flatMap(read)))
   }
   const below = lines.slice(titles.length)
   if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
-  const told = titles.flatMap(factsIn).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
+  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
   const unplaced = [left.join(' '), ...told, sentence].filter(Boolean).map(text => ({ text, cells: [text], isPoint: false }))
   return {
     ...item,

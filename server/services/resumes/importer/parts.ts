@@ -22,8 +22,10 @@ export interface Part {
   isLine?: boolean
 }
 
-/** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学. */
-function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefined {
+/** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学, or 教育背景：2019.09-2023.06 江南大学. */
+function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undefined {
+  const [label = '', value = ''] = (!line.isPoint && labelled(first)) || []
+  const [title, cells] = periodIn(value)?.period.startTime ? [label, [value, ...others]] : [first, others]
   return cells.length && isSectionTitle(title, cells[0])
     ? { topic: topicOf(title)!, title, lines: [{ ...line, cells, text: cells.join(' ') }] }
     : undefined

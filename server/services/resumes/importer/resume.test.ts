@@ -357,6 +357,19 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
   })
 })
 
+it('what follows a job on its line tells of the work, and a section may begin behind its title', async () => {
+  const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点', '2010.09-2016.08 住家保姆', '照顾老人']
+  const { basic, info } = await readResume(Buffer.from([...lines, '教育经历：2009.09-2012.06 桐乡职业技术学校 机电 中专'].join('\n')), 'a.txt')
+  expect(basic).toEqual({ name: '何勇', phone: '13800002225', politicalStatus: '1' })
+  expect(info).toMatchObject({
+    practice: [
+      { companyName: '永辉超市', bumenName: '', jobName: '理货员', jobDescription: '<p>补货、盘点</p>' },
+      { companyName: '', jobName: '住家保姆', jobDescription: '<p>照顾老人</p>' },
+    ],
+    education: [{ schoolName: '桐乡职业技术学校', specialtyName: '机电', startTime: '2009-09' }],
+  })
+})
+
 it('a supervisor beside a degree hides no school, and whoever took part in research is known', async () => {
   const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
