@@ -17,9 +17,12 @@ function atCommas(text: string) {
   return pieces.every(piece => piece.length <= 25) ? pieces : [text]
 }
 
-/** "用友股份有限公司 Java工程师", but neither "负责 Java" nor "项目协调员 Project Coordinator" */
+/**
+ * "用友股份有限公司 Java工程师" and "University of Leeds 教育学", but neither "负责 Java" nor "项目协调员 Project
+ * Coordinator"
+ */
 function atLatin(text: string): string[] {
-  const place = [...text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])/gi)].find(({ index }) => {
+  const place = [...text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi)].find(({ index }) => {
     const [before, after] = [text.slice(0, index), text.slice(index).trim()]
     return [looks.company, looks.school, looks.role, looks.department].some(look => look(before) && !look(after))
   })

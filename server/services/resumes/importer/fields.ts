@@ -56,10 +56,11 @@ function inSchool(text: string): string[] {
 
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂馆局所院社]'
 const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
-/** "绵阳中学语文教师" names an employer and a job, where nothing else does. */
+const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z].{1,15})$/i
+/** "绵阳中学语文教师" and "腾讯 UI设计师" name an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {
-  const [, employer, role] = employed.exec(text) ?? []
-  return role && looks.role(role) ? [employer, role] : [text]
+  const [, employer, role] = employed.exec(text) ?? besideLatin.exec(text) ?? []
+  return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
 }
 
 /** What was studied and where, without degrees and words that only say so. */

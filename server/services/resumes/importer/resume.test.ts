@@ -358,12 +358,13 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
 })
 
 it('what follows a job on its line tells of the work, and a section may begin behind its title', async () => {
-  const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点', '2010.09-2016.08 住家保姆', '照顾老人']
-  const { basic, info } = await readResume(Buffer.from([...lines, '教育经历：2009.09-2012.06 桐乡职业技术学校 机电 中专'].join('\n')), 'a.txt')
+  const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点', '2017.01-2017.08 腾讯 UI设计师', '2010.09-2016.08 住家保姆', '照顾老人']
+  const { basic, info } = await readResume(Buffer.from([...lines, '学历：中专 桐乡职业技术学校 机电 2009.09-2012.06'].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '何勇', phone: '13800002225', politicalStatus: '1' })
   expect(info).toMatchObject({
     practice: [
       { companyName: '永辉超市', bumenName: '', jobName: '理货员', jobDescription: '<p>补货、盘点</p>' },
+      { companyName: '腾讯', jobName: 'UI设计师' },
       { companyName: '', jobName: '住家保姆', jobDescription: '<p>照顾老人</p>' },
     ],
     education: [{ schoolName: '桐乡职业技术学校', specialtyName: '机电', startTime: '2009-09' }],

@@ -1,12 +1,15 @@
-import { isLonePeriod } from './dates'
+import { isLonePeriod, periodIn } from './dates'
 import { isSection, topicOf } from './headings'
 
 /** Without the small pictures and marks that stand before a text. */
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 
-/** Whether a text is the title of what stands beside it. "工作经验 | 5年" tells how much of it there is. */
-export const isSectionTitle = (text: string, beside: string) => text.length <= 8 && !/^(?:最高)?学历$|程度$/.test(text)
+/**
+ * Whether a text is the title of what stands beside it. "工作经验 | 5年" tells how much of it there is, "学历 | 高中" which.
+ */
+export const isSectionTitle = (text: string, beside: string) => text.length <= 8
   && isSection(topicOf(text)) && !/^\d{1,2} ?年|^[无有]$/.test(beside)
+  && (!/^(?:最高)?学历$|程度$/.test(text) || !!periodIn(beside)?.period.startTime)
 
 /** A period that is broken in a narrow cell, with its dash or without one. */
 function inOneLine(cell: string[]) {
