@@ -43,7 +43,7 @@ export interface HandedIn extends Stored, Record<LinkField, string> {
   url: string
 }
 
-/** These become names of folders. */
+/** Of homework these become names of folders. */
 const inFolders = (label: string) => ({
   label,
   hint: `请填写${label}`,
@@ -73,6 +73,11 @@ export function askedBy(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHom
     .filter(field => field === 'name' || link[field])
     .map((field) => {
       const isFree = all[field].optional || (!link.ifHomework && field !== 'name')
-      return { field, ...all[field], ...(isFree && { optional: true, hint: '选填' }) }
+      return {
+        field,
+        ...all[field],
+        ...(!link.ifHomework && { fault: undefined }),
+        ...(isFree && { optional: true, hint: '选填' }),
+      }
     })
 }
