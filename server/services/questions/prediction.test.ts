@@ -105,6 +105,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到|毕业 \d|读研|考公务员|照顾|读会计学时/,
   ],
   [
+    'a student who has had a summer job',
+    {
+      education: studies('高铁乘务', '2026-06').map(school => ({ ...school, startTime: '2023-09' })),
+      practice: [{ companyName: '蜜糖茶饮', jobName: '店员', startTime: '2025-07', endTime: '2025-08' }],
+    },
+    { jobName: '客服', workYear: '在校生' },
+    [/做店员时练出来/],
+    /转做|为什么离开/,
+  ],
+  [
     'a cook',
     { practice: [{ companyName: '老街口酒楼', jobName: '炒锅厨师', startTime: '2019-09', ifNow: 1 }] },
     { jobName: '厨师', description: '' },

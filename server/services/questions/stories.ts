@@ -104,6 +104,7 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
     有上级: !founders.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
     已离开: hasLeft && !isOwn,
     是实习: isInternship,
+    正式工作: !isInternship,
     辞职: hasLeft && !isInternship && !isOwn,
     目标方向不同: isOtherKind(job, applicant),
     不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
