@@ -35,7 +35,7 @@ const customer = {
   targetPositionJd: textUpTo(3000),
   ifInterdisciplinary: flag,
   submitCvId: id,
-  remark: textUpTo(1000),
+  remark: textUpTo(5000),
 } satisfies Record<keyof CustomerInfo, unknown>
 
 /** What is wanted of one service. Some pages send all there are, and say which are chosen. */

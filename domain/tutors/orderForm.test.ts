@@ -6,6 +6,7 @@ const [chinese, english, career] = standardOffers.map(offer => ({ ...noChoice, o
 const letter = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 5 } }
 const comfort = { ...career, offer: { ...career.offer, serviceFixedId: 7 } }
 const ownTopic = { ...career, offer: { ...career.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
+const ownRevision = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
 const standard = { ...career, offer: { ...career.offer, tutorId: 0 }, gmtReservation: '2027-01-08', reservationStart: '20:00' }
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman' }
 const whole = { ...contact, targetIndustry: '互联网', targetPosition: '运营', workYear: 1 }
@@ -24,6 +25,9 @@ it.each([
   [[letter, { ...chinese, userSubmitCvId: 4 }], whole, ''],
   [[career], { ...whole, workYear: 0 }, ''],
   [[comfort, ownTopic], contact, ''],
+  // What is to be revised: a resume, or a portfolio behind a link.
+  [[ownRevision], whole, '请选择简历，或贴上要修改的内容'],
+  [[ownRevision], { ...whole, remark: '作品集：https://velto.example/xiaoman' }, ''],
   [[{ ...standard, gmtReservation: '' }], whole, '请选择职业规划预约日期'],
   [[standard], whole, '请选择一份个人简历'],
   [[standard], { ...whole, submitCvId: 4 }, '请填写咨询导师的问题'],

@@ -37,6 +37,8 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
   /** A letter follows from a resume. The one that is revised will do. */
   resume: chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one)),
+  /** Tutors revise resumes, portfolios and letters under names of their own: one of them, or words about it. */
+  source: chosen.some(({ offer }) => offer.serviceType === 0 && !offer.serviceFixedId),
   /** Whoever names no tutor says in writing who they are and what they ask: by that one is found. */
   introduction: chosen.some(isStandard),
   /** Whoever names no tutor says when they would like to talk. */
@@ -73,6 +75,7 @@ export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Part
       [(needed.time(one) || one.gmtReservation) && !one.reservationStart, `请选择${one.offer.serviceName}预约时间`, String(one.offer.id)],
     ]),
     [(needed.resume || needed.introduction) && !hasResume, '请选择一份个人简历', '我的简历'],
+    [needed.source && !hasResume && !remark.trim(), '请选择简历，或贴上要修改的内容', '最想解决的事'],
     [needed.introduction && !remark.trim(), '请填写咨询导师的问题', '最想解决的事'],
   ]
   const [, text = '', field = ''] = checks.find(([missing]) => missing) ?? []
