@@ -60,6 +60,8 @@ const plain = (text: string) => text
   .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
   .replace(/无领导(?:小组)?(?:讨论|面试)?/g, '群面')
   .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
+  .replace(/[春秋]招/g, '校招')
+  .replace(/薪资(?:谈判|沟通)/g, '谈薪')
 
 /** Nobody types a blank in 银行面试, and means both. */
 const apart = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
@@ -196,7 +198,10 @@ export class TutorMarket {
     if (found.length || !wish.keyword)
       return found
     const each = this.find({ ...wish, keyword: apart(wish.keyword) })
-    return each.length ? each : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
+    const known = each.length ? each : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
+    // 面试技巧 and 简历怎么写 are what they help with, whatever they call it.
+    const [service] = plain(wish.keyword).match(/简历|面试/) ?? []
+    return known.length || !service ? known : this.find({ ...wish, keyword: service })
   }
 
   /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
