@@ -84,7 +84,7 @@ export interface QuestionInfo extends Stored, Begun {
   topics: string[]
   /** -1 asked in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
   projectType: number
-  /** The participation in which it was asked, and what that is called. */
+  /** The class in which it was asked, and what that is called. */
   linkApplyId?: number
   linkProjectInfo?: { projectType: number, projectName: string }
   views: number

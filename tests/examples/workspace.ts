@@ -16,7 +16,7 @@ export default ((services, user) => {
     ifAnonymous: false,
     topics: [],
     projectType: 0,
-    linkApplyId: linkId,
+    linkApplyId: place.group.id,
     linkProjectInfo: { projectType: 0, projectName: place.offered.projectName },
   })
   const lesson = projectClasses.lessons(place.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!

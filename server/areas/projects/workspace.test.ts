@@ -140,15 +140,19 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   const enter = ({ outTradeNo }: { outTradeNo: string }) =>
     workspaces.enter(user, { projectType: 2, applyId: 0, applyNo: outTradeNo })
   const [small, large] = [buy('跟课版'), buy('小班版')]
-  const { entry } = enter(small)
+  enter(small)
   const place = enter(large)
-  // What was written about the camp counts, whichever package it was written from.
+  const { entry } = place
+  // What was written about the camp counts, whichever package it was written from, and though that is given back.
   const content = '<p>第三份投出去的那天晚上，我把手机放在枕头底下。</p>'
   articles.submit(user, { title: '第三份投递', content, from: 2, linkApplyId: entry.applyId, projectType: 2 })
-  expect(workspaces.reflection(place)?.title).toBe('第三份投递')
   const asked = { question: '第一天要带什么？', ifAnonymous: 0, projectType: 2, linkId: entry.applyId, termId: entry.termId }
   await ask('/app/project/questioninfo/askQuestionFromProject', asked)
-  expect(workspaceTasks.whole(place, 13)?.questionInfoList).toMatchObject([{ question: '第一天要带什么？' }])
+  const written = () => {
+    const other = enter(small)
+    return [workspaces.reflection(other)?.title, workspaceTasks.whole(other, 13)?.questionInfoList?.[0]?.question]
+  }
+  expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
   const practiceId = place.group.id * 1000 + 1
   practices.save(user, { practiceId, title: '三份投递', content: '<p>都投了</p>', status: 3 })
@@ -171,6 +175,7 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect([!!certificates.find(certId), tutorWork.records.count({ orderId })]).toEqual([true, 1])
 
   orders.refund(large)
+  expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
   orders.refund(small)

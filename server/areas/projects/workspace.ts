@@ -173,7 +173,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
 
   post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
     const { participation, group, offered: { projectName } } = workspaces.askedAbout(about, user)
-    const { id: linkApplyId, projectType } = participation
+    const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
     const before = questions.askedBefore(user, begun, fields)

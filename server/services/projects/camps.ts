@@ -103,6 +103,12 @@ export class Camps {
     return this.services.orders.records.different(this.bought(of), 'userId')
   }
 
+  /** A package, and the others of the same term. */
+  besides(packageId: number) {
+    const { campId, termId } = this.packages.get(packageId)!
+    return this.packages.find({ campId, termId }).map(({ id }) => id)
+  }
+
   /** What a package holds, with that of the smaller one in it. */
   contentsOf({ campId, termId, contents }: CampPackage): string[] {
     return contents.flatMap((content) => {

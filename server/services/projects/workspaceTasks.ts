@@ -111,18 +111,14 @@ export class WorkspaceTasks {
     12: this.resources('materials'),
     13: {
       count: () => [0, 0],
-      content: ({ participation: { userId, classId }, programme }) => {
-        // Of a camp, a larger package may have followed the one from which somebody asked.
-        const linkApplyId = this.services.workspaces.records.find({ userId, classId }).map(({ id }) => id)
-        return {
-          questionInfoList: this.services.questions.records.find(
-            { userId, linkApplyId, status: [0, 1] },
-            { latestFirst: true },
-          ),
-          askedBefore: programme.asked,
-          answerer: programme.answerer,
-        }
-      },
+      content: ({ participation: { userId, classId: linkApplyId }, programme }) => ({
+        questionInfoList: this.services.questions.records.find(
+          { userId, linkApplyId, status: [0, 1] },
+          { latestFirst: true },
+        ),
+        askedBefore: programme.asked,
+        answerer: programme.answerer,
+      }),
     },
     14: this.resources('software'),
     15: this.resources('books'),

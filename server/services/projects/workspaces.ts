@@ -39,7 +39,7 @@ const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offer
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'articles' | 'certificates' | 'projectApplications' | 'projectClasses' | 'store'
+  | 'articles' | 'camps' | 'certificates' | 'projectApplications' | 'projectClasses' | 'store'
   | 'workspaceBenefits' | 'workspaceEntries' | 'workspaceServices'
 >
 
@@ -101,7 +101,7 @@ export class Workspaces {
   }
 
   /** All that somebody takes part in, for as long as the way in holds. */
-  private openTo(user: { id: number }, where: Partial<Pick<Participation, 'projectType' | 'classId'>> = {}) {
+  private openTo(user: { id: number }, where: { projectType?: ProjectType } = {}) {
     return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
       try {
         return this.place(participation, this.services.workspaceEntries.of(participation, user))
@@ -141,7 +141,8 @@ export class Workspaces {
       sourceId,
       classId: group.id,
       // A camp asks for the name: the one of an earlier certificate stands there already.
-      userName: userName || (this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true })?.userName ?? ''),
+      userName: userName
+        || ((before ?? this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true }))?.userName ?? ''),
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
@@ -208,9 +209,9 @@ export class Workspaces {
     return stateOf(group, formatLongDate(this.services.store.now()))
   }
 
-  /** What the user has written about the project, whichever package of a camp they wrote it from. */
-  reflection({ participation: { userId, projectType, classId } }: Place) {
-    const linkApplyId = this.openTo({ id: userId }, { projectType, classId }).map(({ entry }) => entry.applyId)
+  /** What the user has written about the project, whichever package of a camp they had then. */
+  reflection({ participation: { userId, projectType }, entry: { applyId } }: Place) {
+    const linkApplyId = projectType === 2 ? this.services.camps.besides(applyId) : applyId
     const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
     return this.services.articles.records.first(about, { latestFirst: true })
   }
