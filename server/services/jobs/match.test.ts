@@ -5,7 +5,7 @@ import { matching, suiting } from './match'
 
 const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2, industryName: '广告' } as PositionFacts
 
-it('the wanted kind comes first, then the work, then the place', () => {
+it('the wanted kind comes first, then what lies in reach, the work and the place', () => {
   const match = matching({
     preferenceJob: '品牌专员,律师',
     preferenceCity: '上海',
@@ -15,6 +15,7 @@ it('the wanted kind comes first, then the work, then the place', () => {
   const points = (changes: Partial<PositionFacts>) => match({ ...position, ...changes })
   const order = [
     points({}),
+    points({ jobThree: '公关专员' }),
     points({ workCity: '北京' }),
     points({ jobThree: '公关专员', workCity: '北京' }),
     points({ jobThree: '护士' }),
@@ -22,7 +23,7 @@ it('the wanted kind comes first, then the work, then the place', () => {
     points({ jobType: 1 }),
   ]
   expect(order).toEqual([...order].sort((a, b) => b - a))
-  expect(new Set(order).size).toBe(6)
+  expect(new Set(order).size).toBe(7)
 })
 
 it.each<[string, object, boolean]>([

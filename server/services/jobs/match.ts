@@ -43,12 +43,13 @@ const kindsLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? ful
 
 /** Further away it is another trade. */
 export const nearestSteps = 3
-/** How many grades there are of kind, work, place and industry. */
-const scales = [2, nearestSteps + 2, 2, 3]
+/** How many grades there are of kind, work within reach, work, place and industry. */
+const scales = [2, 2, nearestSteps + 2, 2, 3]
 
 /**
  * How well a position fits what somebody looks for, as one number. The kind counts first, as an intern can't take a
- * whole job, then the work, the place and the industry.
+ * whole job, then the work, the place and the industry. But in their city even the closest kind of work goes
+ * before the very same elsewhere.
  */
 export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
@@ -61,8 +62,9 @@ export function matching(wishes?: Wishes): (position: PositionFacts) => number {
     const kind = kinds.includes(position.jobType) ? 1 : 0
     const work = Math.max(nearestSteps + 1 - steps(position.jobThree), 0)
     const place = cities.includes(position.workCity) ? 1 : 0
+    const inReach = place && work >= nearestSteps ? 1 : 0
     const industry = industryPoints(wantedIndustries, position.industryName)
-    return [kind, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, 0)
+    return [kind, inReach, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, 0)
   }
 }
 
