@@ -89,7 +89,9 @@ const entryRules: Rule<Entry>[] = [
   // What the user lists in a section of their own may be works, each with one date.
   ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
   ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
-  ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
+  // One of them may be a year alone.
+  ({ item: { startTime, endTime, ifNow }, label }) => !!startTime && !!endTime && !ifNow
+    && endTime < startTime.slice(0, endTime.length) && [3, `${label}结束时间早于开始时间`],
   ({ key, item, label }) => key === 'education' && !item.specialtyName && isCollege(item) && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],

@@ -42,6 +42,12 @@ export function monthOf(text: string) {
   return `${found}-${String(Math.min(Math.max(month, 1), 12)).padStart(2, '0')}`
 }
 
+/** A date as it was written: nobody who names the years alone is given months. */
+export function dateOf(text: string) {
+  const [found = ''] = new RegExp(dates, 'i').exec(text) ?? []
+  return /^\d{4}年?$/.test(found) ? found.slice(0, 4) : monthOf(text)
+}
+
 const longYear = (text: string) => Number(text) > 50 ? `19${text}` : `20${text}`
 const isMonth = (text: string) => Number(text) >= 1 && Number(text) <= 12
 
@@ -84,12 +90,12 @@ export function periodIn(written: string): { period: Period, rest: string } | un
   const [found, start, end] = range.exec(text) ?? []
   if (found) {
     const ifNow = new RegExp(`^(?:${now})$`, 'i').test(end) ? 1 : 0
-    return { period: { startTime: monthOf(start), endTime: ifNow ? '' : monthOf(end), ifNow }, rest: without(text, found) }
+    return { period: { startTime: dateOf(start), endTime: ifNow ? '' : dateOf(end), ifNow }, rest: without(text, found) }
   }
   const [begun] = open.exec(text) ?? []
   if (begun)
-    return { period: { startTime: monthOf(begun), endTime: '', ifNow: 1 }, rest: without(text, begun) }
-  const ended = (when: string, rest: string) => ({ period: { startTime: '', endTime: monthOf(when), ifNow: 0 as const }, rest })
+    return { period: { startTime: dateOf(begun), endTime: '', ifNow: 1 }, rest: without(text, begun) }
+  const ended = (when: string, rest: string) => ({ period: { startTime: '', endTime: dateOf(when), ifNow: 0 as const }, rest })
   const [, before, last] = atTheEnd.exec(text) ?? []
   if (last)
     return ended(last, before)
@@ -114,5 +120,5 @@ const severalYears = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?
 /** The month in which something was won, and what else the text says. Years of a school belong to a name. */
 export function monthIn(text: string) {
   const [found = ''] = severalYears.test(text) ? [] : new RegExp(`(?<![\\d.])${date}(?!\\d)`, 'i').exec(text) ?? []
-  return { month: monthOf(found), rest: text.replace(found, '') }
+  return { month: dateOf(found), rest: text.replace(found, '') }
 }

@@ -2,7 +2,7 @@ import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
-import { monthOf, periodIn } from './dates'
+import { dateOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { richText } from './entries'
 import { looks } from './looks'
@@ -77,7 +77,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
 function certificateOf({ cells }: Line): Partial<SectionItem> {
   const when = cells.findLast(cell => /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}[年.]?(?:\d{1,2}月?)?$/.test(cell))
   const [cert = '', ...more] = cells.filter(cell => cell !== when)
-  return { cert, certDes: more.join(' ').replace(/^[（(](.*)[）)]$/, '$1'), gmtGet: when ? monthOf(when) : '' }
+  return { cert, certDes: more.join(' ').replace(/^[（(](.*)[）)]$/, '$1'), gmtGet: when ? dateOf(when) : '' }
 }
 
 /** The entries of a section in a document that marks them, or nothing where it doesn't. */
