@@ -9,7 +9,10 @@ import { onShow } from '@/platform/pages'
 export function usePriceNote() {
   const paidBySchool = ref(isLoggedIn() ? undefined : false)
   async function look() {
-    paidBySchool.value = isLoggedIn() && isPaidBySchool(await http.get('app/user/getUserHomepageAndPersonalityNumV2'))
+    const means = isLoggedIn() && await http.get('app/user/getUserHomepageAndPersonalityNumV2')
+    // Whoever has a right of their own, or a lifetime member's, is told no price.
+    const ownsOne = means && (means.userEquityNum > 0 || (!!means.user.ifLifeMember && means.user.personalityNum > 0))
+    paidBySchool.value = (means && isPaidBySchool(means)) || (ownsOne ? undefined : false)
   }
   onShow(look)
   const notes = { true: '答题免费，报告由学校付费', false: priceNote, undefined: '答题免费' }
