@@ -4,7 +4,7 @@ import { plainLines } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
-import { roleSaid } from '../professions/professions'
+import { openedShop, roleSaid } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 
 const month = (date = '') => {
@@ -25,7 +25,7 @@ const longestDeed = 60
 const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-])\s*/
 
 /** What somebody does, and a sentence says as it stands: 现在在家里种地. */
-const deeds = /^(?:务农|服役|教书|代课|打零?工|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
+const deeds = /^(?:务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
 
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
@@ -65,8 +65,10 @@ export function letterFacts(
   function doing({ companyName, jobName }: SectionItem, over = '') {
     if (/^(?:联合)?创始人$/.test(jobName))
       return `创办${over}${companyName}`
-    const place = isFreelance(companyName) ? '' : `在${companyName}`
-    return deeds.test(jobName)
+    // A shop of one's own is where one is.
+    const isOwner = openedShop.test(jobName)
+    const place = isOwner || isFreelance(companyName) ? '' : `在${companyName}`
+    return isOwner || deeds.test(jobName)
       ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
       : `${place}做${over}${roleSaid(jobName)}`
   }
