@@ -7,6 +7,7 @@ it.each([
   ['程序员', '3-5年', /编写业务模块.+三至五年.+Git.+证书更好/s],
   // Nobody who is still studying has a licence.
   ['实习护士', '在校生', /静脉穿刺.+在校学生(?!.*证书)/s],
+  ['货车司机', '10年以上', /^(?!.*(?:团队|小组)).+驾驶证/s],
   ['打杂', '', /导师带领/],
   // They work in finance, at universities, on digs.
   ['研究员', '3-5年', /^(?!.*证券).+独立完成研究员的日常工作/s],

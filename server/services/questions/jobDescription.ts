@@ -17,13 +17,14 @@ declare module '../making' {
   }
 }
 
+/** Drivers and nurses with ten years behind them lead nobody. */
 const experience: Record<string, string> = {
   '在校生': '在校学生或应届毕业生，实习每周能到岗三天以上',
   '1年以内': '应届毕业生或有一年以内相关经验，愿意从基础工作做起',
   '1-3年': '有一至三年相关经验，能独立完成日常工作',
-  '3-5年': '有三至五年相关经验，能独立负责一块业务，并指导新人',
-  '5-10年': '有五年以上相关经验，能制定计划并带领小组完成',
-  '10年以上': '有十年以上相关经验，能带领团队，对结果负责',
+  '3-5年': '有三至五年相关经验，能独立负责日常工作，并指导新人',
+  '5-10年': '有五年以上相关经验，能处理少见的难题，并带好新人',
+  '10年以上': '有十年以上相关经验，遇到难题能拿主意，并带好新人',
 }
 
 /** What nobody may work without. All other certificates are welcome. */
