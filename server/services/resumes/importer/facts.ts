@@ -58,7 +58,7 @@ function factsOf(text: string): Fact[] {
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
-  return withPlace(text.replace(reaching, '')).flatMap(withRole).map(text => ({ text }))
+  return withPlace(text.replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')).flatMap(withRole).map(text => ({ text }))
 }
 
 /** What stands apart in a heading. */

@@ -24,7 +24,8 @@ const isSomebody = (text: string) => [looks.company, looks.school, looks.club, i
 const elsewhere: Judges = {
   name: (text, place) => 3.5 + points(isSomebody(text), 3)
     - points(looks.role(text), 2) - points(looks.department(text), 1) - place * 0.1,
-  place: (text, place) => 0.1 + points(looks.department(text), 2) - points(looks.role(text), 2) - place * 0.01,
+  place: (text, place) => 0.1 + points(looks.department(text), 2)
+    - points(looks.role(text), 2) - points(text.includes('、'), 1) - place * 0.01,
   role: (text, place) => 0.6 + points(looks.role(text), 3)
     - points(looks.company(text), 2) - points(looks.department(text), 1) - points(/^\d{4}年?$/.test(text), 3) + place * 0.05,
 }

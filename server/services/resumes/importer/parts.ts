@@ -43,7 +43,9 @@ const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   const [title = '', value = ''] = labelled(line.text) ?? []
-  const isOfEntry = !isLine && (last === 'education' ? ofSchool.test(title) : !endsInLines.includes(last))
+  const isOfEntry = !isLine && (last === 'education'
+    ? ofSchool.test(title)
+    : last === 'cert' ? !/爱好|兴趣|特长|评价/.test(title) : !endsInLines.includes(last))
   const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }

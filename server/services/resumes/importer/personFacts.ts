@@ -132,10 +132,11 @@ const single: PersonField[] = [
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
-  if (field === 'phone')
-    return text.split(/(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/)
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
-  return single.includes(field) && isChinese(text) && !isSpread ? text.split(/[\s,，;；]+/) : [text]
+  const end = field === 'phone'
+    ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/.exec(text)
+    : single.includes(field) && isChinese(text) && !isSpread ? /[\s,，;；]+/.exec(text) : undefined
+  return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
 /** "生日 1999.04" and "Phone +44 7700 900123" */

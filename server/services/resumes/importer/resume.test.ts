@@ -349,11 +349,12 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
 
 it('each certificate has its own year, a prize keeps the year in its name, and low schooling is kept', async () => {
   const lines = ['李兵', '13800002224', '工作经历', '2016.09-2021.09 陆军某部 义务兵', '学历：初中']
-  const more = ['证书', '初级会计职称（2019）、中级会计职称（2022）', '2023年度优秀员工']
+  const more = ['证书', '初级会计职称（2019）、中级会计职称（2022）', '2023年度优秀员工', '兴趣爱好：钢琴、舞蹈']
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ companyName: '陆军某部', jobName: '义务兵', jobDescription: '' }],
     cert: [{ cert: '初级会计职称', gmtGet: '2019' }, { cert: '中级会计职称', gmtGet: '2022' }, { cert: '2023年度优秀员工' }],
     personal: [{ description: '<p>学历：初中</p>' }],
+    skill: [{ description: '<p>钢琴、舞蹈</p>' }],
   })
 })
 
