@@ -70,6 +70,13 @@ function isOtherKind(jobs: string, { target: { jobName }, category }: Applicant)
   })
 }
 
+/** Whoever has worked in the wanted trade since then has changed to it long ago. */
+function hasChanged({ startTime: before }: SectionItem, applicant: Applicant) {
+  return applicant.works.some(({ jobName: job = '', startTime }) =>
+    monthOf(startTime) > monthOf(before)
+    && categoryOf(job) && !internships.test(job) && !isOtherKind(job, applicant))
+}
+
 /** The months without anything after a job. */
 function gapAfter(item: SectionItem, { dated, now }: Applicant) {
   const end = monthOf(item.endTime)
@@ -99,14 +106,16 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   const hasLeft = hasEnded(item, now) && !hasStayed
   const isInternship = internships.test(job) || isAtSchool(item)
   const facts = { company, job: roleSaid(job), scene: company }
+  // Nobody resigns from a shop of their own.
+  const isEmployed = !founders.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company)
   const holds = {
     有工作: true,
-    有上级: !founders.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
-    已离开: hasLeft && !isOwn,
+    有上级: isEmployed,
+    已离开: hasLeft && isEmployed,
     是实习: isInternship,
     正式工作: !isInternship,
-    辞职: hasLeft && !isInternship && !isOwn,
-    目标方向不同: isOtherKind(job, applicant),
+    辞职: hasLeft && !isInternship && isEmployed,
+    目标方向不同: isOtherKind(job, applicant) && !hasChanged(item, applicant),
     不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
     带过人: hasLed(job, text),
   }
