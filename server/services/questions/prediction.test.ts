@@ -115,11 +115,28 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|为什么离开/,
   ],
   [
-    'a cook',
-    { practice: [{ companyName: '老街口酒楼', jobName: '炒锅厨师', startTime: '2019-09', ifNow: 1 }] },
+    'a cook who has had a shop of his own',
+    {
+      practice: [
+        { companyName: '老街口酒楼', jobName: '炒锅厨师', startTime: '2019-09', ifNow: 1 },
+        { companyName: '老李早餐店', jobName: '店主', startTime: '2010-09', endTime: '2019-08' },
+      ],
+    },
     { jobName: '厨师', description: '' },
     [/生的和熟的/, /切配腌制|炒制出菜|调味试菜/],
-    /蛋糕|咖啡|浓缩|喝多了|洒在客人/,
+    /蛋糕|咖啡|浓缩|喝多了|洒在客人|离开老李/,
+  ],
+  [
+    'an accountant who waited at tables years ago',
+    {
+      practice: [
+        { companyName: '江城建材', jobName: '会计', startTime: '2020-03', ifNow: 1 },
+        { companyName: '蓝湾酒楼', jobName: '服务员', startTime: '2017-07', endTime: '2020-01' },
+      ],
+    },
+    { jobName: '会计', workYear: '5-10年' },
+    [/江城建材|蓝湾酒楼/],
+    /转做|练出来/,
   ],
   [
     'an analyst whose tools have two words, and who helped at a sports day',
