@@ -112,7 +112,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   let { item, left } = named(section, titles.flatMap(read))
   /** What is still missing often stands on the next line, or on the next two. */
   const isMissing = (line: Line, isNext: boolean) => !item[name]
-    || (!item[role!] && (isNext || looks.role(line.text)))
+    || (!item[role!] && (isNext || looks[section === 'education' ? 'major' : 'role'](line.text)))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   const isNamed = titles.some(text => text.trim())
   for (const [index, line] of lines.slice(titles.length).entries()) {

@@ -1,4 +1,5 @@
 import type { EntryFact } from './labels'
+import { isFreelance } from '@domain/resumes/breaks'
 import { degreeIn } from './degrees'
 import { factNamed, labelled } from './labels'
 import { looks } from './looks'
@@ -106,6 +107,12 @@ export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) 
 export function nameAndMore(text: string): { title: string, more: string } | undefined {
   if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
     return { title: text, more: '' }
+  // "永辉超市 理货员 负责补货，每月盘点"
+  const blanks = text.slice(0, longestTitle).matchAll(/(?<!\s)\s+(?=(\S+))/g)
+  const { index = 0 } = [...blanks].find(([, word]) => looks.deed(word)) ?? {}
+  const before = text.slice(0, index)
+  if (canName(before) && factsIn(before).some(isClear))
+    return { title: before, more: text.slice(index).trim() }
   const pieces = text.split(/(?<=[，。；;])/)
   const other = pieces.findIndex((written, index) => {
     const piece = written.replace(/[，。；;]$/, '')
@@ -114,7 +121,8 @@ export function nameAndMore(text: string): { title: string, more: string } | und
   const length = other < 0 ? pieces.length : other
   const title = pieces.slice(0, length).join('').replace(/[，。；;]$/, '')
   const facts = factsIn(title)
-  const isNamed = facts.some(({ text }) => looks.company(text) || looks.school(text) || degreeIn(text) !== undefined)
-    || (facts.length > 1 && facts.some(({ text }) => looks.role(text)))
+  const isNamed = facts.some(({ text }) =>
+    [looks.company, looks.school, isFreelance].some(look => look(text)) || degreeIn(text) !== undefined)
+  || (facts.length > 1 && facts.some(({ text }) => looks.role(text)))
   return isNamed ? { title, more: pieces.slice(length).join('') } : undefined
 }
