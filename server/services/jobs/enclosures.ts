@@ -10,7 +10,7 @@ import {
   tooManyEnclosures,
 } from '@domain/jobs/applications'
 import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
-import { own, Refusal } from '../../refusals'
+import { own, Refusal, removeOwn } from '../../refusals'
 
 /** An uploaded file that its owner keeps for applications. */
 interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
@@ -109,10 +109,11 @@ export class Enclosures {
 
   /** A file that was sent stays with whoever got it. */
   remove(user: User, id: unknown) {
-    const file = own(this.kept.get(id), user)
-    this.kept.remove({ id: file.id })
-    if (!this.services.outbox.hasSent(user, file.url))
-      this.services.files.remove(file)
+    removeOwn(this.kept.get(id), user, (file) => {
+      this.kept.remove({ id: file.id })
+      if (!this.services.outbox.hasSent(user, file.url))
+        this.services.files.remove(file)
+    })
   }
 
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
