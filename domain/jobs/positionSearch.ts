@@ -1,6 +1,6 @@
 import type { CompanyEntity, Position } from '../records'
 import { mainIndustry } from '../tables/industries'
-import { jobTypes } from './positions'
+import { educations, jobTypes } from './positions'
 
 /** What a list of positions can be narrowed down by. */
 export interface PositionFilter {
@@ -35,7 +35,9 @@ export function factsOf(
 ): PositionFacts {
   const { companyName, companyNickName, industryName = '' } = company ?? {}
   const name = `${jobName} ${jobThree}`.toLowerCase()
-  const words = [name, workCity, jobTypes[jobType], keywords, companyName, companyNickName, industryName]
+  // 高中学历 doesn't mean teachers of a 高中.
+  const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
+  const words = [name, workCity, ...kinds, keywords, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
   return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, name, words }

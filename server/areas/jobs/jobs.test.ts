@@ -50,3 +50,9 @@ it('whoever looks for schools in a city without any is shown those elsewhere', (
   const { ids, ifNear } = jobs.search('成都学校')
   expect([ifNear, jobs.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])
 })
+
+it('positions are also found by the schooling that they ask for', () => {
+  const { services: { jobs } } = createServer()
+  const found = jobs.search('高中学历').ids.map(id => jobs.get(id).educationBackground)
+  expect([found.length > 0, new Set(found)]).toEqual([true, new Set([2])])
+})
