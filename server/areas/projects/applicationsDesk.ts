@@ -87,7 +87,7 @@ export const applicationsDesk: Area = (_, services) => {
     const reductions = [full < price * 100 && '求职会员9.8折', voucher && `已减${voucher.name}`].filter(Boolean)
     const reduced = reductions.length ? `（${reductions.join('，')}）` : ''
     tell(accepted, '缴费通知书', [
-      `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书见附件。`,
+      `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书在邮件附件里。`,
       `缴费请联系${operator.phone}，收到后会发录取通知书。`,
     ])
   }
