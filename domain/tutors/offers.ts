@@ -10,6 +10,16 @@ const extents = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const
 const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof extents
 const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '轮', '图文咨询': '次追问', '1V1方案': '周' } as Record<string, string>)[category] ?? '分钟'
 
+/**
+ * What a service is of the standard range, or most like: letters go back and forth as texts, and plans take weeks,
+ * whatever their tutors call them. 中文简历修改 is of that range in its own category alone.
+ */
+export function kindOf(category: string, serviceName: string) {
+  if (category === '求职信')
+    return /英|letter/i.test(serviceName) ? 6 : 5
+  return category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
+}
+
 /** A service as a tutor tells it. */
 export interface ToldOffer {
   category: string
@@ -35,8 +45,7 @@ export function offerFrom({
   certNameShow = '',
   ...texts
 }: ToldOffer): Omit<Draft<ServiceOffer>, 'tutorId'> {
-  // 中文简历修改 is of the standard range in its own category alone.
-  const serviceFixedId = category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
+  const serviceFixedId = kindOf(category, serviceName)
   const serviceType = extents[unitOf(extent)] ?? 1
   const [first, second = 0, third = 0, fourth = 0] = prices
   return {

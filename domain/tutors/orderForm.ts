@@ -1,4 +1,5 @@
 import type { ChosenService, CustomerInfo, ServiceOffer } from '../records'
+import { isLetter } from './items'
 
 /** What the buyer settles for each service. */
 export type Choice = Pick<
@@ -36,8 +37,8 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   workYear: chosen.some(({ offer }) => offer.serviceType === 0 || offer.priceRule),
   jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
   /** A letter follows from a resume. The one that is revised will do. */
-  resume: chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one)),
-  /** Tutors revise resumes, portfolios and letters under names of their own: one of them, or words about it. */
+  resume: chosen.some(({ offer }) => isLetter(offer)),
+  /** Tutors revise resumes and portfolios under names of their own: a resume, or words about the rest. */
   source: chosen.some(({ offer }) => offer.serviceType === 0 && !offer.serviceFixedId),
   /** Whoever names no tutor says in writing who they are and what they ask: by that one is found. */
   introduction: chosen.some(isStandard),

@@ -2,6 +2,7 @@ import type { Order, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
 import { itemStates, orderState } from '@domain/tutors/items'
+import { offerFrom } from '@domain/tutors/offers'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -67,6 +68,15 @@ function office() {
         .map(({ orderDeserveFee }) => orderDeserveFee),
   }
 }
+
+it('a letter that a tutor revises under a name of their own is handed over, also where a resume came with it', async () => {
+  const { buy, services: { tutorMarket }, tutor, vivian } = office()
+  const told = { category: '求职信', serviceName: '求职信润色', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
+  tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
+  const letter = buy('中文简历修改', '求职信润色').items.find(({ serviceName }) => serviceName === '求职信润色')!
+  await tutor(`app/serviceorder/tutor/readOrder`, { id: letter.id, serviceStatus: itemStates.underway })
+  expect(await tutor('app/serviceorder/tutor/deliver', { id: letter.id, text: '尊敬的李经理：' })).toMatchObject({ code: 0 })
+})
 
 it('a resume is revised in a copy, comes back as versions, and becomes the buyer\'s own', async () => {
   const { buy, income, resume, services: { resumes, users }, state, stranger, student, tutor, vivian } = office()
