@@ -53,7 +53,8 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   if (!schools.length && schoolName) {
     // Whoever named no month leaves in June, as nearly all do.
     const endTime = /^\d{4}$/.test(user.graduationYear) ? `${user.graduationYear}-06` : user.graduationYear
-    schools.push({ schoolName, endTime, educationBackground: Number(user.educationBackground) || '' })
+    const { educationBackground: level } = user
+    schools.push({ schoolName, endTime, educationBackground: level && Number(level) })
   }
   const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
