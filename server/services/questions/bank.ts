@@ -43,23 +43,26 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/考研|复试|保研/, ['研究生面试']],
   [/强基|综评|综合评价|自招/, ['大学自主招生']],
   [/薪资|工资|薪水|五险一金/, ['薪资与入职']],
-  [/到岗|入职/, ['可以到岗', '薪资与入职']],
+  [/到岗|入职|来上班/, ['可以到岗', '薪资与入职']],
   [/出差|外派/, ['接受出差', '薪资与入职']],
   [/offer/i, ['录用通知', '求职动机']],
   [/对(?:公司|岗位).*[了理]解/, ['对我们公司了解', '求职动机']],
-  [/团队|协作|沟通|分歧|意见不[合同]|(?<!邻里|群众|医患)(?:矛盾|冲突)/, ['合作与冲突']],
-  [/转行|[跨转]专业|不对口/, ['不对口', '求职动机']],
+  [/团队|协作|沟通|分歧|意见不|(?<!邻里|群众|医患)(?:矛盾|冲突)/, ['合作与冲突']],
+  [/[转换]行|[跨转]专业|不对口/, ['不对口', '求职动机']],
   [/空窗|空白|待业|重[返回]职场|宝妈|全职[妈爸太主在]/, ['时间是空白', '特殊情况']],
   [/学历低/, ['学历高一些', '特殊情况']],
   [/成绩差|挂科/, ['成绩不太好', '特殊情况']],
   [/第一份工作|没有?(?:工作|上班|实习|经验)/, ['特殊情况']],
   [/抗压|紧张|挫折|失误|犯错|困难|挑战/, ['失败与压力']],
   [/成功经历|成就/, ['有成就感', '做过的事']],
-  [/(?:学习|领导|组织|执行)能?力|时间管理|学生会|社团|(?:项目|工作|实习)经历/, ['做过的事']],
+  [/(?:学习|领导|组织|执行)能?力|时间管理|学生会|社团|(?:项目|工作|实习)经历|做过的项目/, ['做过的事']],
   [/^(?:专科生?|退[伍役](?:军人)?|[国央外民]企|[校社]招|[初一二三终]面)(?:面试.*)?$/, ['自我介绍', '求职动机', '特殊情况']],
   // 实习护士 names a job.
   [/^(?:(?:应届|毕业|实习|高中|中专|大专|大学|本科)生?)+(?:(?:面试|常见|求职|找工作|自我介绍|怎么|一般).*)?$/, ['自我介绍', '求职动机', '特殊情况']],
 ]
+
+/** What a whole question says besides its subject: 你怎么看待加班 is about 加班. */
+const asking = /[请您的最吗呢过？]|如果|面试官?|说说|谈谈|讲讲|介绍|一下|自己|别人|平时|觉得|为什么|你[们会能有是对还]*|我们|(?:怎么|如何)(?:看待?|处理|面对|办|样)?|有?什么(?:样的?|时候)?|哪些|能不能|能?接受|看法/g
 
 /** 护士面试题 is 护士: everything here is asked in interviews. */
 export const lookedFor = (typed: string) => typed.replace(around, '').trim()
@@ -152,7 +155,7 @@ export class Bank {
 
   /**
    * Questions for the job that a text names, and those with all its words in them, in their company or their job; where
-   * these are few, also what comes close.
+   * these are few, also what comes close, and for a whole question what its subject finds.
    */
   search(typed: string, limit = 50) {
     this.indexAll()
@@ -174,6 +177,14 @@ export class Bank {
     // A longer text may name a job, too: 教师资格证.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
+    // Whole questions are mostly about oneself, whatever the job.
+    const subject = text.replace(asking, ' ').trim()
+    if (found.size < 5 && subject && subject !== text) {
+      const forEveryJob = ({ jobName }: InterviewInfo) => !jobName
+      add(this.search(subject, limit).filter(forEveryJob))
+      if (!found.size)
+        add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
+    }
     return [...found.values()].slice(0, limit)
   }
 
