@@ -13,6 +13,9 @@ interface Kind {
   coupons?: CouponPath | false
 }
 
+/** Packs for the writing assistant go by the type of AI points. */
+export const isForWriting = ({ goodsName }: Pick<ShownOrder, 'goodsName'>) => goodsName.startsWith('AI助手')
+
 /** A row for all that is sold: what the app must know of it beside what the server says. */
 const kinds: Record<OrderType, Kind> = {
   [orderTypes.resumeMember]: {
@@ -28,10 +31,8 @@ const kinds: Record<OrderType, Kind> = {
   },
   [orderTypes.aiPoint]: {
     icon: 'i-tabler-bolt',
-    // Both kinds of packs go by one type.
-    shop: ({ goodsId, goodsName }) => goodsName.startsWith('AI助手')
-      ? '/pages/packageA/basic/aiOptimize'
-      : `/pages/user/member/aiPoint?goodsId=${goodsId}`,
+    shop: ({ goodsId, goodsName }) =>
+      `/pages/${isForWriting({ goodsName }) ? 'packageA/basic/aiOptimize' : 'user/member/aiPoint'}?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccessAi',
   },
   [orderTypes.personalityReport]: {

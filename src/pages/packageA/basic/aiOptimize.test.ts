@@ -179,6 +179,7 @@ it('without points a pack is offered, and thanks for it stand above what was typ
   await app.reload()
   await app.tap('确认支付')
   await app.at('pages/user/member/paySuccessAi')
+  await app.sees('可以在AI写作助手里用了')
   await app.tap('完成')
   await app.sees('我主要负责剪辑')
   await app.tap('开始优化（剩余30次）')
