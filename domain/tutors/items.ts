@@ -184,7 +184,7 @@ export function isForStaff({ extent, steps, ...item }: Objected) {
 }
 
 /** Whoever is accompanied for weeks. */
-const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
+export const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
 
 type Agreed = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
 
