@@ -9,7 +9,8 @@ const [person, edge, background] = [0, 1, 2]
 
 /**
  * Paints the background behind a person anew. It is followed from the upper corners as far as its colour changes only
- * gradually. Answers false, and changes nothing, where that doesn't lead all around the head: no plain background.
+ * gradually. Answers false, and changes nothing, where that doesn't lead all around the head: no plain background. Nor
+ * where it leads on below the head: white clothes before a white wall would go with it.
  */
 export function repaintBackground({ data, width, height }: Pixels, colour: Colour): boolean {
   const size = width * height
@@ -58,7 +59,8 @@ export function repaintBackground({ data, width, height }: Pixels, colour: Colou
 
   const places = [...kinds.keys()]
   const border = places.filter(place => place < width || (place < size / 3 && [0, width - 1].includes(place % width)))
-  if (border.filter(place => kinds[place] === background).length < border.length * 0.95)
+  const openness = (part: number[]) => part.filter(place => kinds[place] === background).length / part.length
+  if (openness(border) < 0.95 || openness(places.slice(-width)) > 0.95)
     return false
 
   // Along the edge both are mixed, in the hair above all. How much of each there is follows from their colours.
