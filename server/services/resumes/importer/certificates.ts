@@ -1,12 +1,15 @@
 import type { SectionItem } from '@domain/records'
 import type { Line } from './line'
 import { monthIn } from './dates'
+import { cutAt } from './facts'
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
-  const several = text.split('、')
+  const several = cutAt(text, /、/g)
   const dated = several.filter(one => monthIn(one).month).length
-  const isList = several.length > 1 && (!dated || dated === several.length)
+  // "法律职业资格证（2024年）、英语六级"
+  const isOwnDate = several.every(one => !monthIn(one).month || /[）)]$/.test(one))
+  const isList = several.length > 1 && (isOwnDate || dated === several.length)
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   return isList ? several : text.split(/[；;]/)
 }

@@ -2,7 +2,7 @@ import type { PersonField } from './labels'
 import type { Part } from './parts'
 import { periodIn } from './dates'
 import { isSection } from './headings'
-import { factNamed, fieldNamed, labelled } from './labels'
+import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
 import { tellsContact } from './line'
 
 /** Entries have these, too. */
@@ -14,7 +14,8 @@ function contactIn(text: string): PersonField | undefined {
     return 'email'
   if (/^\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
-  const [label = '', value = ''] = labelled(text) ?? []
+  // Shorter words may begin a sentence: "微信 公众号运营".
+  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}/.test(text) ? fieldTold : labelled)(text) ?? []
   const field = value.length <= 40 ? fieldNamed(label) : undefined
   const isOfEntry = factNamed(label) && field !== 'phone'
   return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined

@@ -1,11 +1,12 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import type { Period } from './dates'
 import type { Fact } from './facts'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { deedAt } from '../../writing/told/deeds'
-import { periodIn } from './dates'
+import { dateBefore, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
@@ -33,20 +34,53 @@ const isTitle = (line: Line) => !line.isPoint && !isCitation(line.text) && canGo
 
 /** The period of a line that names something, and what else it says. */
 function datedTitle(line: Line) {
-  const { period, rest } = isCitation(line.text) ? {} : periodIn(tabbed(line)) ?? {}
+  const { period, rest } = isCitation(line.text) ? {} : periodIn(tabbed(line)) ?? dateBefore(tabbed(line)) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
-  return named && { period, ...named }
+  return named && { period: period!, ...named }
 }
 
-const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name'
+const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
+
+/** Whether something took place while the other did. */
+function isWithin(one: Period, other: Period) {
+  const end = ({ endTime, ifNow }: Period) => ifNow ? '9999' : endTime
+  return !!other.startTime && (one.startTime || end(one)) >= other.startTime && end(one) <= `${end(other)}~`
+}
+
+/**
+ * The lines whose dates are those of an entry. What took place while the entry above did, and is dated in another way,
+ * tells of that one: "项目一：万家丽路（2013-2016）" and "2015年 升任组长" below a job.
+ */
+function datedLines(lines: Line[]) {
+  // Where nothing but points has a period, each of them is an entry.
+  const isList = !lines.some(line => !line.isPoint && datedTitle(line))
+  const found = lines
+    .filter(line => isList ? !line.depth : !line.isPoint)
+    .flatMap((line) => {
+      const { period } = datedTitle(line) ?? {}
+      return period ? [{ line, period, rank: `${beginsByDate(line)}${!!period.startTime}` }] : []
+    })
+  if (found.length === lines.length && lines.every(beginsByDate))
+    return lines
+  return found
+    .filter(({ period, rank }, index) => {
+      const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
+      return !above || rank === above.rank || !isWithin(period, above.period)
+    })
+    .map(({ line }) => line)
+}
+
+const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name' && !periodIn(text)
 
 /**
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
-  // Where nothing but points has a period, each of them is an entry.
-  const isList = !lines.some(line => !line.isPoint && datedTitle(line))
-  const isDated = (line: Line) => (isList ? !line.depth : !line.isPoint) && !!datedTitle(line)
+  const dated = datedLines(lines)
+  // Nothing else tells a name from what is said of it.
+  if (!dated.length && section === 'custom')
+    return [{ [sections.custom.text]: richText(lines) }]
+  const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
   // Where the first period stands below a title, others do, too.
   const above = first <= 3 && lines.slice(0, first).every(isTitle) ? first : 0
@@ -61,32 +95,54 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
   if (!starts.length || starts[0] > 0)
     starts.unshift(0)
 
+  // Where the others say all beside their dates, nobody's title goes on below.
+  const isOneLine = dated.filter(line => isWhole(section, line)).length > dated.length / 2
+    || (starts.length > 2 && starts.slice(1).every((start, index) => start === starts[index] + 1))
   return starts
     .map((start, index) => lines.slice(start, starts[index + 1]))
-    .map(own => entryOf(section, own, own.findIndex(isDated)))
+    .map(own => entryOf(section, own, own.findIndex(isDated), isOneLine))
     .filter(item => Object.values(item).some(Boolean))
 }
+
+const isNameOrRole = (text: string) =>
+  [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text))
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {
   if (/^[给替]|证$/.test(text))
     return true
-  const named = [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city]
-  if (/者$|(?<![老病客个])人$/.test(text) || factsIn(text).some(({ text, is }) => is || named.some(look => look(text))))
+  if (/者$|(?<![老病客个])人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
     ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
-/** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
+/**
+ * What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. "跑货运 自己的车" names
+ * neither an employer nor a job, and stays together.
+ */
 function jobFacts(title: string): Fact[] {
   const facts = factsIn(title)
+  const isTold = /^(?:自己|[在回]家|[跑开做帮接给替带])[\u4E00-\u9FFF ]+$/.test(title.trim())
+  if (isTold && !facts.some(({ text, is }) => is || isNameOrRole(text)))
+    return [{ text: title.trim() }]
   const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
-  const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text) && tellsWork(text))
+  const isBehind = facts.slice(0, Math.max(role, 0)).some(({ text }) => !looks.city(text))
+  const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)
+    && (tellsWork(text) || (isBehind && (!isNameOrRole(text) || !!deedAt(text, { groups: [] })))))
   const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
   const text = facts.filter(isWork).map(({ text }) => text).join('，')
   return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts
+}
+
+const readerOf = (section: SectionKey) => section === 'practice' ? jobFacts : factsIn
+
+/** Whether a line names all that such an entry has, beside its dates. */
+function isWhole(section: SectionKey, line: Line) {
+  const { name, role } = sections[section]
+  const { item } = named(section, readerOf(section)(datedTitle(line)!.title))
+  return section !== 'education' && !!item[name] && !!item[role!]
 }
 
 /** "工作描述：" says nothing that its place doesn't. */
@@ -98,10 +154,10 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 }
 
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
-function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
-  const { name, role, text } = sections[section]
+function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: boolean): Partial<SectionItem> {
+  const { name, place, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
-  const read = section === 'practice' ? jobFacts : factsIn
+  const read = readerOf(section)
   const titles = lines.slice(0, Math.max(dated, 0)).map(tabbed)
   if (title !== undefined)
     titles.push(title)
@@ -110,13 +166,18 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
 
   let sentence = more
   let { item, left } = named(section, titles.flatMap(read))
-  /** What is still missing often stands on the next line, or on the next two. */
-  const isMissing = (line: Line, isNext: boolean) => !item[name]
-    || (!item[role!] && (isNext || looks[section === 'education' ? 'major' : 'role'](line.text)))
-    || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   const isNamed = titles.some(text => text.trim())
-  for (const [index, line] of lines.slice(titles.length).entries()) {
-    const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
+  const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
+  /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
+  const isMissing = (line: Line, isNext: boolean) => !item[name]
+    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
+    || (!item[role!] && (isNext || !isNamed))
+    || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
+    || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
+  for (const [index, line] of (isOneLine && isNamed ? [] : lines.slice(titles.length)).entries()) {
+    // What stands between the title and a list is no work.
+    const isAboveList = !line.isPoint && !!lines[titles.length + 1]?.isPoint
+    const isWork = isNamed && section !== 'education' && !isAboveList && tellsWork(tabbed(line).slice(0, longestTitle))
     if (isWork || isCitation(line.text))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
@@ -128,6 +189,14 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     ;({ item, left } = named(section, titles.flatMap(read)))
   }
   const below = lines.slice(titles.length)
+  // A label tells what somebody was also below others that no field takes: "所属行业：自动化", "职位：工程师".
+  const end = below.findIndex(({ text, isPoint }) => isPoint || !labelled(text) || factNamed(labelled(text)![0]) === 'text')
+  const late = below.slice(0, end < 0 ? undefined : end).find(({ text }) => factNamed(labelled(text)![0]) === 'role')
+  if (late && !item[role!]) {
+    titles.push(late.text)
+    below.splice(below.indexOf(late), 1)
+    ;({ item, left } = named(section, titles.flatMap(read)))
+  }
   if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined

@@ -12,9 +12,17 @@ const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 /** Without the signs that part it from others. */
 const trimmed = (text: string) => text.trim().replace(/^[\s,，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/g, '')
 
+/** The text cut at the signs that don't stand in brackets: "麦田公司（互联网，300人），上海" */
+export function cutAt(text: string, signs: RegExp) {
+  const open = text.replace(/[（(][^（()）]*[）)]/g, note => '_'.repeat(note.length))
+  const cuts = [...open.matchAll(signs)]
+  return [...cuts, undefined].map((cut, index) =>
+    text.slice(index && cuts[index - 1].index + cuts[index - 1][0].length, cut?.index).trimStart())
+}
+
 /** Commas part what is short; a long text with one is a sentence. */
 function atCommas(text: string) {
-  const pieces = text.split(/[，；;]\s*|(?<=[\u4E00-\u9FFF）)]),\s*/)
+  const pieces = cutAt(text, /[，；;]|(?<=[\u4E00-\u9FFF）)_]),/g)
   return pieces.every(piece => piece.length <= 25) ? pieces : [text]
 }
 
@@ -37,11 +45,15 @@ function atSlashes(text: string) {
   return isParted && isChinese(text) ? pieces : [text]
 }
 
-/** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place, but not "Boston, MA". */
+/**
+ * "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place, but neither "Boston, MA" nor
+ * "衡澜医疗器械（苏州）".
+ */
 function withPlace(text: string): string[] {
   const halves = [...text.matchAll(/(?<!\s)\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
-  return halves.find(([name, place]) => name && looks.city(place)) ?? [text]
+  const isWhole = /[）)]$/.test(text) && isChinese(text) && !looks.school(halves[0]?.[0] ?? '')
+  return (isWhole ? undefined : halves.find(([name, place]) => name && looks.city(place))) ?? [text]
 }
 
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
@@ -59,8 +71,12 @@ function factsOf(text: string): Fact[] {
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
-  return withPlace(text.replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')).flatMap(withRole).map(text => ({ text }))
+  const place = text.replace(/^在(?=.{3})/, '')
+  const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
+  return withPlace(name).flatMap(withRole).map(text => ({ text }))
 }
+
+const apart = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)”》」])\s+(?=[\u4E00-\u9FFF（(])/u
 
 /** What stands apart in a heading. */
 export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell) => {
@@ -69,7 +85,7 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
   if (is === 'text' || is === 'more')
     return [{ text: is === 'text' ? value : cell.trim(), is }]
   return cell
-    .split(/(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/u)
+    .split(apart)
     .flatMap(atCommas)
     .flatMap(atSlashes)
     .flatMap(atLatin)
@@ -103,10 +119,17 @@ const isClear = ({ text, is }: Fact) => is || degreeIn(text) !== undefined
 /** Below its first line, a heading goes on with what somebody was or studied, not with any short text. */
 export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) || factsIn(text).some(isClear))
 
+/** "花垣县支教，教语文两周" names one thing and tells more of it. */
+function withRemark(text: string) {
+  const [first, ...others] = cutAt(text, /，/g)
+  const isRemark = others.length > 0 && !text.trim().includes('\t') && !others.flatMap(factsIn).some(isClear) && !looks.school(first)
+  return isRemark ? { title: first, more: others.join('，') } : { title: text, more: '' }
+}
+
 /** What a text names, and the sentence that goes on behind it: "在麦田公司担任店长，带8个人。" */
 export function nameAndMore(text: string): { title: string, more: string } | undefined {
   if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
-    return { title: text, more: '' }
+    return withRemark(text)
   // "永辉超市 理货员 负责补货，每月盘点"
   const blanks = text.slice(0, longestTitle).matchAll(/(?<!\s)\s+(?=(\S+))/g)
   const { index = 0 } = [...blanks].find(([, word]) => looks.deed(word)) ?? {}

@@ -20,11 +20,13 @@ const inEducation: Judges = {
   place: text => looks.college(text) ? 2.5 : -2,
   role: (text, place) => 1 + points(looks.major(text), 2) - points(looks.school(text), 3) - place * 0.1,
 }
+/** 成交35套, 拉赞助5000元 */
+const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$/.test(text)
 const isSomebody = (text: string) => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text))
 const elsewhere: Judges = {
-  name: (text, place) => 3.5 + points(isSomebody(text), 3)
-    - points(looks.role(text), 2) - points(looks.department(text), 1) - place * 0.1,
-  place: (text, place) => 0.1 + points(looks.department(text), 2)
+  name: (text, place) => 3.5 + points(isSomebody(text), 3) - points(isAmount(text), 4)
+    - points(looks.role(text), 2) - points(looks.department(text), 0.5) - place * 0.1,
+  place: (text, place) => 0.1 + points(looks.department(text), 2) - points(/\d/.test(text), 1)
     - points(looks.role(text), 2) - points(text.includes('、'), 1) - place * 0.01,
   role: (text, place) => 0.6 + points(looks.role(text), 3)
     - points(looks.company(text), 2) - points(looks.department(text), 1) - points(/^\d{4}年?$/.test(text), 3) + place * 0.05,
@@ -55,7 +57,7 @@ function inSchool(text: string): string[] {
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
-const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|加油站|社区|委会|[店厂馆局所院社]'
+const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
 const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z].{1,15})$/i
 /** "绵阳中学语文教师" and "腾讯 UI设计师" name an employer and a job, where nothing else does. */
@@ -94,9 +96,11 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const own = fields.filter(field => sections[section][field])
   const isRunTogether = section === 'practice' && free.length === 1
   const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
+  // Nobody writes what they were in a project without its name.
+  const isName = named.length === 1 && !own.includes('place')
   const { found } = arranged(
     named.filter(text => !isNote(text)).slice(0, 7),
-    own.filter(field => !told(field)),
+    own.filter(field => !told(field) && (field === 'name' || !isName)),
     isEducation ? inEducation : elsewhere,
   )
   const value = (field: Field) => {

@@ -4,7 +4,7 @@ import { sections } from '@domain/resumes/sections'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { rows } from '@domain/tables/rows'
-import { periodIn } from './dates'
+import { dateBefore, periodIn } from './dates'
 import table from './headings.tsv?raw'
 import { factNamed } from './labels'
 import { looks } from './looks'
@@ -90,7 +90,7 @@ const hints: [topic: SectionKey, words: RegExp][] = [
 
 /** What a title of its owner's own making may stand for, by its words and by what stands below it. */
 export function guessTopic(title: string, lines: Line[]): SectionKey {
-  const dated = lines.map(one => periodIn(one.cells.join('\t'))).filter(found => !!found)
+  const dated = lines.map(({ cells }) => periodIn(cells.join('\t')) ?? dateBefore(cells.join('\t'))).filter(found => !!found)
   if (lines[0]?.part !== 'entry' && !dated.length)
     return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
@@ -98,5 +98,5 @@ export function guessTopic(title: string, lines: Line[]): SectionKey {
   const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))
   const isOf = (look: (text: string) => boolean) => names.some(texts => texts.some(look))
   const found = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
-  return hints.find(([, words]) => words.test(title))?.[0] ?? (found || 'custom')
+  return hints.find(([, words]) => words.test(title))?.[0] ?? ((!title.endsWith('经历') && found) || 'custom')
 }

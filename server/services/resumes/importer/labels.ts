@@ -16,6 +16,11 @@ const fields = new Map(
     labels.split(' ').map((label): [string, PersonField] => [label, field]),
   ),
 )
+/** 求职意向, 应聘岗位, 职位意向 and whatever else says which job somebody looks for */
+for (const aim of ['求职', '应聘', '期望', '意向', '目标', '申请', '竞聘']) {
+  for (const job of ['意向', '目标', '职位', '岗位', '职务', '职业', '职能', '工作', '方向'])
+    fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
+}
 const facts = new Map(
   rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) =>
     labels.split(' ').map((label): [string, EntryFact] => [label, fact]),
@@ -40,8 +45,16 @@ export function beforeLabels(text: string): string[] {
   return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/(?<![\s,，;；、。])[\s,，;；、。]+$/, ''))
 }
 
+const blankOnly = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat)(?: +|(?=\d))(\S.*)$/i
+
+/** "生日 1999.04", "期望月薪8000" and "Phone +44 7700 900123" tell a field, too. */
+export function fieldTold(text: string): [label: string, value: string] | undefined {
+  const [, label = '', value = ''] = blankOnly.exec(text) ?? []
+  return labelled(text) ?? (fieldNamed(label) ? [label, value] : undefined)
+}
+
 /** A label and what follows it. */
 export function labelled(text: string): [label: string, value: string] | undefined {
-  const [, label, value] = /^([^:：]{1,24})[:：](.*)$/s.exec(text) ?? []
+  const [, label, value] = /^([^:：]{1,24})[:：](.*)$/s.exec(text) ?? /^[【〖[]([^\d【】〖〗[\]]{2,12})[】〗\]](.+)$/.exec(text) ?? []
   return label === undefined || /^https?$/.test(label) ? undefined : [label.trim(), value.trim()]
 }

@@ -1,3 +1,5 @@
+import { fieldNamed } from './labels'
+
 /** One line of a document as a reader sees it. */
 export interface Line {
   /** What stands apart on the line: columns of a table, a date at the right end. */
@@ -18,10 +20,16 @@ export interface Line {
   sign?: string
 }
 
-const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
+const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}[年./]))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
 /** "姓 名" and "个 人 简 历" are spread only to fill their place. */
 const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
+
+/** "性    别：男        民    族：汉" with each label in one piece */
+const withLabels = (text: string) => text.replace(/(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*[:：])/g, (spread) => {
+  const start = [...spread.matchAll(/\S/g)].find(({ index }) => fieldNamed(spread.slice(index)))?.index
+  return start === undefined ? spread : spread.slice(0, start) + spread.slice(start).replace(/\s/g, '')
+})
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
@@ -59,7 +67,7 @@ export function line(cells: string[]): Line {
   const filled = cells
     .flatMap(cell => cell.split('\t'))
     .flatMap(cell =>
-      closed(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, ''))).split(
+      closed(withLabels(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, '')))).split(
         /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\d]) {2}(?=\S)/,
       ),
     )

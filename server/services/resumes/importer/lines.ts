@@ -19,7 +19,13 @@ const withValues = (cells: string[]) => cells.flatMap((cell, index) => {
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
-  return lines.filter(({ text }) => text).slice(0, 1000).flatMap((line) => {
+  const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !isOpen(cells[0])
+  const filled = lines.filter(({ text }) => text).slice(0, 1000)
+  const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
+  return filled.flatMap((line, index) => {
+    // Where each cell has a line of its own, the names of the columns stand one below the other.
+    if (namesFrom(index) || namesFrom(index - 1) || namesFrom(index - 2))
+      return []
     if (line.cells.length > 1 && line.cells.every(cell => factNamed(cell))) {
       names = line.cells
       return []

@@ -7,7 +7,7 @@ import { degreeIn } from './degrees'
 import { tabbed } from './entries'
 import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
-import { fieldNamed, labelled } from './labels'
+import { fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
 import { isSectionTitle } from './rows'
 
@@ -42,11 +42,11 @@ const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/
  * entry: which tools a project took, what was awarded at a school.
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
-  const [title = '', value = ''] = labelled(line.text) ?? []
+  const [title = '', value = ''] = labelled(line.text) ?? /^([\u4E00-\u9FFF]{2,4}) (.+)$/.exec(line.text)?.slice(1) ?? []
   const isOfEntry = !isLine && (last === 'education'
     ? ofSchool.test(title)
     : last === 'cert' ? !/爱好|兴趣|特长|评价/.test(title) : !endsInLines.includes(last))
-  const topic = line.isPoint || value.length < 4 || isOfEntry ? undefined : topicOf(title)
+  const topic = line.isPoint || value.length < 2 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
     : undefined
@@ -62,9 +62,13 @@ function schoolAbove(line: Line, parts: Part[]) {
 
 /** "学历：高中" below somebody's last job tells of the person. */
 function tellsDegree({ text }: Line) {
-  const [label = '', value = ''] = labelled(text) ?? []
-  return fieldNamed(label) === 'educationBackground' && !!value
+  const [label = '', value = ''] = fieldTold(text) ?? []
+  return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
 }
+
+/** "学历" above "大专", where each cell of a form has a line of its own. */
+const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educationBackground'
+  && !!next && next.text.length < 8 && degreeIn(next.text) !== undefined
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */
 const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
@@ -94,9 +98,13 @@ const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && 
   && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
   && !!next && isLonePeriod(tabbed(next))
 
+/** Whether an entry has just begun, with its dates beside its title or above it. */
+const endsInTitle = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(tabbed(line)))
+  || lines.slice(-2, -1).some(line => isLonePeriod(tabbed(line)))
+
 const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
-  .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, '')
+  .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s\p{Pe}:：])[\s\p{Pe}:：]+$/gu, '')
 
 /** The parts of a document that says which lines are titles. */
 function markedParts(lines: Line[]): Part[] {
@@ -117,13 +125,17 @@ export function partsOf(lines: Line[]): Part[] {
     return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   const titles = looksOfTitles(lines)
-  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)) && !behindTitle(line, { topic: 'practice' }))
+  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)) && !behindTitle(line, { topic: 'practice' }) && !besideTitle(line))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
-    const isText = (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
-    const topic = isText ? undefined : topicOf(line.text, isLike)
-    const isOwn = !isText && !topic && index > 0 && isLike && couldBeTitle(line)
+    const isText = isLabelAbove(line, lines[index + 1])
+      || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
+    const named = isText ? undefined : topicOf(line.text, isLike)
+    // "毕业设计" between the title of a project and its points tells what it was.
+    const isKind = named === last.topic && endsInTitle(last) && lines[index + 1]?.isPoint
+    const topic = isKind ? undefined : named
+    const isOwn = !isText && !topic && index > 0 && (isLike || /^[\u4E00-\u9FFF]{2,4}经历$/.test(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)

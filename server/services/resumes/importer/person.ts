@@ -17,7 +17,7 @@ export interface Person {
 }
 
 /** A Chinese name is often written in Latin letters, too. */
-const isName = (text: string, name: string) => text.replace(/^(?:我|本人)[叫是]|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$/gi, '') === name
+const isName = (text: string, name: string) => text.replace(/^(?:我|本人)[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
 
 /** WeChat goes by the number of the phone. */
 const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(text)
@@ -86,7 +86,8 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   /** "学历：初中" */
   const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[:：]/.test(text)
   return {
-    basic: basic as Partial<CvBasic>,
+    // An age needs the day, which hardly anybody writes: the paper says of them what theirs did.
+    basic: { ...basic, ...basic.birthday && { birthdayShow: 1 } } as Partial<CvBasic>,
     school,
     schoolTexts: all.filter(({ field }) => field === 'schoolName' || field === 'specialtyName').map(({ text }) => text),
     left: all.filter(fact => isLowDegree(fact) || (left.includes(fact) && !isSamePhone(fact))).map(({ text }) => text),

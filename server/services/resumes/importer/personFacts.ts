@@ -2,9 +2,9 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
-import { monthOf } from './dates'
+import { dateOf, monthOf } from './dates'
 import { degreeIn } from './degrees'
-import { beforeLabels, fieldNamed, labelled } from './labels'
+import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
 import { cityIn, homeIn } from './places'
 
@@ -33,9 +33,9 @@ type Read = (text: string) => string | number | undefined
 
 /** What the value behind a label stands for. Nothing where the label can't mean that. */
 const readers: Partial<Record<PersonField, Read>> = {
-  name: text => text.replace(/\s(?=[\u4E00-\u9FFF])/g, '').replace(/[（(].*/, ''),
+  name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])/gi, '').replace(/(?<![a-z])[（(].*/i, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
-  birthday: monthOf,
+  birthday: dateOf,
   phone: phoneIn,
   email: text => email.exec(text)?.[0],
   politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
@@ -67,7 +67,7 @@ const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于
 /** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
 function birthdayIn(text: string) {
   const isGrown = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
-  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? monthOf(new RegExp(date).exec(text)![0]) : undefined
+  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dateOf(new RegExp(date).exec(text)![0]) : undefined
 }
 
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
@@ -77,20 +77,22 @@ const isIndustry = (text: string) => industries.some(({ name }) => name === text
 const clear: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
   ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, phoneIn)],
+  ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
   ['birthday', birthdayIn],
-  ['age', all(/^(?:年龄)?\d{2} ?(?:周岁|岁|years old)$/i)],
+  ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$/i)],
   ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
   ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
-  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^工作\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
+  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
   ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?[月年])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
   ['grade', all(/^(?=.{2,19}$)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
+  ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
   ['schoolName', text => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]/.test(text) && looks.school(text) && !looks.role(text) ? text : undefined],
@@ -99,7 +101,7 @@ const clear: [field: PersonField, read: Read][] = [
   [
     'expectJob',
     text =>
-      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾]|^退[伍役]/.test(text) && looks.role(text)
+      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做]|^从事|^退[伍役]/.test(text) && looks.role(text)
         ? text.replace(/ at [A-Z].*$/, '')
         : undefined,
   ],
@@ -128,23 +130,26 @@ const single: PersonField[] = [
   'nowCityName',
   'targetCityName',
   'hometown',
+  'educationBackground',
+  'schoolName',
 ]
+
+/** What a single word may seem to tell in the midst of a sentence */
+const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
+  // "财务主管 期望月薪8000"
+  const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{4})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/.exec(text)
-    : single.includes(field) && isChinese(text) && !isSpread ? /[\s,，;；]+/.exec(text) : undefined
+    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? /[\s,，;；]+/.exec(text) : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
-/** "生日 1999.04" and "Phone +44 7700 900123" */
-const withoutColon = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat) +(\S.*)$/i
-
 function factsIn(text: string): PersonFact[] {
-  const [, first = '', more] = withoutColon.exec(text) ?? []
-  const [label = '', written = ''] = labelled(text) ?? (fieldNamed(first) ? [first, more] : [])
+  const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
   if (field) {
     const [own, ...others] = valuesOf(field, written)
@@ -160,15 +165,19 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生"
-  const pieces = label || text.length > 200 ? [] : text.split(/[\s,，、/;；]+/).filter(Boolean)
+  const pieces = label || text.length > 200 ? [] : text.split(isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /i : /[\s,，、/;；]+/).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
+  const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
   // "备用 13612345678"
   const [unknown, contact] = found
   if (found.length === 2 && !unknown && (contact?.field === 'phone' || contact?.field === 'email') && pieces[0].length < 5 && !looks.person(pieces[0]))
     return [{ ...contact, text }]
-  const texts = found.some(Boolean) ? pieces : [text]
-  return texts.map((text, index) => found[index] ?? { value: text, text })
+  // "想找 服务员 或者 收银员" stays as it is.
+  const isSure = found.some(fact => fact && !guessed.includes(fact.field!))
+    || pieces.filter(isKnown).length * 2 > pieces.length
+  const texts = isSure ? pieces : [text]
+  return texts.map((piece, index) => (isSure && found[index]) || { value: piece, text: piece })
 }
 
 /** Stands for the dot within a name, where others part facts. */
@@ -190,7 +199,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .map(text => text.replaceAll(dot, '·'))
     .flatMap(beforeLabels)
     // Small pictures before a fact say what it is, too.
-    .map(text => text.replace(/^[^\p{L}\p{N}+(（]+|。$/gu, '').trim())
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖]+|。$/gu, '').trim())
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !labelled(text)?.[1]

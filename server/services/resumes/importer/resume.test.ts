@@ -146,6 +146,25 @@ it.each([
     { companyName: '南充市中心医院', jobName: '护士', jobDescription: '<p>夜班管32张床位</p>' },
     { companyName: '超市', jobName: '收银员' },
   ]],
+  // Each cell of a table has a line of its own.
+  ['工作经历\n起止时间\n工作单位\n职务\n2016.8-2020.3\n郑州市中心医院\n心内科\n护士\n1、负责输液\n2020.4-至今\n颐和医院\n急诊科\n护士长\n1、分诊', [
+    { companyName: '郑州市中心医院', bumenName: '心内科', jobName: '护士', startTime: '2016-08', jobDescription: '<ul><li>负责输液</li></ul>' },
+    { companyName: '颐和医院', bumenName: '急诊科', jobName: '护士长' },
+  ]],
+  // What took place within a job and is dated in another way tells of it.
+  ['工作经历\n2009.03—至今 湖南建工集团 项目经理\n项目一：万家丽路改造（2013.05—2016.09）\n2015年 升任高级经理\n2000.07—2009.02 长沙市政公司 施工员', [
+    { companyName: '湖南建工集团', jobDescription: '<p>项目一：万家丽路改造（2013.05—2016.09）</p><p>2015年 升任高级经理</p>' },
+    { companyName: '长沙市政公司', jobName: '施工员', jobDescription: '' },
+  ]],
+  // Where the others have all beside their dates, the line below the last one is no title.
+  ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n会做川菜 湘菜', [
+    { companyName: '链家', bumenName: '', jobName: '房产经纪人', jobDescription: '<p>成交35套</p>' },
+    { companyName: '扬子江药业', jobName: '医药代表', jobDescription: '<p>负责6家三甲医院</p>' },
+    { companyName: '自己开小饭馆', bumenName: '', jobName: '', jobDescription: '<p>会做川菜 湘菜</p>' },
+  ]],
+  ['工作经历\n2020年6月-至今\n公司名称：苏州汇川（自动化，500人）\n所属行业：工业\n职位名称：测试工程师\n工作描述：写脚本', [
+    { companyName: '苏州汇川（自动化，500人）', jobName: '测试工程师' },
+  ]],
 ])('finds the work in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
 })
@@ -271,6 +290,9 @@ it.each([
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
   ['𠮷田', { name: '𠮷田' }],
+  ['姓    名：徐强        性    别：男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
+  ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
+  ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
@@ -322,7 +344,7 @@ it('what stands in single lines below the last school or club is no part of it',
   expect(info).toMatchObject({
     education: [{ schoolName: '成都七中', educationBackground: 2 }],
     schoolyard: [{ activityName: '校运动会', roleInActivity: '志愿者' }],
-    cert: [{ gmtGet: '2024-05' }],
+    cert: [{ cert: '中式面点师', gmtGet: '' }, { cert: '健康证', gmtGet: '2024-05' }],
     skill: [{ description: '<p>粤菜、冷菜拼盘</p>' }],
     personal: [{ description: '<p>手脚快，能上早班</p>' }],
   })

@@ -10,6 +10,7 @@ import { gatherContacts } from './contacts'
 import { entriesOf, richText } from './entries'
 import { guessTopic, isSection } from './headings'
 import { linesOf } from './lines'
+import { looks } from './looks'
 import { markedEntries } from './marked'
 import { partsOf } from './parts'
 import { personIn } from './person'
@@ -22,6 +23,12 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   if (section === 'cert')
     return certificatesOf(lines)
   return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: richText(lines) }]
+}
+
+/** "工作经历 WORK EXPERIENCE" would lose its end. */
+function titleOf(title: string, lang: Lang) {
+  const [chinese] = title.split(/[\w|/·]/)
+  return ((title.length > titleLimit(lang) && chinese.trim()) || title).slice(0, titleLimit(lang))
 }
 
 const bare = (text: string) => text.replace(/<[^<>]+>|[^\p{L}\p{N}]/gu, '').toLowerCase()
@@ -49,13 +56,13 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     if (topic === 'custom') {
       // Each of them has entries of its own.
       const id = shown.length + 1
-      shown.push({ id, resumeModule: topic, customModuleName: title.slice(0, titleLimit(lang)), delFlag: 1 })
+      shown.push({ id, resumeModule: topic, customModuleName: titleOf(title, lang), delFlag: 1 })
       info.custom = [...info.custom ?? [], ...items.map(item => ({ ...item, customModuleId: id }))]
       continue
     }
     // The same section may be told in two places.
     if (!info[topic])
-      shown.push({ resumeModule: topic, customModuleName: title.slice(0, titleLimit(lang)), delFlag: 1 })
+      shown.push({ resumeModule: topic, customModuleName: titleOf(title, lang), delFlag: 1 })
     info[topic] = sections[topic].form === 'text' && info[topic]
       ? [{ description: `${info[topic][0].description}${items[0].description}` }]
       : [...info[topic] ?? [], ...items]
@@ -63,6 +70,10 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
 
   const linesAbout = (about: 'basic' | 'wish') => parts.filter(({ topic }) => topic === about).flatMap(part => part.lines)
   const { basic, school, schoolTexts, left } = personIn(linesAbout('basic'), linesAbout('wish'), name.replace(/\.\w+$/, ''))
+  // "卢宇航，男，…" begins what stands below 个人简介.
+  const [first] = parts[1]?.lines[0]?.text.split(/[，,]/) ?? []
+  if (!basic.name && first && looks.person(first))
+    basic.name = first
   const isOnlySchool = school && !info.education
   const degree = school?.educationBackground
   // "最高学历：大专" among the personal details, and below them a school without it.
