@@ -8,7 +8,7 @@ import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
-import { nearJobs, professionOf } from '../professions/professions'
+import { jobsMeant, nearJobs, professionOf } from '../professions/professions'
 import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
@@ -111,6 +111,10 @@ export const booksFor = (nameOne: string) =>
 /** A major fits a job when either names the other. */
 export const fits = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
+
+/** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has studied for. */
+export const studiedFor = (jobName: string, majors: string[]) =>
+  jobsMeant(jobName).find(({ nameThree }) => majors.some(major => fits(major, nameThree)))
 
 // The subjects, under the ids by which pages know them. Wider ones count on from where the closest ones end.
 

@@ -20,6 +20,7 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' 
     isLastYear?: boolean
     /** It tells of nothing that its owner has done. */
     isBare?: boolean
+    majors?: string[]
     work?: LatestWork
     signs: Sign[]
   }

@@ -122,6 +122,9 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(steps('5-10年', math, '教师')).toContain('接手日常工作')
   expect(report('5-10年', math, '教师').feasibility).toContain('以中学数学教师为例')
   expect(report('在校生', undefined, '教师').feasibility).toContain('可以是好几种岗位')
+  const chemist = { isEnglish: false, majors: ['应用化学'], signs: [] }
+  expect(analysed({ linkId: 1, result: 'ISFJ', jobName: '研发工程师', workYear: '在校生', largeModelId: 1, resume: chemist }).feasibility)
+    .toContain('以化工工程师为例')
   // Who brings meals sorts no parcels.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
   expect(report('1-3年', undefined, '网约车司机').feasibility).toContain('和网约车司机最接近的是司机')

@@ -7,7 +7,7 @@ import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { lettersOfJob } from '../career/library'
+import { lettersOfJob, studiedFor } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
@@ -51,11 +51,13 @@ function character({ linkId, result, workYear, resume }: Facts) {
 /** What somebody works as, or has worked as last. */
 const ownJob = ({ resume }: Facts) => resume?.work && jobMeant(resume.work.role)
 
-/** The wished job. Of several that its name can mean it is the one that somebody has, or else the likeliest. */
+/** The wished job. Of several that its name can mean it is the one that somebody has or has studied for. */
 function aimOf(facts: Facts) {
   const own = ownJob(facts)
   const meant = jobsMeant(facts.jobName)
-  return meant.find(job => own && isKindOf(own, job)) ?? meant[0]
+  return meant.find(job => own && isKindOf(own, job))
+    ?? studiedFor(facts.jobName, facts.resume?.majors ?? [])
+    ?? meant[0]
 }
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */

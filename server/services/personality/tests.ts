@@ -222,6 +222,7 @@ export class PersonalityTests {
       isPupil: education.length > 0 && education.every(isWithoutMajor),
       isLastYear: education.some(({ endTime }) => isWithinAYear(endTime, today)),
       isBare: !experience.some(key => own.info[0][key]?.length),
+      majors: education.map(({ specialtyName }) => String(specialtyName ?? '')),
       work: latestWork(own, today),
       signs: isEnglish ? [] : signsIn(own, today),
     }

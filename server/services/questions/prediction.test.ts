@@ -115,6 +115,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|为什么离开/,
   ],
   [
+    'a chemist who looks for research',
+    { education: studies('应用化学', '2026-06') },
+    { jobName: '研发工程师', workYear: '在校生' },
+    [/反应|蒸馏|釜|管道|泵|溶剂/],
+    /SQL|接口|订单/,
+  ],
+  [
     'a cook who has had a shop of his own',
     {
       practice: [

@@ -7,6 +7,7 @@ import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
+import { studiedFor } from '../career/library'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { wordsIn } from '../writing/wordLists'
@@ -75,8 +76,7 @@ function inCourse(all: Written[], steps = 0): Question[] {
 const aboutJobs = once(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
 /** What people are asked in this job: its own questions first, then those of the wider one that it is a kind of. */
-function questionsAbout(jobName: string): Question[] {
-  const job = jobMeant(jobName)
+function questionsAbout(job?: Job): Question[] {
   if (!job)
     return []
   return aboutJobs()
@@ -88,7 +88,7 @@ const aboutDuties = once(() => patterns().filter(({ fields: [question] }) => que
 
 /** How many there are, with those about each thing that is done there. */
 export const numberAbout = (job: Job) =>
-  questionsAbout(job.nameThree).length + aboutDuties().length * workOf(job).duties.length
+  questionsAbout(job).length + aboutDuties().length * workOf(job).duties.length
 
 // Schools here borrow the English questions of those abroad, as far as they are true of them.
 const aboutAbroad = /abroad|country|pay for your studies/
@@ -104,17 +104,18 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
     patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish),
     0.5,
   )
+  const majors = resume?.info[0].education?.map(({ specialtyName }) => String(specialtyName ?? '')) ?? []
   if (!schoolName) {
+    const job = studiedFor(jobName, majors) ?? jobMeant(jobName)
     return [
       ...ofResume,
-      ...(inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(jobName)]),
+      ...(inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(job)]),
     ]
   }
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
   const isHere = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
-  const majors = resume?.info[0].education?.map(({ specialtyName }) => specialtyName).join()
-  const isMeasuring = !humanities.test(description || majors || '')
+  const isMeasuring = !humanities.test(description || majors.join())
   const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang], fields: [question] }) =>
     levels.includes(level)
     && (lang === 'en') === inEnglish
