@@ -31,6 +31,12 @@ const elsewhere: Judges = {
   role: (text, place) => 0.6 + points(looks.role(text), 3)
     - points(looks.company(text), 2) - points(looks.department(text), 1) - points(/^\d{4}年?$/.test(text), 3) + place * 0.05,
 }
+/** Projects aren't called like employers, and a part of the team may be all that somebody says of their own. */
+const inProject: Judges = {
+  name: (text, place) => 3.5 - points(looks.role(text), 2) - points(isAmount(text), 4) - place * 0.1,
+  place: () => -1,
+  role: (text, place) => 0.6 + points(looks.role(text), 3) + place * 0.05,
+}
 
 interface Arrangement { score: number, found: Partial<Record<Field, string>> }
 
@@ -53,7 +59,7 @@ function inSchool(text: string): string[] {
   if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
     return [...inSchool(before), note]
   const [, school, more] = /^(.{2,}?(?:大学|学院))(.{2,})$/.exec(text) ?? []
-  const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校)$/.test(more)
+  const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
@@ -101,8 +107,12 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const { found } = arranged(
     named.filter(text => !isNote(text)).slice(0, 7),
     own.filter(field => !told(field) && (field === 'name' || !isName)),
-    isEducation ? inEducation : elsewhere,
+    isEducation ? inEducation : section === 'project' || section === 'research' ? inProject : elsewhere,
   )
+  // "回民街 自己开店" names no job.
+  const { role = '', name = '' } = found
+  if (!isEducation && name && !looks.role(role) && named.indexOf(role) < named.indexOf(name))
+    delete found.role
   const value = (field: Field) => {
     const text = told(field) ?? found[field] ?? ''
     return field === 'role' ? text.replace(/^担任|专业$/g, '') : text

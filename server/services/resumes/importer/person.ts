@@ -81,6 +81,8 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   const left = fill(told, all.filter(({ field, text }) => field !== 'none' && field !== 'age' && !isName(text, name) && !isTitle(text)))
   if (left.some(isSamePhone))
     told.wechat ??= told.phone
+  if (isMobile(told.wechat))
+    told.phone ??= told.wechat
   const { schoolName, specialtyName, educationBackground, endTime, ...basic } = told
   const school = schoolOf(told)
   /** "学历：初中" */

@@ -101,7 +101,7 @@ const clear: [field: PersonField, read: Read][] = [
   [
     'expectJob',
     text =>
-      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做]|^从事|^退[伍役]/.test(text) && looks.role(text)
+      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text) && looks.role(text)
         ? text.replace(/ at [A-Z].*$/, '')
         : undefined,
   ],
@@ -132,6 +132,7 @@ const single: PersonField[] = [
   'hometown',
   'educationBackground',
   'schoolName',
+  'age',
 ]
 
 /** What a single word may seem to tell in the midst of a sentence */
@@ -141,7 +142,7 @@ const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 function valuesOf(field: PersonField, text: string) {
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"
-  const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{4})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
+  const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/.exec(text)
     : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? /[\s,，;；]+/.exec(text) : beforeField()
