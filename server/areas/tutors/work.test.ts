@@ -69,13 +69,16 @@ function office() {
   }
 }
 
-it('a letter that a tutor revises under a name of their own is handed over, also where a resume came with it', async () => {
+it.each([
+  ['求职信', '求职信润色'],
+  ['简历修改', '作品集点评'],
+])('what a tutor writes about a %s under a name of their own is handed over, also where a resume came with it', async (category, serviceName) => {
   const { buy, services: { tutorMarket }, tutor, vivian } = office()
-  const told = { category: '求职信', serviceName: '求职信润色', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
+  const told = { category, serviceName, prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
   tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
-  const letter = buy('中文简历修改', '求职信润色').items.find(({ serviceName }) => serviceName === '求职信润色')!
-  await tutor(`app/serviceorder/tutor/readOrder`, { id: letter.id, serviceStatus: itemStates.underway })
-  expect(await tutor('app/serviceorder/tutor/deliver', { id: letter.id, text: '尊敬的李经理：' })).toMatchObject({ code: 0 })
+  const { id } = buy('中文简历修改', serviceName).items.find(item => item.serviceName === serviceName)!
+  await tutor('app/serviceorder/tutor/readOrder', { id, serviceStatus: itemStates.underway })
+  expect(await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })).toMatchObject({ code: 0 })
 })
 
 it('a resume is revised in a copy, comes back as versions, and becomes the buyer\'s own', async () => {

@@ -53,14 +53,14 @@ export class Revisions {
     const isOver = item.serviceStatus >= itemStates.done
     if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isOver))
       throw new Refusal('现在不能交付')
-    const [draft] = isResume(item) ? this.drafts(item) : []
-    if (isResume(item) ? !draft : !text)
+    const [draft] = isResume(item) && !text ? this.drafts(item) : []
+    if (!draft && !text)
       throw new Refusal(isResume(item) ? '请先修改简历' : '请填写要交给学员的内容')
     const resumeId = draft ? this.services.resumes.copy({ ...draft, userId: item.userId }, { delFlag: 0 }).id : 0
     this.services.tutorWork.results.insert({
       serviceItemId: item.id,
       resumeId,
-      text: draft ? '' : text,
+      text,
       remarks: remark ? [{ text: remark }] : [],
     })
     const value = String(this.services.tutorWork.results.count({ serviceItemId: item.id }))
