@@ -6,15 +6,12 @@ import { orderTypes } from '@domain/money/orders'
 interface Kind {
   icon: string
   /** Where it is sold: whoever wants it again is led there. */
-  shop: (order: Pick<ShownOrder, 'goodsId' | 'goodsName' | 'linkId'>) => string
+  shop: (order: Pick<ShownOrder, 'goodsId' | 'linkId'>) => string
   /** The page that follows a payment. */
   paid: string
   /** What lists its coupons, where it isn't the usual call; `false` where none is good for it. */
   coupons?: CouponPath | false
 }
-
-/** Packs for the writing assistant go by the type of AI points. */
-export const isForWriting = ({ goodsName }: Pick<ShownOrder, 'goodsName'>) => goodsName.startsWith('AI助手')
 
 /** A row for all that is sold: what the app must know of it beside what the server says. */
 const kinds: Record<OrderType, Kind> = {
@@ -31,8 +28,7 @@ const kinds: Record<OrderType, Kind> = {
   },
   [orderTypes.aiPoint]: {
     icon: 'i-tabler-bolt',
-    shop: ({ goodsId, goodsName }) =>
-      `/pages/${isForWriting({ goodsName }) ? 'packageA/basic/aiOptimize' : 'user/member/aiPoint'}?goodsId=${goodsId}`,
+    shop: ({ goodsId }) => `/pages/user/member/aiPoint?goodsId=${goodsId}`,
     paid: '/pages/user/member/paySuccessAi',
   },
   [orderTypes.personalityReport]: {
@@ -49,8 +45,8 @@ const kinds: Record<OrderType, Kind> = {
   },
   [orderTypes.aiWriting]: {
     icon: 'i-tabler-pencil-bolt',
-    shop: () => '/pages/packageA/basic/aiOptimize',
-    paid: '/pages/user/member/paySuccess',
+    shop: ({ goodsId }) => `/pages/packageA/basic/aiOptimize?goodsId=${goodsId}`,
+    paid: '/pages/user/member/paySuccessAi',
   },
   [orderTypes.tutorService]: {
     icon: 'i-tabler-message-2-star',

@@ -89,8 +89,10 @@ const again = (status: number, url: string, links: OrderLook['links'] = []) =>
 export const seen = {
   member(order: ShownOrder): SeenOrder {
     const { subsidyFee = 0, vouchers = [], status, links } = order
-    const shop = kindOf(order).shop(order)
-    return { ...order, kind: 'member', subsidyFee, vouchers, shop, links: again(status, shop, links) }
+    // Packs for the writing assistant go by the type of AI points.
+    const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
+    const shop = kindOf({ orderType }).shop(order)
+    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, shop, links: again(status, shop, links) }
   },
 
   course(order: CourseOrder): SeenOrder {
