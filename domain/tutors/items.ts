@@ -72,9 +72,9 @@ export const resumeIn = ({
 }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
   Number([1, 2].includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
-/** What there is to revise beside a resume: a letter, or what the buyer has written about the rest. */
-export const sourceIn = (item: Kind & Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
-  isLetter(item) ? item.originalLetter : item.userOrderRelateInfoEntity?.remark
+/** What there is to revise beside a resume: a letter, or what the buyer has written where none was asked for. */
+export const sourceIn = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
+  item.originalLetter ?? item.userOrderRelateInfoEntity?.remark
 
 /** Whether the tutor has handed over anything yet. */
 export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>) =>
