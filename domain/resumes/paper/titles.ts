@@ -124,9 +124,16 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
   }
 }
 
+/** Nannies and freelancers name no company: on paper, where none is asked for, their job heads the entry. */
+function headed(kind: SectionKey, item: SectionItem, { mode }: View): SectionItem {
+  const { name, role } = sections[kind]
+  return mode === 'print' && role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
+}
+
 /** The heading of a dated entry: one line or two, as the style asks. */
-export function titleLines(kind: SectionKey, item: SectionItem, view: View): Line[] {
+export function titleLines(kind: SectionKey, given: SectionItem, view: View): Line[] {
   const { lang, style, template } = view
+  const item = headed(kind, given, view)
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))
     return []
 
@@ -141,7 +148,7 @@ export function titleLines(kind: SectionKey, item: SectionItem, view: View): Lin
     return [lineOf('pair 66, dates 34', { ...parts, pair: strong(parts.pair) }, view)]
 
   const [first, second] = layoutOf(`${language} two ${datesRight ? 'right' : 'left'}`, kind)
-  const hasSecond = !datesRight || parts.pair.length || (kind === 'education' && item.city)
+  const hasSecond = !datesRight || parts.pair.length || (item.city && (kind === 'education' || item !== given))
   return [
     lineOf(first, parts, view),
     ...hasSecond ? [{ ...lineOf(second, parts, view), ...lang === 1 && { italic: true } }] : [],
