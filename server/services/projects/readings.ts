@@ -1,9 +1,10 @@
-import type { ListedArticle, ReadingCategory, Stored } from '@domain/records'
+import type { ArticleInfo, ListedArticle, ReadingCategory, Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Asked } from '../../listPage'
 import type { Records } from '../../store'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
+import { shareOf } from '../textIndex'
 import { holds } from './offers'
 
 /** Below another one, or at the top. */
@@ -62,11 +63,21 @@ export class Readings {
     // Its author may have taken one back.
     const articles = this.services.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
     const known = new Map(articles.map(article => [article.id, article]))
-    const found = listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
-      .filter(({ title, content }) => !keyWord || holds(`${title} ${plainText(content)}`, keyWord))
-    return paged(found, asked, (article): ListedArticle => {
+    const open = listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
+    return paged(keyWord ? this.found(open, keyWord) : open, asked, (article): ListedArticle => {
       const { id, title, summary, coverPic, views, helpNum: likes } = this.services.articles.shown(article)
       return { id, title, summary, coverPic, views, likes }
     })
+  }
+
+  /** Those that hold the words or, as none does with 简历怎么写, those that share most of them, the closest first. */
+  private found(articles: ArticleInfo[], keyWord: string) {
+    const texts = articles.map(article => ({ article, text: `${article.title} ${plainText(article.content)}` }))
+    const holding = texts.filter(({ text }) => holds(text, keyWord))
+    const close = () => texts
+      .map(one => ({ ...one, share: shareOf(keyWord, one.text) }))
+      .filter(({ share }) => share > 0.5)
+      .sort((a, b) => b.share - a.share)
+    return (holding.length ? holding : close()).map(({ article }) => article)
   }
 }
