@@ -10,7 +10,17 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ keyword: '护士' })).toEqual(['Sunny'])
   expect(names({ keyword: '大专 工厂' })).toEqual(['老谭'])
   expect(names({ keyword: '银行面试' })).toEqual(['Dylan'])
-  for (const [said, name] of [['改简历', '简历修改'], ['修改简历', '简历修改'], ['模拟面试', '面试'], ['面试辅导', '面试'], ['改英语简历', '英文简历修改'], ['面试技巧', '面试'], ['秋招', '校招']])
+  const saidFor = [
+    ['改简历', '简历修改'],
+    ['修改简历', '简历修改'],
+    ['模拟面试', '面试'],
+    ['面试辅导', '面试'],
+    ['改英语简历', '英文简历修改'],
+    ['面试技巧', '面试'],
+    ['秋招', '校招'],
+    ['HR', '人力资源'],
+  ]
+  for (const [said, name] of saidFor)
     expect(names({ keyword: said })).toEqual(names({ keyword: name }))
   expect(names({ keyword: '1V1方案' }).sort()).toEqual(names({ categories: [999] }).sort())
   // Nobody calls themselves so, but one has taught at the same schools.

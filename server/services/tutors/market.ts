@@ -62,6 +62,7 @@ const plain = (text: string) => text
   .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
   .replace(/[春秋]招/g, '校招')
   .replace(/薪资(?:谈判|沟通)/g, '谈薪')
+  .replace(/人事|\bhr\b/gi, '人力资源')
 
 /** Nobody types a blank in 银行面试, and means both. */
 const apart = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
