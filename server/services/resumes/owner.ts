@@ -91,5 +91,9 @@ export function newSource(
   }
   const { basic, schools } = ownerIn(lang, user, known)
   const empty = emptySource(lang)
-  return { ...empty, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
+  // Whoever has chosen a sample for people who work may never have been an intern.
+  const isAtWork = beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
+  const sort = empty.sort.map(row =>
+    isAtWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)
+  return { ...empty, sort, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
 }
