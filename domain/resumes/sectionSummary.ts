@@ -63,8 +63,15 @@ function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: bo
   return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
 }
 
+/** Nannies and freelancers name no company: to readers, who aren't asked for one, their job heads the entry. */
+export function headed(section: SectionKey, item: SectionItem): SectionItem {
+  const { name, role } = sections[section]
+  return role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
+}
+
 /** An entry at a glance, in the language of its resume; `whole` where there is room for every level and note. */
-export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, whole = false): Summary {
+export function summaryOf(section: SectionKey, given: SectionItem, lang: Lang, whole = false): Summary {
+  const item = whole ? headed(section, given) : given
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {

@@ -5,6 +5,7 @@ import type { Template } from './templates'
 import { formatDate } from '../../dates'
 import { degreeNames } from '../resumeCodes'
 import { sections } from '../sections'
+import { headed } from '../sectionSummary'
 import { writeDate } from './filters'
 import { layoutOf } from './titleLayouts'
 
@@ -124,16 +125,10 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
   }
 }
 
-/** Nannies and freelancers name no company: on paper, where none is asked for, their job heads the entry. */
-function headed(kind: SectionKey, item: SectionItem, { mode }: View): SectionItem {
-  const { name, role } = sections[kind]
-  return mode === 'print' && role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
-}
-
 /** The heading of a dated entry: one line or two, as the style asks. */
 export function titleLines(kind: SectionKey, given: SectionItem, view: View): Line[] {
   const { lang, style, template } = view
-  const item = headed(kind, given, view)
+  const item = view.mode === 'print' ? headed(kind, given) : given
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))
     return []
 
