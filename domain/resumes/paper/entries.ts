@@ -80,7 +80,7 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
 
   const runs = entries.map(({ name, describe }, index): Run => {
     // A comma follows its word at once, and the English one brings its own blank.
-    const before = family === 'A' && (lang === 0 || index === 0) ? ' ' : ''
+    const before = family === 'A' && (index ? lang === 0 : title.length) ? ' ' : ''
     const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
   })
