@@ -4,7 +4,7 @@ export interface Period { startTime: string, endTime: string, ifNow: 0 | 1 }
 const months = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 const monthNames = 'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
 const seasons: Record<string, number> = {
-  ...{ 春: 3, 夏: 6, 秋: 9, 冬: 12 },
+  ...{ 春: 3, 夏: 6, 秋: 9, 冬: 12, 寒: 1, 暑: 7 },
   ...{ spring: 3, summer: 6, fall: 9, autumn: 9, winter: 12 },
 }
 const seasonNames = 'spring|summer|fall|autumn|winter'
@@ -14,7 +14,7 @@ const dates = [
   `(?:${monthNames}|${seasonNames})\\.?,? ?${year}`,
   `${year},? (?:${monthNames})\\.?`,
   `\\d{1,2}[/.]${year}`,
-  `${year} ?年? ?[春夏秋冬]季?`,
+  `${year} ?年? ?(?:[春夏秋冬]季?|[寒暑]假)`,
   `${year} ?[年./-] ?\\d{1,2}(?:[./-]\\d{1,2}| ?月(?:份|\\d{1,2}日)?)?`,
   `${year}年?`,
 ].join('|')
@@ -37,7 +37,7 @@ export function monthOf(text: string) {
   if (!found)
     return ''
   const named = new RegExp(`\\b(?:${monthNames})\\b`, 'i').exec(text)?.[0].slice(0, 3).toLowerCase() ?? ''
-  const season = new RegExp(`[春夏秋冬]|\\b(?:${seasonNames})\\b`, 'i').exec(text)?.[0].toLowerCase() ?? ''
+  const season = new RegExp(`[春夏秋冬寒暑]|\\b(?:${seasonNames})\\b`, 'i').exec(text)?.[0].toLowerCase() ?? ''
   const month = months.indexOf(named) + 1 || seasons[season] || Number(/\d+/.exec(text.replace(found, ''))?.[0] ?? 1)
   return `${found}-${String(Math.min(Math.max(month, 1), 12)).padStart(2, '0')}`
 }

@@ -109,24 +109,16 @@ const isNameOrRole = (text: string) =>
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {
-  if (/^[给替]|证$/.test(text))
-    return true
-  if (/者$|(?<![老病客个])人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  if (factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
     ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
-/**
- * What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. "跑货运 自己的车" names
- * neither an employer nor a job, and stays together.
- */
+/** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 function jobFacts(title: string): Fact[] {
   const facts = factsIn(title)
-  const isTold = /^(?:自己|[在回]家|[跑开做帮接给替带])[\u4E00-\u9FFF ]+$/.test(title.trim())
-  if (isTold && !facts.some(({ text, is }) => is || isNameOrRole(text)))
-    return [{ text: title.trim() }]
   const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
   const isBehind = facts.slice(0, Math.max(role, 0)).some(({ text }) => !looks.city(text))
   const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)

@@ -122,7 +122,8 @@ export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) 
 /** "花垣县支教，教语文两周" names one thing and tells more of it. */
 function withRemark(text: string) {
   const [first, ...others] = cutAt(text, /，/g)
-  const isRemark = others.length > 0 && !text.trim().includes('\t') && !others.flatMap(factsIn).some(isClear) && !looks.school(first)
+  const tellsMore = others.some(other => other.length > 6 || /\d/.test(other)) && !others.flatMap(factsIn).some(isClear)
+  const isRemark = tellsMore && !text.trim().includes('\t') && !looks.school(first)
   return isRemark ? { title: first, more: others.join('，') } : { title: text, more: '' }
 }
 

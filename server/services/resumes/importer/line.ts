@@ -68,7 +68,7 @@ export function line(cells: string[]): Line {
     .flatMap(cell => cell.split('\t'))
     .flatMap(cell =>
       closed(withLabels(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, '')))).split(
-        /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\d]) {2}(?=\S)/,
+        /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i,
       ),
     )
     .map(cell => cell.replace(/\s+/g, ' ').trim())

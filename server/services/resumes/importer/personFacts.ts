@@ -89,7 +89,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
   ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
   ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?[月年])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
-  ['grade', all(/^(?=.{2,19}$)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/)],
+  ['grade', all(/^(?=\S{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
@@ -177,8 +177,10 @@ function factsIn(text: string): PersonFact[] {
   // "想找 服务员 或者 收银员" stays as it is.
   const isSure = found.some(fact => fact && !guessed.includes(fact.field!))
     || pieces.filter(isKnown).length * 2 > pieces.length
-  const texts = isSure ? pieces : [text]
-  return texts.map((piece, index) => (isSure && found[index]) || { value: piece, text: piece })
+  // "月嫂，有10年经验，带过60多个宝宝"
+  const begun = !isSure && found[0] ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
+  const texts = isSure ? pieces : begun
+  return texts.map((piece, index) => (texts.length > 1 && found[index]) || { value: piece, text: piece })
 }
 
 /** Stands for the dot within a name, where others part facts. */

@@ -292,6 +292,7 @@ it.each([
   ['𠮷田', { name: '𠮷田' }],
   ['姓    名：徐强        性    别：男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
+  ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
   ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
@@ -301,6 +302,7 @@ it.each([
 it.each([
   ['2009/1–至今，西安交通大学材料学院，教授', { companyName: '西安交通大学材料学院', jobName: '教授', startTime: '2009-01', ifNow: 1 }],
   ['07/09—12/09 临工集团 装配工', { companyName: '临工集团', jobName: '装配工', startTime: '2007-09', endTime: '2012-09' }],
+  ['18年到20年 苏州电子厂 操作工', { companyName: '苏州电子厂', jobName: '操作工', startTime: '2018', endTime: '2020' }],
   ['实习：2025年7月-2025年12月 顺达汽修厂 学徒\n有健康证', { companyName: '顺达汽修厂', jobName: '学徒', startTime: '2025-07', jobDescription: '<p>有健康证</p>' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
 ])('finds work without a heading in %j', async (text, practice) => {
