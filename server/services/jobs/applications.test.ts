@@ -109,11 +109,11 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
     text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${user.tel}`,
   })
 
-  // Only the place is another one: whoever has accepted still comes.
-  applications.invite(id, '', '五楼会议室')
-  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '五楼会议室', ifAccept: 1 })
+  // Something is added to the place: whoever has accepted still comes, and finds it.
+  applications.invite(id, '', '带身份证')
+  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '三楼会议室\n更新：带身份证', ifAccept: 1 })
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
-  expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '五楼会议室'])
+  expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '带身份证'])
 })
 
 it('whoever has cancelled an interview is invited again as if for the first time', async () => {

@@ -139,8 +139,8 @@ export class Applications {
   }
 
   /**
-   * Invites, or names another time: then it counts as new. What the employer doesn't write anew stays; if that is the
-   * time, so does the user's answer.
+   * Invites, or names another time: then it counts as new. What the employer wrote before stays: whoever adds "带身份证"
+   * doesn't repeat the address. If the time stays, so does the user's answer.
    */
   invite(id: number, moment: string, note: string) {
     const before = this.interviews.first({ deliveryId: id })
@@ -151,15 +151,17 @@ export class Applications {
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const isMoved = awaited && momentOf(awaited) !== momentOf({ interviewDate, interviewTime })
-    const news = awaited && note && note !== awaited.note ? `\n${note}` : ''
+    // The next round may be somewhere else.
+    const known = (state !== 1 && before?.note) || ''
+    const isNews = !!note && !known.endsWith(note)
+    const news = awaited && isNews ? `\n${note}` : ''
     if (awaited && !isMoved && !news)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
     const delivery = this.records.note(this.look(id), { ifInvited: 1 })
     const invitation = {
       interviewDate,
       interviewTime,
-      // The next round may be somewhere else.
-      note: note || (state !== 1 && before?.note) || '',
+      note: known && isNews ? `${known}\n更新：${note}` : known || note,
       ifRead: 0,
       ifAccept: awaited && !isMoved ? awaited.ifAccept : 0,
       gmtCancel: '',
