@@ -18,7 +18,7 @@ const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
   ({ ifKol }) => !ifKol && { title: '开通推广大使', text: '利用自身传播渠道赚取课程分销佣金' },
   ({ ifKol, accumulatedIncome }) => !ifKol && { title: '分销平台课程', text: `当前分销已获得奖励金额：${accumulatedIncome}元` },
   ({ ifKol, inviteUserNum }) => !ifKol && { title: '邀请用户注册', text: `当前累计邀请注册的新用户：${inviteUserNum}个` },
-  ({ ifChatService }) => !ifChatService && { title: '上架图文咨询服务', text: '用户可付费进行与你进行图文聊天咨询' },
+  ({ ifChatService }) => !ifChatService && { title: '上架图文咨询服务', text: '用户可付费与你进行图文聊天咨询' },
   ({ onlineCourseNum }) => ({ title: '上架在线课程', text: `当前已上架课程：${onlineCourseNum}门` }),
   ({ overCourseNum }) => overCourseNum < 2 && { title: '培训课程学习', text: `已学习${overCourseNum}/2节` },
   ({ ifPerfectHomepage }) => !ifPerfectHomepage && { title: '完善个人主页信息', text: '完善信息更易获得用户的喜爱和关注' },
