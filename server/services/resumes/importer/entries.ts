@@ -32,14 +32,16 @@ const isCitation = (text: string) => /^\p{Lu}[\p{L}-]+,? \p{Lu}\.?,/u.test(text)
 
 const isTitle = (line: Line) => !line.isPoint && !isCitation(line.text) && canGoOn(tabbed(line))
 
+const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
+
 /** The period of a line that names something, and what else it says. */
 function datedTitle(line: Line) {
   const { period, rest } = isCitation(line.text) ? {} : periodIn(tabbed(line)) ?? dateBefore(tabbed(line)) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
-  return named && { period: period!, ...named }
+  // "2021.1-2022.6 创业：开网店"
+  const isTold = !named && !!period?.startTime && beginsByDate(line) && rest!.length < 30
+  return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
-
-const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
 /** Whether something took place while the other did. */
 function isWithin(one: Period, other: Period) {
@@ -57,8 +59,8 @@ function datedLines(lines: Line[]) {
   const found = lines
     .filter(line => isList ? !line.depth : !line.isPoint)
     .flatMap((line) => {
-      const { period } = datedTitle(line) ?? {}
-      return period ? [{ line, period, rank: `${beginsByDate(line)}${!!period.startTime}` }] : []
+      const { period, isTold } = datedTitle(line) ?? {}
+      return period ? [{ line, period, rank: isTold ? '' : `${beginsByDate(line)}${!!period.startTime}` }] : []
     })
   if (found.length === lines.length && lines.every(beginsByDate))
     return lines

@@ -1,4 +1,4 @@
-import { fieldNamed } from './labels'
+import { withLabels } from './labels'
 
 /** One line of a document as a reader sees it. */
 export interface Line {
@@ -24,12 +24,6 @@ const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7
 
 /** "姓 名" and "个 人 简 历" are spread only to fill their place. */
 const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
-
-/** "性    别：男        民    族：汉" with each label in one piece */
-const withLabels = (text: string) => text.replace(/(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*[:：])/g, (spread) => {
-  const start = [...spread.matchAll(/\S/g)].find(({ index }) => fieldNamed(spread.slice(index)))?.index
-  return start === undefined ? spread : spread.slice(0, start) + spread.slice(start).replace(/\s/g, '')
-})
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
