@@ -120,7 +120,10 @@ function tellsWork(text: string) {
 
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 function jobFacts(title: string): Fact[] {
-  const facts = factsIn(title)
+  const all = factsIn(title)
+  // "李经理 13900000000" can tell more of the work, and is no job.
+  const witness = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
+  const facts = all.map((fact, index): Fact => witness > 0 && index >= witness - 1 ? { ...fact, is: 'more' } : fact)
   const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
   const isBehind = facts.slice(0, Math.max(role, 0)).some(({ text }) => !looks.city(text))
   const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)

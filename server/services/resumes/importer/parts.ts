@@ -104,7 +104,7 @@ const endsInTitle = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(t
 
 const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
-  .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s\p{Pe}:：])[\s\p{Pe}:：]+$/gu, '')
+  .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s\p{Pe}\p{Pd}:：])[\s\p{Pe}\p{Pd}:：]+$/gu, '')
 
 /** The parts of a document that says which lines are titles. */
 function markedParts(lines: Line[]): Part[] {
