@@ -16,15 +16,18 @@ const mostTutors = 3
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'bank' | 'homepages' | 'interviewReplies' | 'tutorMarket' | 'tutors'
+  | 'bank' | 'homepages' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'
 >
 
 /** Who may know an answer to a question of interviews. */
 export class Answerers {
   constructor(private services: Needed) {}
 
-  /** Tutors of the trade, then those who have answered questions about the same kind of work, then who writes well. */
-  to({ id, jobOneId, jobName }: InterviewInfo, asker: User): Answerer[] {
+  /**
+   * Tutors of the trade, then those who have answered questions about the same kind of work or write about it. What is
+   * asked whatever the job, anybody may know.
+   */
+  to({ id, jobOneId, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
     const near = this.services.bank.records.find(
       { jobOneId, status: 1, auditStatus: 1 },
       { latestFirst: true, limit: 500 },
@@ -40,7 +43,10 @@ export class Answerers {
     const tutors = trade.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
     const members = [
       ...answers.map(({ userId }) => userId),
-      ...this.services.homepages.recommended(asker, 50).map(({ userId }) => userId),
+      ...(jobName
+        ? this.services.posts.near({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
+        : this.services.homepages.recommended(asker, 50)
+      ).map(({ userId }) => userId),
     ]
     const isAsked = (userId = 0) => userId !== asker.id && !this.services.interviewReplies.of({ id: userId }, id)
     return [

@@ -68,6 +68,13 @@ it('nobody is asked to pay for their own answer', () => {
   expect(locked).toEqual([0, 0, 1])
 })
 
+it('only people of a trade may know what is asked in it', () => {
+  const [question] = bank.search('护士长')
+  const names = services.answerers.to(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
+  expect(names).toContain('夜班小鹿')
+  expect(names).not.toContain('老秦写代码')
+})
+
 it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
   const texts = (found: { question: string }[]) => found.map(({ question }) => question)
   const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
@@ -86,6 +93,7 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(texts(bank.search('你的职业规划是什么'))[0]).toBe('未来三到五年你有什么打算？')
   expect(texts(bank.search('你平时怎么学习新东西'))[0]).toBe('讲一次你很快学会新东西的经历。')
   expect(bank.search('你觉得护士最重要的是什么')[0].jobName).toBe('护士')
+  expect(texts(bank.search('家属吵闹怎么办'))[0]).toContain('家属')
   expect(texts(bank.search('优缺点'))).toContain('你最大的缺点是什么？')
   for (const words of ['应届生', '应届毕业生常见面试题', '大学生实习', '国企', '退伍军人面试'])
     expect(texts(bank.search(words))[0]).toBe('请用一分钟介绍一下自己。')
