@@ -182,6 +182,27 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect(practices.submits.count({ practiceId, status: 3 })).toBe(0)
 })
 
+it('whoever takes a larger package days after a camp has begun goes on where they are', () => {
+  const { services, member, clock } = house()
+  const { camps, orders, practices, workspaces } = services
+  const { user } = member('13800000001')
+  const take = (packageName: string) => {
+    const { id: goodsId } = camps.packages.first({ packageName })!
+    const order = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))
+    return { order, group: workspaces.enter(user, { projectType: 2, applyId: 0, applyNo: order.outTradeNo }).group }
+  }
+  const { order: small, group } = take('每日任务')
+  const practiceId = group.id * 1000 + 1
+  practices.save(user, { practiceId, title: '删了三行', content: '<p>轻多了</p>', status: 3 })
+  clock('2026-03-09T09:00:00')
+  const { order: large } = take('有人陪')
+  orders.refund(small)
+  expect(practices.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })
+  expect(camps.firstDayOf(large)).toBe(group.gmtStart)
+  clock('2026-03-30T09:00:00')
+  expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
+})
+
 it('the question that comes with a project isn\'t free any more once its fee went back', () => {
   const { services, member } = house()
   const { coupons, orders, projectApplications: applications, tutors, tutorSales, workspaces } = services

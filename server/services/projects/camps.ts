@@ -89,9 +89,18 @@ export class Camps {
   }
 
   /** The day on which the buyer of an order begins: without terms, the one after they have paid. */
-  firstDayOf({ goodsId, gmtPay }: Pick<Order, 'goodsId' | 'gmtPay'>) {
-    const start = this.startOf(this.packages.get(goodsId)!)
-    return start || (gmtPay && formatDate(addDays(new Date(parseLongDate(gmtPay)), 1)))
+  firstDayOf({ userId, goodsId, gmtPay }: Pick<Order, 'userId' | 'goodsId' | 'gmtPay'>) {
+    const bought = this.packages.get(goodsId)!
+    const start = this.startOf(bought)
+    if (start || !gmtPay)
+      return start
+    const next = formatDate(addDays(new Date(parseLongDate(gmtPay)), 1))
+    // Whoever takes a larger package on the way goes on with what they have begun.
+    const classId = this.services.store.records('participation').find({ userId, projectType: 2 }).map(one => one.classId)
+    const begun = this.services.store.records('projectClass')
+      .find({ id: classId, offer: `camp-${bought.campId}` }, { latestFirst: true })
+      .find(({ gmtStart, gmtEnd }) => gmtStart <= next && next <= gmtEnd)
+    return begun?.gmtStart ?? next
   }
 
   /** What those have bought who take part: in a term, or in the whole camp. */
