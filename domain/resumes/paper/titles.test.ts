@@ -101,6 +101,7 @@ it('what is missing is asked for on the screen, and left out on paper', () => {
   expect(written('practice', { jobName: 'C' } as Partial<SectionItem> as SectionItem, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
   const nanny = { jobName: '住家保姆', startTime: '2010', endTime: '2016', city: '成都' } as Partial<SectionItem> as SectionItem
   expect(written('practice', nanny, view({ titleType: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016 // 66  | 34> 成都')
+  expect(written('practice', nanny, view({ titleType: 0, showCity: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016')
   expect(written('custom', { city: 'D', ifNow: 1 } as SectionItem, view())).toBe('')
 })
 

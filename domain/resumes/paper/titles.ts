@@ -143,7 +143,7 @@ export function titleLines(kind: SectionKey, given: SectionItem, view: View): Li
     return [lineOf('pair 66, dates 34', { ...parts, pair: strong(parts.pair) }, view)]
 
   const [first, second] = layoutOf(`${language} two ${datesRight ? 'right' : 'left'}`, kind)
-  const hasSecond = !datesRight || parts.pair.length || (item.city && (kind === 'education' || item !== given))
+  const hasSecond = !datesRight || parts.pair.length || (parts.city.length && (kind === 'education' || item !== given))
   return [
     lineOf(first, parts, view),
     ...hasSecond ? [{ ...lineOf(second, parts, view), ...lang === 1 && { italic: true } }] : [],

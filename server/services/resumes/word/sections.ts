@@ -69,10 +69,11 @@ function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
   })
 }
 
-/** The title of a group runs into what it holds, with a blank between them. */
+/** The title of a group, where it has one, runs into what it holds, with a blank between them. */
 function group({ text: paragraphs }: Entry, column: Column) {
   const [title, first, ...rest] = paragraphs.flatMap(({ runs }) => runs)
-  const runs = first ? [title, { text: first.text.startsWith(' ') ? '' : ' ' }, first, ...rest] : [title]
+  const blank = title.strong && !first?.text.startsWith(' ') ? ' ' : ''
+  const runs = first ? [title, { text: blank }, first, ...rest] : [title]
   return text({ runs }, column)
 }
 
