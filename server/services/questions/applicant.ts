@@ -1,5 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { isBreak } from '@domain/resumes/breaks'
+import { studiedFor } from '../career/library'
+import { isKindOf, jobMeant, jobsMeant } from '../professions/professions'
 import { isWithin, monthOf } from './periods'
 import { categoryOf, studiesOf } from './studies'
 
@@ -13,6 +15,14 @@ export interface Target {
   /** How long somebody has worked, or the level of the school. */
   workYear: string
   inEnglish: boolean
+}
+
+/** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
+export function wantedJob(name: string, { practice = [], education = [] }: Partial<Resume['info'][0]>) {
+  const had = practice.map(({ jobName = '' }) => jobMeant(jobName))
+  return jobsMeant(name).find(job => had.some(own => own && isKindOf(own, job)))
+    ?? studiedFor(name, education.map(({ specialtyName }) => String(specialtyName ?? '')))
+    ?? jobMeant(name)
 }
 
 /** Somebody with their resume, as those who ask for this target see them on that day. */

@@ -122,6 +122,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /SQL|接口|订单/,
   ],
   [
+    'a programmer who has studied machines',
+    {
+      education: studies('机械工程', '2016-06'),
+      practice: [{ companyName: '云帆软件', jobName: 'Java开发工程师', startTime: '2016-07', ifNow: 1 }],
+    },
+    { jobName: '研发工程师', workYear: '5-10年' },
+    [/Java|Redis|接口|服务|SQL|数据库/],
+    /铸件|钣金|零件|仿真/,
+  ],
+  [
     'a cook who has had a shop of his own',
     {
       practice: [

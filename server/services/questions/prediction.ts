@@ -7,10 +7,10 @@ import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
-import { studiedFor } from '../career/library'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { wordsIn } from '../writing/wordLists'
+import { wantedJob } from './applicant'
 import {
   admissionQuestions,
   courseOf,
@@ -106,7 +106,7 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
   )
   const majors = resume?.info[0].education?.map(({ specialtyName }) => String(specialtyName ?? '')) ?? []
   if (!schoolName) {
-    const job = studiedFor(jobName, majors) ?? jobMeant(jobName)
+    const job = wantedJob(jobName, resume?.info[0] ?? {})
     return [
       ...ofResume,
       ...(inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(job)]),

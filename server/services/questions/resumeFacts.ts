@@ -5,7 +5,7 @@ import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
-import { applicantOf } from './applicant'
+import { applicantOf, wantedJob } from './applicant'
 import { monthOf } from './periods'
 import { requirementsIn } from './requirements'
 import { clubsTold, inside, jobsTold, projectsTold } from './stories'
@@ -138,7 +138,7 @@ function sceneMaker(applicant: Applicant) {
  */
 export function scenesOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Scene[] {
   const applicant = applicantOf(resume, target, today)
-  const job = target.inEnglish ? undefined : jobMeant(target.jobName)
+  const job = target.inEnglish ? undefined : wantedJob(target.jobName, applicant.info)
   const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
   return [
     {},
