@@ -45,6 +45,7 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/强基|综评|综合评价|自招/, ['大学自主招生']],
   [/薪资|工资|薪水|五险一金/, ['薪资与入职']],
   [/到岗|入职|来上班/, ['可以到岗', '薪资与入职']],
+  [/[夜倒轮]班/, ['接受加班']],
   [/出差|外派/, ['接受出差', '薪资与入职']],
   [/offer/i, ['录用通知', '求职动机']],
   [/对(?:公司|岗位).*[了理]解/, ['对我们公司了解', '求职动机']],
@@ -183,6 +184,10 @@ export class Bank {
     if (found.size < 5 && subject && subject !== text) {
       const forEveryJob = ({ jobName }: InterviewInfo) => !jobName
       add(this.search(subject, limit).filter(forEveryJob))
+      // Or about those whom the job is for: 病人投诉怎么办.
+      const [served] = /病人|家属|家长|顾客|客人/.exec(subject) ?? []
+      if (!found.size && served)
+        add(this.readable(this.texts.find(served, limit)))
       if (!found.size)
         add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
     }
