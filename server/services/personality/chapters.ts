@@ -34,9 +34,12 @@ const part = (heading: string, html: string) => `<h3>${heading}</h3>${html}`
 
 const { headings, notes } = withGoal
 
+/** The trade whose texts speak of a job. Drivers stand among the office jobs of the table, and keep nobody's files. */
+export const tradeOf = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
+
 /** What is easy and what is hard for such a person in the wished job. */
 function goalChapter({ linkId, result }: Facts, job?: Job): ReportChapter {
-  const category = job && withGoal.categories.find(({ name }) => name === professionOf(job).nameOne)
+  const category = job && withGoal.categories.find(({ name }) => name === tradeOf(job))
   if (!category)
     return { name: headings.goal, html: paragraph(notes.noJob) }
   const scope = paragraph(`下面的例子来自${category.name}类的不同岗位，和你要做的事对不上的就跳过。`)

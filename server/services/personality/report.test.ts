@@ -128,4 +128,5 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   // Who brings meals sorts no parcels.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
   expect(report('1-3年', undefined, '网约车司机').feasibility).toContain('和网约车司机最接近的是司机')
+  expect(JSON.stringify(report('1-3年', undefined, '司机').chapters)).not.toMatch(/社保|薪酬/)
 })

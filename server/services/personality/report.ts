@@ -8,8 +8,8 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { lettersOfJob, studiedFor } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
-import { chapters, isDetailed, list, paragraph } from './chapters'
+import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
+import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
 
 declare module '../making' {
   interface Works {
@@ -128,7 +128,7 @@ export function analysed(told: Facts): Analyses {
   const { linkId, result } = facts
   const own = character(facts)
   const job = aimOf(facts)
-  const category = job && texts.categories.find(({ name }) => name === professionOf(job).nameOne)
+  const category = job && texts.categories.find(({ name }) => name === tradeOf(job))
   const majorReason
     = linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(result[0]).name}和${interestOf(result[1]).name}的兴趣`
   const { analyses } = pageTexts.report
