@@ -47,12 +47,12 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
     check(!place.count && camps.hasBegun(wanted) ? termHasBegun : undefined)
     return place
   })
-  get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ query }) => {
+  get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ user, query }) => {
     const jobTrainingCampPackage = campPackage(query.packageId)
     return {
       jobTrainingCamp: {
         ...camps.listed(camps.get(jobTrainingCampPackage.campId)),
-        gmtStart: camps.startOf(jobTrainingCampPackage),
+        gmtStart: camps.startFor(user, jobTrainingCampPackage),
         jobTrainingCampPackage,
       },
     }

@@ -195,6 +195,7 @@ it('whoever takes a larger package days after a camp has begun goes on where the
   const practiceId = group.id * 1000 + 1
   practices.save(user, { practiceId, title: '删了三行', content: '<p>轻多了</p>', status: 3 })
   clock('2026-03-09T09:00:00')
+  expect(camps.startFor(user, camps.packages.first({ packageName: '有人陪' })!)).toBe(group.gmtStart)
   const { order: large } = take('有人陪')
   orders.refund(small)
   expect(practices.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })

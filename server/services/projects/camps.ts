@@ -83,24 +83,25 @@ export class Camps {
     )
   }
 
-  /** The day on which a package begins; '' where one joins at any time. */
-  startOf({ termId }: Pick<CampPackage, 'termId'>) {
-    return this.terms.get(termId)?.gmtStart ?? ''
+  /**
+   * The day on which a package begins for somebody who pays it now; '' where one joins at any time. Whoever takes a
+   * larger one on the way goes on with what they have begun.
+   */
+  startFor({ id: userId }: { id: number }, { campId, termId }: CampPackage, paid = this.services.store.now()) {
+    if (termId)
+      return this.terms.get(termId)?.gmtStart ?? ''
+    const next = formatDate(addDays(paid, 1))
+    const classId = this.services.store.records('participation').find({ userId, projectType: 2 }).map(one => one.classId)
+    return this.services.store.records('projectClass')
+      .find({ id: classId, offer: `camp-${campId}` }, { latestFirst: true })
+      .find(({ gmtStart, gmtEnd }) => gmtStart <= next && next <= gmtEnd)
+      ?.gmtStart ?? ''
   }
 
   /** The day on which the buyer of an order begins: without terms, the one after they have paid. */
   firstDayOf({ userId, goodsId, gmtPay }: Pick<Order, 'userId' | 'goodsId' | 'gmtPay'>) {
-    const bought = this.packages.get(goodsId)!
-    const start = this.startOf(bought)
-    if (start || !gmtPay)
-      return start
-    const next = formatDate(addDays(new Date(parseLongDate(gmtPay)), 1))
-    // Whoever takes a larger package on the way goes on with what they have begun.
-    const classId = this.services.store.records('participation').find({ userId, projectType: 2 }).map(one => one.classId)
-    const begun = this.services.store.records('projectClass')
-      .find({ id: classId, offer: `camp-${bought.campId}` }, { latestFirst: true })
-      .find(({ gmtStart, gmtEnd }) => gmtStart <= next && next <= gmtEnd)
-    return begun?.gmtStart ?? next
+    const paid = gmtPay ? new Date(parseLongDate(gmtPay)) : undefined
+    return this.startFor({ id: userId }, this.packages.get(goodsId)!, paid) || (paid ? formatDate(addDays(paid, 1)) : '')
   }
 
   /** What those have bought who take part: in a term, or in the whole camp. */
