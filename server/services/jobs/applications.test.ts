@@ -95,9 +95,9 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
   const { user, other } = applicant()
   await applications.apply(user, [2], 0, [{ cvId: other.id }])
   const { id } = applications.records.first({ userId: user.id })!
-  applications.invite(id, '2099-03-02T14:30', '三楼会议室')
+  applications.invite(id, '2099-03-02T14:30', '13楼会议室')
   applications.invite(id, '2099-03-03T10:00', '')
-  expect(applications.interviews.first({ deliveryId: id })!.note).toBe('三楼会议室')
+  expect(applications.interviews.first({ deliveryId: id })!.note).toBe('13楼会议室')
   expect(messages.records.find({ userId: user.id }).map(({ title, content }) => [title, content.split('\n')[1]])).toEqual([
     ['收到面试邀请（已改期）', '面试时间：2099.03.02 14:30'],
     ['面试时间已改', '面试时间：2099.03.03 10:00（原定2099.03.02 14:30）'],
@@ -109,11 +109,11 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
     text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${user.tel}`,
   })
 
-  // Something is added to the place: whoever has accepted still comes, and finds it.
-  applications.invite(id, '', '带身份证')
-  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '三楼会议室\n更新：带身份证', ifAccept: 1 })
+  // Something is added, here the right floor: whoever has accepted still comes, and reads both.
+  applications.invite(id, '', '3楼会议室')
+  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '13楼会议室\n更新：3楼会议室', ifAccept: 1 })
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
-  expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '带身份证'])
+  expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '3楼会议室'])
 })
 
 it('whoever has cancelled an interview is invited again as if for the first time', async () => {

@@ -153,7 +153,7 @@ export class Applications {
     const isMoved = awaited && momentOf(awaited) !== momentOf({ interviewDate, interviewTime })
     // The next round may be somewhere else.
     const known = (state !== 1 && before?.note) || ''
-    const isNews = !!note && !known.endsWith(note)
+    const isNews = !!note && known.split('\n更新：').at(-1) !== note
     const news = awaited && isNews ? `\n${note}` : ''
     if (awaited && !isMoved && !news)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
