@@ -47,6 +47,9 @@ function deedIn(text: unknown) {
   return telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
 }
 
+/** Nannies often name no employer, and freelancers have none. */
+const worksAlone = (companyName: string) => !companyName || isFreelance(companyName)
+
 /** What a letter can say of its sender, by the names of the gaps in the ready ones. */
 export function letterFacts(
   { education = [], practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>,
@@ -58,16 +61,16 @@ export function letterFacts(
   const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
   const [school] = education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
   const major = school?.specialtyName?.replace(/专业$/, '')
-  const jobs = practice.filter(job => job.companyName && job.jobName && !isBreak(job)).toSorted(latestFirst)
+  const jobs = practice.filter(job => job.jobName && !isBreak(job)).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
   /** "在珠江小馆做厨师"; who has no employer just is one. */
   function doing({ companyName, jobName }: SectionItem, over = '') {
-    if (/^(?:联合)?创始人$/.test(jobName))
+    if (companyName && /^(?:联合)?创始人$/.test(jobName))
       return `创办${over}${companyName}`
     // A shop of one's own is where one is.
     const isOwner = openedShop.test(jobName)
-    const place = isOwner || isFreelance(companyName) ? '' : `在${companyName}`
+    const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
     return isOwner || deeds.test(jobName)
       ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
       : `${place}做${over}${roleSaid(jobName)}`
@@ -75,7 +78,7 @@ export function letterFacts(
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))
       return doing(job, '过')
-    const hasTitle = roleSaid(job.jobName) === job.jobName && !deeds.test(job.jobName) && !isFreelance(job.companyName)
+    const hasTitle = roleSaid(job.jobName) === job.jobName && !deeds.test(job.jobName) && !worksAlone(job.companyName)
     return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
   }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {

@@ -40,7 +40,8 @@ export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Ta
     studies,
     /** The kind of the wanted job. */
     category: categoryOf(target.jobName),
-    works: items('practice').filter(({ companyName }) => companyName),
+    /** Nannies and freelancers name no company. */
+    works: items('practice').filter(({ companyName, jobName }) => companyName || jobName),
     /** All that has a place in time. */
     dated: (['education', 'practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const)
       .flatMap(items)

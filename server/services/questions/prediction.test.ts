@@ -115,6 +115,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|为什么离开/,
   ],
   [
+    'a nanny who names no employer',
+    {
+      education: studies('', '1993-07'),
+      practice: [{ companyName: '', jobName: '住家保姆', startTime: '2010-03', ifNow: 1 }],
+    },
+    { jobName: '育儿嫂', workYear: '10年以上' },
+    [/育儿嫂/],
+    /没有(?:实习|工作)|在，|^的|离开|undefined/,
+  ],
+  [
     'a chemist who looks for research',
     { education: studies('应用化学', '2026-06') },
     { jobName: '研发工程师', workYear: '在校生' },

@@ -37,7 +37,8 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
   const whole = JSON.stringify(info)
   const stories = (['project', 'research', 'pioneer', 'practice', 'schoolyard'] as const)
     .flatMap(items)
-    .filter(item => item.projectName || item.researchName || item.pioneerName || item.companyName || item.activityName)
+    .filter(item => item.projectName || item.researchName || item.pioneerName || item.companyName || item.jobName
+      || item.activityName)
   return {
     有经历: stories.length,
     两段经历: stories.length > 1,

@@ -97,7 +97,7 @@ function timeText(months: number, inEnglish: boolean) {
 /** A job, once more if it was left soon, and the time without one after it. */
 function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
-  const { companyName, jobName: job = '', jobDescription: text } = item
+  const { companyName = '', jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
   const company = !isOwn ? companyName : inEnglish ? 'your own business' : '自由职业期间'
   // Whoever was promoted is still there.
