@@ -24,7 +24,8 @@ const dash = ' ?(?:[-–—−―~～〜至到]{1,3}|\\b(?:to|until|through)\\b)
 /** Not in the midst of another figure or word */
 const begins = '(?<![a-z\\d./-])[自从由]?'
 
-const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d-])(?:期间)?`, 'i')
+/** "2016.02 月嫂" names a job behind its dates. */
+const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间)?`, 'i')
 /** "2020年3月起", "since 2020" */
 const open = new RegExp(`${begins}${date} ?(?:[起至]|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')

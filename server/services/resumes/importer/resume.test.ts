@@ -384,7 +384,7 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
 
 it('what follows a job on its line tells of the work, and a section may begin behind its title', async () => {
   const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点']
-  const more = ['2017.01-2017.08 腾讯 UI设计师', '2016.10-2016.12 京东物流 分拣员 负责分拣', '2010年-2016年 住家保姆', '照顾老人']
+  const more = ['2017.01-2017.08 腾讯 UI设计师', '2016.10-2016.12 京东物流 分拣员 负责分拣', '2010年-2016年 住家保姆', '照顾老人', '2008.03-2009.12 月嫂']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more, '学历：中专 桐乡职业技术学校 机电 2009.09-2012.06'].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '何勇', phone: '13800002225', politicalStatus: '1' })
   expect(info).toMatchObject({
@@ -393,6 +393,7 @@ it('what follows a job on its line tells of the work, and a section may begin be
       { companyName: '腾讯', jobName: 'UI设计师' },
       { companyName: '京东物流', jobName: '分拣员', jobDescription: '<p>负责分拣</p>' },
       { companyName: '', jobName: '住家保姆', startTime: '2010', endTime: '2016', jobDescription: '<p>照顾老人</p>' },
+      { companyName: '', jobName: '月嫂', startTime: '2008-03', endTime: '2009-12' },
     ],
     education: [{ schoolName: '桐乡职业技术学校', specialtyName: '机电', startTime: '2009-09' }],
   })
