@@ -47,9 +47,12 @@ function wordAt(text: string, list: Map<string, string>, teller: Teller) {
   }
 }
 
+/** 宣传部 and 组织部 are no deeds. */
+const department = /^..部(?!门)/
+
 const beginsDeed = (text: string, teller: Teller): boolean => {
   const { rest, isGone } = leadOf(text, teller)
-  return !isGone && !!rest && !!deedAt(rest, teller)
+  return !isGone && !!rest && !department.test(rest) && !!deedAt(rest, teller)
 }
 
 /** 盲人学校 doesn't end before its 学校. */
