@@ -76,11 +76,12 @@ const isIndustry = (text: string) => industries.some(({ name }) => name === text
 /** What a text without a label tells by itself, the surest first. */
 const clear: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
+  // 1995-03-12 looks like a number abroad, too.
+  ['birthday', birthdayIn],
   ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, phoneIn)],
   ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
-  ['birthday', birthdayIn],
   ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$/i)],
   ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
   ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],

@@ -288,6 +288,7 @@ it.each([
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
+  ['李敏\n女 | 1995-03-12 | 南昌', { name: '李敏', gender: 2, birthday: '1995-03', nowCityName: '南昌' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
   ['𠮷田', { name: '𠮷田' }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
