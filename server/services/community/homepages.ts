@@ -101,7 +101,7 @@ export class Homepages {
   }
 
   /** Each once, as far as they have a face and a name. */
-  private known(userIds: number[]) {
+  known(userIds: number[]) {
     return [...new Set(userIds)].filter(userId => this.services.profiles.isComplete({ id: userId }))
   }
 }

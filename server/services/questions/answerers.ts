@@ -53,7 +53,7 @@ export class Answerers {
       ...tutors
         .filter(({ userId }) => isAsked(userId))
         .map(tutor => ({ id: -tutor.id, tutorInfo: this.services.tutors.shown(tutor) })),
-      ...[...new Set(members)]
+      ...this.services.homepages.known(members)
         .filter(userId => isAsked(userId) && tutors.every(tutor => tutor.userId !== userId))
         .map(userId => ({ id: userId, userHomepageVo: this.services.homepages.member({ userId }, asker) })),
     ]
