@@ -108,9 +108,9 @@ export function periodIn(written: string): { period: Period, rest: string } | un
   return at < 0 ? undefined : ended(cells[at], cells.toSpliced(at, 1).join('\t'))
 }
 
-/** "2011年 广州美发学校" and "2023年获得校奖", but not "2023年度优秀员工" */
+/** "2011年 广州美发学校", but neither "2023年度优秀员工" nor "2026年春季广交会" */
 export function dateBefore(text: string): { period: Period, rest: string } | undefined {
-  const [found = ''] = new RegExp(`^${date}(?:\\s+|(?<=[年月])(?![度级届初末底上下第]))(?=\\D)`, 'i').exec(text) ?? []
+  const [found = ''] = new RegExp(`^${date}\\s+(?=\\D)`, 'i').exec(text) ?? []
   return found ? { period: { startTime: '', endTime: dateOf(found), ifNow: 0 }, rest: text.slice(found.length) } : undefined
 }
 

@@ -53,7 +53,7 @@ function isWithin(one: Period, other: Period) {
  * The lines whose dates are those of an entry. What took place while the entry above did, and is dated in another way,
  * tells of that one: "项目一：万家丽路（2013-2016）" and "2015年 升任组长" below a job.
  */
-function datedLines(lines: Line[]) {
+function datedLines(section: SectionKey, lines: Line[]) {
   // Where nothing but points has a period, each of them is an entry.
   const isList = !lines.some(line => !line.isPoint && datedTitle(line))
   const found = lines
@@ -62,12 +62,15 @@ function datedLines(lines: Line[]) {
       const { period, isTold } = datedTitle(line) ?? {}
       return period ? [{ line, period, rank: isTold ? '' : `${beginsByDate(line)}${!!period.startTime}` }] : []
     })
-  if (found.length === lines.length && lines.every(beginsByDate))
+  if (section === 'schoolyard' && found.length === lines.length && lines.every(beginsByDate))
     return lines
   return found
-    .filter(({ period, rank }, index) => {
+    .filter(({ line, period, rank }, index) => {
       const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
-      return !above || rank === above.rank || !isWithin(period, above.period)
+      if (!above || rank === above.rank || !isWithin(period, above.period))
+        return true
+      // Students do much at once: "2021.07 | 贵州支教团 | 志愿者" is an entry, whatever took place at that time.
+      return isWhole(section, line) || (section !== 'practice' && !!periodIn(tabbed(line)))
     })
     .map(({ line }) => line)
 }
@@ -78,7 +81,7 @@ const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') ===
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
-  const dated = datedLines(lines)
+  const dated = datedLines(section, lines)
   // Nothing else tells a name from what is said of it.
   if (!dated.length && section === 'custom')
     return [{ [sections.custom.text]: richText(lines) }]
@@ -111,7 +114,7 @@ const isNameOrRole = (text: string) =>
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {
-  if (factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  if (/[者人]$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
     ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
@@ -126,8 +129,10 @@ function jobFacts(title: string): Fact[] {
   const facts = all.map((fact, index): Fact => witness > 0 && index >= witness - 1 ? { ...fact, is: 'more' } : fact)
   const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
   const isBehind = facts.slice(0, Math.max(role, 0)).some(({ text }) => !looks.city(text))
+  /** "微信支付" */
+  const isTeam = (text: string, index: number) => index === facts.length - 1 && !/[\d、]/.test(text)
   const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)
-    && (tellsWork(text) || (isBehind && (!isNameOrRole(text) || !!deedAt(text, { groups: [] })))))
+    && (tellsWork(text) || (isBehind && (isNameOrRole(text) ? !!deedAt(text, { groups: [] }) : !isTeam(text, index)))))
   const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
   const text = facts.filter(isWork).map(({ text }) => text).join('，')
   return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts

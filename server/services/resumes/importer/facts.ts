@@ -122,7 +122,7 @@ export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) 
 /** "花垣县支教，教语文两周" names one thing and tells more of it. */
 function withRemark(text: string) {
   const [first, ...others] = cutAt(text, /，/g)
-  const tellsMore = others.some(other => other.length > 6 || /\d/.test(other)) && !others.flatMap(factsIn).some(isClear)
+  const tellsMore = others.some(other => other.length > 7 || /\d/.test(other)) && !others.flatMap(factsIn).some(isClear)
   const isRemark = tellsMore && !text.trim().includes('\t') && !looks.school(first)
   return isRemark ? { title: first, more: others.join('，') } : { title: text, more: '' }
 }

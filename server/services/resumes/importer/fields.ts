@@ -111,7 +111,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   )
   // "回民街 自己开店" names no job.
   const { role = '', name = '' } = found
-  if (!isEducation && name && !looks.role(role) && named.indexOf(role) < named.indexOf(name))
+  if (name.startsWith('自己') && !looks.role(role) && named.indexOf(role) < named.indexOf(name))
     delete found.role
   const value = (field: Field) => {
     const text = told(field) ?? found[field] ?? ''

@@ -25,7 +25,9 @@ export interface Part {
 /** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学, or 教育背景：2019.09-2023.06 江南大学. */
 function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undefined {
   const [label = '', value = ''] = (!line.isPoint && labelled(first)) || []
-  const [title, cells] = periodIn(value)?.period.startTime ? [label, [value, ...others]] : [first, others]
+  // "项目：弹幕网关（2019.10-2020.12）" stands within a job.
+  const isTitle = !/^(?:项目|projects?)$/i.test(label) && !!periodIn(value)?.period.startTime
+  const [title, cells] = isTitle ? [label, [value, ...others]] : [first, others]
   return cells.length && isSectionTitle(title, cells[0])
     ? { topic: topicOf(title)!, title, lines: [{ ...line, cells, text: cells.join(' ') }] }
     : undefined
@@ -42,7 +44,9 @@ const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/
  * entry: which tools a project took, what was awarded at a school.
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
-  const [title = '', value = ''] = labelled(line.text) ?? /^([\u4E00-\u9FFF]{2,4}) (.+)$/.exec(line.text)?.slice(1) ?? []
+  // "特长 面点", but not "英语教育 本科"
+  const parted = degreeIn(line.text) === undefined ? /^([\u4E00-\u9FFF]{2,4}) ([^|].+)$/.exec(line.text)?.slice(1) : undefined
+  const [title = '', value = ''] = labelled(line.text) ?? parted ?? []
   const isOfEntry = !isLine && (last === 'education'
     ? ofSchool.test(title)
     : last === 'cert' ? !/爱好|兴趣|特长|评价/.test(title) : !endsInLines.includes(last))
@@ -95,8 +99,8 @@ function looksOfTitles(lines: Line[]) {
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
-  && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
   && !!next && isLonePeriod(tabbed(next))
+  && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
 
 /** Whether an entry has just begun, with its dates beside its title or above it. */
 const endsInTitle = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(tabbed(line)))
@@ -129,7 +133,7 @@ export function partsOf(lines: Line[]): Part[] {
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
-    const isText = isLabelAbove(line, lines[index + 1])
+    const isText = (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.

@@ -91,7 +91,9 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     // An age needs the day, which hardly anybody writes: the paper says of them what theirs did.
     basic: { ...basic, ...basic.birthday && { birthdayShow: 1 } } as Partial<CvBasic>,
     school,
-    schoolTexts: all.filter(({ field }) => field === 'schoolName' || field === 'specialtyName').map(({ text }) => text),
+    schoolTexts: all
+      .filter(({ field, text }) => field === 'schoolName' || field === 'specialtyName' || (field === 'endTime' && text.endsWith('毕业')))
+      .map(({ text }) => text),
     left: all.filter(fact => isLowDegree(fact) || (left.includes(fact) && !isSamePhone(fact))).map(({ text }) => text),
   }
 }

@@ -132,7 +132,6 @@ const single: PersonField[] = [
   'targetCityName',
   'hometown',
   'educationBackground',
-  'schoolName',
   'age',
 ]
 

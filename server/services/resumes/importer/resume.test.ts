@@ -156,6 +156,15 @@ it.each([
     { companyName: '湖南建工集团', jobDescription: '<p>项目一：万家丽路改造（2013.05—2016.09）</p><p>2015年 升任高级经理</p>' },
     { companyName: '长沙市政公司', jobName: '施工员', jobDescription: '' },
   ]],
+  ['工作经历\n2019.03-至今 京东集团 后端工程师\n项目：订单拆分（2020.01-2021.02）\n2016.07-2019.02 用友公司 产品经理 微信支付\n学历\n高中', [
+    { companyName: '京东集团', jobDescription: '<p>项目：订单拆分（2020.01-2021.02）</p>' },
+    { companyName: '用友公司', bumenName: '微信支付', jobName: '产品经理', jobDescription: '' },
+  ]],
+  // Students do much at once.
+  ['实习经历\n2021.09-2022.06\t校医院\t护理员\n2021.12\t市血站\t志愿者', [
+    { companyName: '校医院', jobDescription: '' },
+    { companyName: '市血站', jobName: '志愿者', endTime: '2021-12' },
+  ]],
   // Where the others have all beside their dates, the line below the last one is no title.
   ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n会做川菜 湘菜', [
     { companyName: '链家', bumenName: '', jobName: '房产经纪人', jobDescription: '<p>成交35套</p>' },
@@ -295,6 +304,7 @@ it.each([
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
   ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
   ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
+  ['姓名\t梅兰\n职称\t主管护师\t资格证\t护士证\n资格证\t护士证\n邮箱\tmei@163.com', { name: '梅兰', email: 'mei@163.com' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
