@@ -17,7 +17,7 @@ export const isPost = (name: string) =>
   posts.has(name) || leader.test(name) || (title.test(name) && jobsIn(name).length > 0)
 
 const trades = lists['@trade']
-const post = new RegExp(`^(?!干部)[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)了?(?=$|[管带])`)
+const post = new RegExp(`^(?!干部|.到)[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)了?(?=$|[管带])`)
 /** 做了两年网格员, 做测试的 */
 function postAt(text: string): Found | undefined {
   const [whole = '', before, name, after, isTrade] = post.exec(text) ?? []

@@ -2,7 +2,7 @@ import type { Teller } from './phrases'
 import { lists as known } from '../wording'
 import { oneOf, wordsIn } from '../wordLists'
 import { amountSource, startsWithAmount, written } from './amounts'
-import { deedAt } from './deeds'
+import { deedAt, isPost } from './deeds'
 import { phraseAt, remembered, wordEnds } from './phrases'
 import { pairsOf } from './spoken'
 
@@ -208,7 +208,7 @@ const isDoing = new RegExp(`^(?:.|[一帮给跟和用把学].*|${oneOf(known['@v
 
 /** 学生会外联部，拉赞助 */
 export const organisation = new RegExp(
-  `^(?!.*(?:${oneOf(known['@verb'].filter(verb => verb.length > 1))}|先进|优秀|文明|模范|十佳|最佳|[上加值].?班|^加入|^参加|[\\d的了是很没有]))`
+  `^(?!.*(?:${oneOf(known['@verb'].filter(verb => verb.length > 1))}|先进|优秀|文明|模范|十佳|最佳|[上加值].?班|^加入|^参加|^从|[\\d的了是很没有]))`
   + '.{2,12}(?:公司|医院|学校|大学|银行|超市|[部社队组班店厂馆院所科]|(?<![都也就才不])会)$',
 )
 
@@ -239,8 +239,8 @@ const place: Read = (text, teller) => {
   if (turning.test(text))
     return
   const bare = wordAt(text, places, teller)
-  // 仓库换货位我画了图
-  if (bare && !/.我/.test(bare.rest) && beginsDeed(bare.rest, teller))
+  // 仓库换货位我画了图, 超市收银员
+  if (bare && !/.我/.test(bare.rest) && !isPost(bare.rest) && beginsDeed(bare.rest, teller))
     return step(bare.rest, 'place', `在${bare.said}`)
   const [at = '', to] = /^(?:[站坐守]?在|搁|([去到])(?!年)了?)/.exec(text) ?? []
   const [, work] = /^在(.{2,12}?)(?:干活?|上班|做事)$/.exec(text) ?? []
