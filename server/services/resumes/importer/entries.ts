@@ -70,7 +70,7 @@ function datedLines(section: SectionKey, lines: Line[]) {
       if (!above || rank === above.rank || !isWithin(period, above.period))
         return true
       // Students do much at once: "2021.07 | 贵州支教团 | 志愿者" is an entry, whatever took place at that time.
-      return isWhole(section, line) || (section !== 'practice' && !!periodIn(tabbed(line)))
+      return (isWhole(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
     })
     .map(({ line }) => line)
 }
@@ -114,7 +114,7 @@ const isNameOrRole = (text: string) =>
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {
-  if (/[者人]$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  if (/者$|^..人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
     ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })

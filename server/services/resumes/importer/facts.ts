@@ -52,7 +52,8 @@ function atSlashes(text: string) {
 function withPlace(text: string): string[] {
   const halves = [...text.matchAll(/(?<!\s)\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
-  const isWhole = /[）)]$/.test(text) && isChinese(text) && !looks.school(halves[0]?.[0] ?? '')
+  const [[first = ''] = []] = halves
+  const isWhole = /[）)]$/.test(text) && isChinese(text) && !looks.school(first) && !first.endsWith('公司')
   return (isWhole ? undefined : halves.find(([name, place]) => name && looks.city(place))) ?? [text]
 }
 

@@ -133,7 +133,9 @@ export function partsOf(lines: Line[]): Part[] {
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
-    const isText = (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
+    // Among somebody's details, "职称 | 主管护师" is one more of them.
+    const isDetail = last.topic === 'basic' && /^(?:资格证?|资质|职称|证件)[:：]?$/.test(line.cells[0])
+    const isText = isDetail || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
@@ -141,7 +143,7 @@ export function partsOf(lines: Line[]): Part[] {
     const topic = isKind ? undefined : named
     const isOwn = !isText && !topic && index > 0 && (isLike || /^[\u4E00-\u9FFF]{2,4}经历$/.test(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
-    const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
+    const beside = isDetail ? undefined : besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
     else if (isBelow && last.topic !== 'education' && tellsDegree(line))

@@ -132,11 +132,15 @@ const single: PersonField[] = [
   'targetCityName',
   'hometown',
   'educationBackground',
+  'schoolName',
   'age',
 ]
 
 /** What a single word may seem to tell in the midst of a sentence */
 const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
+
+/** "南京大学 商学院" is one value. */
+const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
@@ -145,7 +149,7 @@ function valuesOf(field: PersonField, text: string) {
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/.exec(text)
-    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? /[\s,，;；]+/.exec(text) : beforeField()
+    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? valueEnd.exec(text) : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
