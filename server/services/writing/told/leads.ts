@@ -47,12 +47,12 @@ function wordAt(text: string, list: Map<string, string>, teller: Teller) {
   }
 }
 
-/** 宣传部 and 组织部 are no deeds. */
-const department = /^..部(?!门)/
+/** 宣传部 and 组织部 are no deeds, but 洗全部碗筷 and 拍一部短片 are. */
+const isDepartment = (text: string) => /^..部(?!门)/.test(text) && wordsIn(text)[0].length > 1
 
 const beginsDeed = (text: string, teller: Teller): boolean => {
   const { rest, isGone } = leadOf(text, teller)
-  return !isGone && !!rest && !department.test(rest) && !!deedAt(rest, teller)
+  return !isGone && !!rest && !isDepartment(rest) && !!deedAt(rest, teller)
 }
 
 /** 盲人学校 doesn't end before its 学校. */
