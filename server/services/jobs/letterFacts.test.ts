@@ -29,6 +29,7 @@ it.each<[string, object, string, string | undefined]>([
     '现在是鞋厂的针车工',
     '在鞋厂做针车工时，一天做两百双鞋面',
   ],
+  ['a housewife', { education: school, practice: [work('', '家庭主妇', '2020-03', '')] }, '在北方师范大学读历史学专业', undefined],
   ['who brings up a child', { education: school, practice: [work('在家', '全职妈妈', '2020-03', '')] }, '在北方师范大学读历史学专业', undefined],
   [
     'a researcher',
