@@ -149,8 +149,9 @@ function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
   const { isEducated, isPupil, isThere, wasThere, certificates } = findings
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
-  /** Cooks, nurses and salespeople have work to show, and no projects. */
+  /** Cooks, nurses and salespeople have work to show, and no projects. Programmers and designers are asked for some. */
   const hasNoneAtWork = ['职场人', '无项目'].every(one => conditions.has(one)) && !['没有', '有变化'].some(one => conditions.has(one))
+    && !['技术', '产品', '设计'].includes(findings.job.nameOne)
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
     || (key === 'certSc' && (isPupil || isTooEarly || takesNone || score >= 60 || ((isThere || wasThere) && !certificates.required)))
