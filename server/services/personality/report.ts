@@ -49,7 +49,8 @@ function character({ linkId, result, workYear, resume }: Facts) {
 }
 
 /** What somebody works as, or has worked as last. */
-const ownJob = ({ resume }: Facts) => resume?.work && jobMeant(resume.work.role)
+const ownJob = ({ resume }: Facts) =>
+  resume?.work && (studiedFor(resume.work.role, resume.majors ?? []) ?? jobMeant(resume.work.role))
 
 /** The wished job. Of several that its name can mean it is the one that somebody has or has studied for. */
 function aimOf(facts: Facts) {

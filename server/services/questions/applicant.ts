@@ -19,9 +19,11 @@ export interface Target {
 
 /** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
 export function wantedJob(name: string, { practice = [], education = [] }: Partial<Resume['info'][0]>) {
-  const had = practice.map(({ jobName = '' }) => jobMeant(jobName))
+  const majors = education.map(({ specialtyName }) => String(specialtyName ?? ''))
+  // Who has read maths and calls themselves 老师 teaches maths.
+  const had = practice.map(({ jobName = '' }) => studiedFor(jobName, majors) ?? jobMeant(jobName))
   return jobsMeant(name).find(job => had.some(own => own && isKindOf(own, job)))
-    ?? studiedFor(name, education.map(({ specialtyName }) => String(specialtyName ?? '')))
+    ?? studiedFor(name, majors)
     ?? jobMeant(name)
 }
 

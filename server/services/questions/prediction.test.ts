@@ -132,6 +132,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /SQL|接口|订单/,
   ],
   [
+    'a teacher of maths who calls themselves 老师',
+    {
+      education: studies('数学与应用数学', '2016-06'),
+      practice: [{ companyName: '江城三中', jobName: '老师', startTime: '2016-07', ifNow: 1 }],
+    },
+    { jobName: '老师', workYear: '5-10年' },
+    [/函数|几何|分数|方程|数学/],
+    /拼音|作文|识字|课文/,
+  ],
+  [
     'a programmer who has studied machines',
     {
       education: studies('机械工程', '2016-06'),
