@@ -1,4 +1,5 @@
 import type { Step } from '.'
+import { canSignIn } from '../services/people/users'
 import { testimonials } from '../services/projects/readings'
 
 /** Members whom the house has made up say so wherever their name stands, and so does what they tell of projects. */
@@ -7,8 +8,8 @@ export const fill: Step = ({ articles, profiles, readings, store, users }) => {
   const readingsOf = (listed: typeof entries) => articles.records.find({ id: listed.map(({ articleId }) => articleId) })
   const writers = new Set(readingsOf(entries).map(({ userId }) => userId))
   const invented = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => {
-    const { tel, email, bindingWechat, headImg } = users.get(userId)!
-    return !tel && !email && !bindingWechat && (headImg.startsWith('sample/') || writers.has(userId))
+    const user = users.get(userId)!
+    return !canSignIn(user) && (user.headImg.startsWith('sample/') || writers.has(userId))
   })
   for (const profile of invented) {
     const introduction = profile.introduction.replace('（示例）', '')

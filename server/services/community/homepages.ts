@@ -1,5 +1,6 @@
 import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
 import type { Provides, Services } from '..'
+import { canSignIn } from '../people/users'
 
 declare module '..' {
   interface Services { homepages: Homepages }
@@ -88,10 +89,10 @@ export class Homepages {
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
     const all = [...teacherId ? [teacherId] : [], ...experts, ...newcomers, ...this.services.posts.bestAuthors()]
-    // The invented members of a new house have no way to sign in: they only fill the places that are left.
+    // Whoever can't sign in only fills the places that are left.
     const reachable = (userId: number) => {
       const user = this.services.users.get(userId)
-      return user?.tel || user?.email || user?.bindingWechat ? 1 : 0
+      return user && canSignIn(user) ? 1 : 0
     }
     const chosen = this.known(all)
       .filter(userId => userId !== asker.id)

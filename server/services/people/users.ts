@@ -161,5 +161,8 @@ export class Users {
   }
 }
 
+/** The invented members of a new house have no way to sign in. */
+export const canSignIn = ({ tel, email, bindingWechat }: User) => !!(tel || email || bindingWechat)
+
 /** The account as its owner's app may see it. */
 export const shownUser = (user: User): User => ({ ...user, pwd: user.pwd && 'set' })

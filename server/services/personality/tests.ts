@@ -14,6 +14,7 @@ import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { monthOf } from '../questions/periods'
+import { majorsOf } from '../questions/studies'
 import { analysed, interestOf, mbtiTypeOf } from './report'
 import { latestWork, signsIn } from './signs'
 
@@ -222,7 +223,7 @@ export class PersonalityTests {
       isPupil: education.length > 0 && education.every(isWithoutMajor),
       isLastYear: education.some(({ endTime }) => isWithinAYear(endTime, today)),
       isBare: !experience.some(key => own.info[0][key]?.length),
-      majors: education.map(({ specialtyName }) => String(specialtyName ?? '')),
+      majors: majorsOf(education),
       work: latestWork(own, today),
       signs: isEnglish ? [] : signsIn(own, today),
     }

@@ -23,6 +23,7 @@ import {
 } from './content'
 import { scenesOf } from './resumeFacts'
 import { inside } from './stories'
+import { majorsOf } from './studies'
 
 /** All that the questions are made of. */
 export interface InterviewFacts extends Target {
@@ -104,7 +105,7 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
     patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish),
     0.5,
   )
-  const majors = resume?.info[0].education?.map(({ specialtyName }) => String(specialtyName ?? '')) ?? []
+  const majors = majorsOf(resume?.info[0].education)
   if (!schoolName) {
     const job = wantedJob(jobName, resume?.info[0] ?? {})
     return [

@@ -33,6 +33,9 @@ export function categoryOf(name = '') {
 type Info = Partial<Resume['info'][0]>
 interface Wanted { jobName: string, description: string, workYear: string }
 
+/** What somebody has studied, as it was written at each school. */
+export const majorsOf = (schools: SectionItem[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
+
 /** All schools, the latest first. */
 function schoolsIn({ education = [] }: Info) {
   const endOf = (item: SectionItem) => item.ifNow ? Infinity : monthOf(item.endTime)
@@ -71,7 +74,7 @@ function isFarFrom({ jobName, description }: Wanted, info: Info, schools: Sectio
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
   // English resumes name them in English. What no table knows may fit.
-  const majors = schools.map(({ specialtyName }) => String(specialtyName ?? ''))
+  const majors = majorsOf(schools)
     .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : majorNamed(name)?.name)
     .filter(name => name !== undefined)
   const whole = JSON.stringify(info)

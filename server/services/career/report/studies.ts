@@ -7,8 +7,6 @@ import { closestMajor } from '../kinship'
 import { fits, majorEntries, nearestWritten, subjectNamed } from '../library'
 import { majorWords, sharesMajors } from './rules'
 
-const jobsLike = ({ nameOne }: Job) => jobs.filter(job => job.nameOne === nameOne)
-
 type Relation = '对口' | '相近' | '远' | ''
 
 /** An internship takes the majors of what it leads to. */
@@ -35,7 +33,8 @@ function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
   if (fitting.some(name => name === kin || classOf(name) === known.class))
     return '相近'
   // Marketing leads to much of what is called 运营: whether it is far from one of these jobs, nobody can say.
-  return !isClosed && jobsLike(job).some(({ nameThree }) => fits(known.name, nameThree)) ? '' : '远'
+  const leadsNear = jobs.some(({ nameOne, nameThree }) => nameOne === job.nameOne && fits(known.name, nameThree))
+  return !isClosed && leadsNear ? '' : '远'
 }
 
 const order: Relation[] = ['对口', '相近', '', '远']

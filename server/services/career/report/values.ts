@@ -38,18 +38,19 @@ function quoted(text: string, isNothing = (part: string) => denial.test(part)) {
 }
 
 const against = /(?:不想|不愿意?|不太?喜欢|讨厌|不适合|没有?兴趣|不感兴趣)[再做当干学教]*(?<what>..)|对(?<whom>..).{0,6}(?:没有?兴趣|不感兴趣)/
+/** The beginning of what somebody says that they don't want. */
+function refusedIn(text: string) {
+  const { what, whom } = against.exec(text)?.groups ?? {}
+  return [what, whom].filter(said => !!said) as string[]
+}
+
 /** "不想做销售" wants to see no such job. */
 export const isUnwanted = (job: Job, { reason, effort }: ReportFacts) =>
-  [reason, effort].some((text) => {
-    const { what, whom } = against.exec(text)?.groups ?? {}
-    return [what, whom].some(said => said && said === job.nameOne)
-  })
+  [reason, effort].flatMap(refusedIn).includes(job.nameOne)
 
 /** "其实我不喜欢护理，是爸妈选的" is no reason for becoming a nurse. */
-function speaksAgainst(text: string, { job, goalMajor, industry }: ReportFacts) {
-  const { what, whom } = against.exec(text)?.groups ?? {}
-  return [what, whom].some(said => said && `这个 这行 这一 这份 它， ${job} ${goalMajor} ${industry}`.includes(said))
-}
+const speaksAgainst = (text: string, { job, goalMajor, industry }: ReportFacts) =>
+  refusedIn(text).some(said => `这个 这行 这一 这份 它， ${job} ${goalMajor} ${industry}`.includes(said))
 
 /** A line of a resume, or the part of it that counts something. */
 function proofIn(line: string) {
