@@ -7,4 +7,5 @@ export const isFreelance = (companyName = '') =>
 /** Some write down as a job why they had none. */
 export const isBreak = ({ companyName = '', jobName = '' }: Partial<SectionItem>) =>
   /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿(?![嫂师员])|备考|待业|休养|career break/i.test(jobName || companyName)
-  || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|无|考[研公]|求职中?|找工作)$/.test(jobName || companyName)
+  || (!companyName && jobName === '无')
+  || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(jobName || companyName)

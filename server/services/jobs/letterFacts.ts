@@ -61,7 +61,7 @@ export function letterFacts(
   const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
   const [school] = education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
   const major = school?.specialtyName?.replace(/专业$/, '')
-  const jobs = practice.filter(job => job.jobName && !isBreak(job)).toSorted(latestFirst)
+  const jobs = practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job)).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
   /** "在珠江小馆做厨师"; who has no employer just is one. */

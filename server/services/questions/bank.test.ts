@@ -92,6 +92,8 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(texts(bank.search('你怎么看待加班'))).toEqual(['你能接受加班吗？'])
   expect(texts(bank.search('你的职业规划是什么'))[0]).toBe('未来三到五年你有什么打算？')
   expect(texts(bank.search('怎么介绍自己'))[0]).toBe('请用一分钟介绍一下自己。')
+  expect(texts(bank.search('入职怎么介绍自己'))[0]).toBe('请用一分钟介绍一下自己。')
+  expect(texts(bank.search('愿意倒班吗'))).toContain('你能接受加班吗？')
   expect(bank.search('考研复试怎么介绍自己')[0].topics).toContain('研究生面试')
   expect(bank.search('保安夜班')[0].jobName).toBe('保安员')
   expect(texts(bank.search('你平时怎么学习新东西'))[0]).toBe('讲一次你很快学会新东西的经历。')
