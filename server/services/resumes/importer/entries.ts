@@ -117,7 +117,7 @@ function tellsWork(text: string) {
   if (/者$|^..人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
-    ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
+    ? /^(?:[为给].{3}|上门)/.test(text) || !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
