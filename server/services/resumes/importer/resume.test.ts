@@ -141,6 +141,10 @@ it.each([
     { companyName: '字节跳动', jobName: '产品经理' },
     { companyName: '', jobDescription: '<p>Ran the cryostat</p>' },
   ]],
+  ['工作经历\n2019-至今 社区护士\n为社区老人上门换药、测量血压\n2012-2019 培训师\n为明教育集团', [
+    { companyName: '', jobName: '社区护士', jobDescription: '<p>为社区老人上门换药、测量血压</p>' },
+    { companyName: '为明教育集团', jobName: '培训师' },
+  ]],
   ['工作经历\n2015.07-2020.01 川北医院 呼吸内科主任医师\n2012.07-2015.06 南充市中心医院护士\n夜班管32张床位\n2011.07-2011.08 暑假在超市做过收银员', [
     { companyName: '川北医院', jobName: '呼吸内科主任医师' },
     { companyName: '南充市中心医院', jobName: '护士', jobDescription: '<p>夜班管32张床位</p>' },
