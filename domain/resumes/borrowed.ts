@@ -12,10 +12,11 @@ type Entry = Partial<SectionItem>
 
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
-/** Whether a sentence stands in both texts. */
-export function share(one: unknown, other: unknown) {
+/** Whether a sentence stands in both texts, of skills two or all: one skill alone is said alike by many. */
+export function share(one: unknown, other: unknown, section?: SectionKey) {
   const known = new Set(sentences(other))
-  return sentences(one).some(sentence => known.has(sentence))
+  const shared = sentences(one).filter(sentence => known.has(sentence))
+  return shared.length >= (section === 'skill' && known.size > 1 ? 2 : 1)
 }
 
 /** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】. */
@@ -50,7 +51,7 @@ export function touched(section: SectionKey, before: Entry, changes: Entry): Ent
   const { text, fields } = sections[section]
   return {
     ...before.borrowed && fields.some(field => field !== text && changes[field] !== undefined) && { borrowed: 0 },
-    ...before.borrowedText && changes[text] !== undefined && !share(changes[text], before.borrowedText) && { borrowedText: '' },
+    ...before.borrowedText && changes[text] !== undefined && !share(changes[text], before.borrowedText, section) && { borrowedText: '' },
   }
 }
 

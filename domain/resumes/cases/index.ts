@@ -63,20 +63,21 @@ export function casesOf(classId: number, lang: Lang): Case[] {
   })
 }
 
-let told: Set<string> | undefined
+let told: { lines: Set<string>, fewest: number }[] | undefined
 
-/** The sentences of a text that stand so in an example. What one can do is said alike by many: skills don't count. */
+/** The sentences of a text that stand so in an example; of skills two or more, as one alone is said alike by many. */
 export function quotedIn(html: unknown) {
   const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [
     moduleId,
     ...list.map(one => one.moduleId),
   ])
-  told ??= new Set(
-    [...examples]
-      .filter(([id]) => !skills.includes(id))
-      .flatMap(([, { zh, en }]) => [...zh, ...en].flatMap(({ html }) => sentences(html))),
-  )
-  return sentences(html).filter(sentence => told!.has(sentence))
+  told ??= [...examples].flatMap(([id, { zh, en }]) =>
+    [...zh, ...en].map(({ html }) => ({ lines: new Set(sentences(html)), fewest: skills.includes(id) ? 2 : 1 })))
+  const said = sentences(html)
+  return [...new Set(told.flatMap(({ lines, fewest }) => {
+    const quoted = said.filter(sentence => lines.has(sentence))
+    return quoted.length < fewest ? [] : quoted
+  }))]
 }
 
 /** How to fill in a section. */

@@ -221,6 +221,23 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   expect(Object.keys(localStorage).join()).not.toContain('draft.')
 })
 
+it('an example of skills stays one after it is saved, until no more than a line of it is left', async () => {
+  const app = await openEmptyResume()
+  app.open('skill')
+  await app.tap('使用案例')
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  const [{ description, borrowedText }] = app.list('skill')
+  expect(borrowedText).toContain('<p>')
+  app.open('skill')
+  await app.sees('这是示例内容')
+  await app.type('输入专业技能...', `<p>开叉车</p>${String(description).match(/<li>.*?<\/li>/)![0]}`)
+  await app.misses('这是示例内容')
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  expect(app.list('skill')).toMatchObject([{ borrowedText: '' }])
+})
+
 it('skills are added one after the other', async () => {
   const app = await openEmptyResume()
   app.open('skillOrCert')
