@@ -209,6 +209,25 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await expect.poll(versions).toBe(before + 2)
 })
 
+it('what a tutor writes about a portfolio stays whole, though they look at what goes with its resume meanwhile', async () => {
+  const app = await openApp('/pages/service/tutor/orderInfo?serviceId=2', {
+    ...tutor,
+    given(services) {
+      tutor.given(services)
+      services.tutorWork.records.update(2, { serviceStatus: 0, serviceFixedId: 0, serviceName: '作品集点评' })
+    },
+  })
+  const text = '第一页换成草图。'.repeat(200)
+  await app.tap('写修改稿')
+  await app.type('把改好的内容粘贴到这里', text)
+  await app.tap('关闭')
+  await app.tap('交给学员')
+  await app.sees('学员会收到简历现在的样子')
+  await app.tap('关闭')
+  await app.tap('写修改稿')
+  await app.sees(text)
+})
+
 it('a tutor without anything to revise reads so, and whoever is accompanied for weeks reaches an adviser', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=10', {
     samplePeople: true,
