@@ -9,7 +9,10 @@ export interface City {
   zip: string
 }
 
-/** Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. */
+/**
+ * Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. Wishes are
+ * stored with a row's number: new ones go to the end. Names that are words of their own keep their 市, as 合作市.
+ */
 export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 
 /** Cities that the world knows by another name than the one in the table. */
@@ -39,6 +42,19 @@ const knownAs: Record<string, string> = {
   铅山: 'Yanshan',
   涡阳: 'Guoyang',
   诏安: 'Zhao\'an',
+  库尔勒: 'Korla',
+  库车: 'Kuqa',
+  奎屯: 'Kuytun',
+  阿图什: 'Artux',
+  霍尔果斯: 'Khorgos',
+  图木舒克: 'Tumxuk',
+  格尔木: 'Golmud',
+  马尔康: 'Barkam',
+  香格里拉: 'Shangri-La',
+  额尔古纳: 'Ergun',
+  锡林浩特: 'Xilinhot',
+  乌兰浩特: 'Ulanhot',
+  二连浩特: 'Erenhot',
 }
 export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => knownAs[cityName] ?? pinyin
 

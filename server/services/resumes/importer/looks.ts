@@ -25,7 +25,7 @@ function kindOf(kind: string) {
 }
 
 const cities = new Set(cityTable.flatMap(({ cityName, pinyin }) => [cityName, `${cityName}市`, pinyin]))
-const provinces = new Set(schools.map(({ province }) => province))
+export const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
 const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))

@@ -1,9 +1,15 @@
 import { cityTable } from '@domain/tables/cities'
-import { looks } from './looks'
+import { looks, provinces } from './looks'
 
-/** "合肥市蜀山区" and "安徽合肥" as 合肥 */
+/** What is a city itself has no others in it. */
+const inProvince = new RegExp(`^(?!北京|上海|天津|重庆)(${[...provinces].join('|')})(?:省|.{0,4}自治区)?`)
+
+/** "合肥市蜀山区" and "安徽合肥" as 合肥, and 陕西安康 isn't 西安. */
 export function cityIn(text: string) {
-  const city = cityTable.find(({ cityName, pinyin }) => text.includes(cityName) || text === pinyin)
+  const [start = '', province = ''] = inProvince.exec(text) ?? []
+  const place = text.slice(start.length)
+  const city = cityTable.find(({ cityName, pinyin }) => place.includes(cityName) || text === pinyin)
+    ?? cityTable.find(({ cityName }) => cityName === province)
   return city && text === city.pinyin ? text : city?.cityName ?? ''
 }
 
@@ -11,8 +17,8 @@ export function cityIn(text: string) {
 function isPlace(text: string) {
   const city = cityIn(text)
   const [before, after] = [text.slice(0, text.indexOf(city)), text.slice(text.indexOf(city) + city.length)]
-  return looks.city(text) || (!!city && /^(?:.{2,3}省?|.{2}自治区)?$/.test(before)
-    && /^市?(?:.{1,4}[区县镇市]|(?!大学|[户人女男]).{2})?$/.test(after))
+  return looks.city(text) || (!!city && /^(?:.{2,3}省?|.{2,5}自治区)?$/.test(before)
+    && /^[市县]?(?:.{1,4}[区县镇市]|(?!大学|[户人女男]).{2})?$/.test(after))
 }
 
 /** What names a house says more than a field of cities takes. */
