@@ -73,6 +73,10 @@ const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resu
   isBesideWork(school, practice) || practice.some(({ jobName, startTime }) =>
     !!startTime && !!school.endTime && startTime >= school.endTime && !isSideJob(jobName))
 
+/** Nobody asks more about a time without work, nor about a paper that is named. */
+const speaksForItself = (key: SectionKey, item: SectionItem) =>
+  key === 'practice' ? isBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
+
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
@@ -153,7 +157,7 @@ function shortest({ sort, info: [info] }: Resume): Place | undefined {
   const [least] = sort
     .filter(({ resumeModule: key, delFlag }) => delFlag === 1 && isExperience(key))
     .flatMap(({ resumeModule: key }) => (info[key] ?? [])
-      .filter(item => !(key === 'practice' && isBreak(item)))
+      .filter(item => !speaksForItself(key, item))
       .map(item => ({ section: key, itemId: item.id, length: lengthOf(key, item) })))
     .sort((a, b) => a.length - b.length)
   return least && { section: least.section, itemId: least.itemId, ofText: true }
@@ -196,7 +200,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return [advise([sampleCost, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
-    if (key === 'practice' && isBreak(item))
+    if (speaksForItself(key, item))
       return []
     const rules = { dated: entryRules, text: [privacy] }[form as string] ?? []
     return findings(rules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) })

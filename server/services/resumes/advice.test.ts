@@ -45,6 +45,17 @@ it('who has worked since school isn\'t asked for grades', () => {
   expect(said([{ companyName: '乙公司', jobName: '实习生', startTime: '2006-07', endTime: '2006-08' }])).toContain('奖学金')
 })
 
+it('a paper is complete with its title, a project of research isn\'t', () => {
+  const { services: { users, resumes, advice } } = createServer()
+  const asked = (researchName: string) => {
+    const sort = [{ resumeModule: 'research', customModuleName: '科研经历', delFlag: 1 }] as const
+    const info = { research: [{ researchName }] }
+    const resume = resumes.create(users.create({}), { basic: {}, sort: [...sort], info })
+    return JSON.stringify(advice.check(resume).list).includes(`“${researchName}”`)
+  }
+  expect([asked('《明代驿传制度新探》'), asked('明代驿站文书整理')]).toEqual([false, true])
+})
+
 it('a score is compared with the best one of every other user', () => {
   const { services: { users, resumes, advice } } = createServer()
   const [me, ...others] = ['13800000000', '13800000001', '13800000002'].map(tel => users.create({ tel }))
