@@ -28,10 +28,13 @@ export class Answerers {
    * asked whatever the job, anybody may know.
    */
   to({ id, jobOneId, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
-    const near = this.services.bank.records.find(
-      { jobOneId, status: 1, auditStatus: 1 },
-      { latestFirst: true, limit: 500 },
-    )
+    // A job that no table knows stands nowhere near questions that name none.
+    const near = jobName && !jobOneId
+      ? []
+      : this.services.bank.records.find(
+          { jobOneId, status: 1, auditStatus: 1 },
+          { latestFirst: true, limit: 500 },
+        )
     // Some questions have been answered by thousands.
     const answers = near.flatMap(({ id }) =>
       this.services.interviewReplies.records.find(

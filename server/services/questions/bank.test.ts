@@ -73,6 +73,8 @@ it('only people of a trade may know what is asked in it', () => {
   const names = services.answerers.to(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
   expect(names).toContain('夜班小鹿')
   expect(names).not.toContain('老秦写代码')
+  // Nor does everybody know what is asked in one that no table names.
+  expect(services.answerers.to({ ...question, jobName: '历史研究员', jobOneId: 0 }, users.create({}))).toEqual([])
 })
 
 it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
