@@ -36,4 +36,4 @@ const words = new RegExp([
 ].join('|'), 'g')
 
 /** A text without its degree: "护理学（本科）" and "BSc in Physics" as what was studied. */
-export const withoutDegree = (text: string) => text.replace(words, '').replace(/^[\s,.-]+|[（(]\s*[）)]/g, '').trim()
+export const withoutDegree = (text: string) => text.replace(words, '').replace(/^[\s,.-]*(?:(?:of|in) )?|[（(]\s*[）)]/g, '').trim()

@@ -121,8 +121,18 @@ function tellsWork(text: string) {
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
+/** "后来当了线长", "跟着老乡在上海做家装" and "自己的车" tell how it went, and name nothing. */
+const tellsHow = (text: string) => !/在.{2,20}[做当干]过\D/.test(text)
+  && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆]))|[做当干学教带升]了(?!么)|[做当干学教带跑]过|自己的/.test(text)
+
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 function jobFacts(title: string): Fact[] {
+  const pieces = title.split(/(?<=[\s，,；;])/)
+  const how = pieces.findIndex(tellsHow)
+  if (how >= 0) {
+    const text = pieces.slice(how).join('').replace(/\s+/g, ' ').trim()
+    return [...jobFacts(pieces.slice(0, how).join('')), { text, is: 'text' }]
+  }
   const all = factsIn(title)
   // "李经理 13900000000" can tell more of the work, and is no job.
   const witness = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
@@ -176,7 +186,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
     || (!item[role!] && (isNext || !isNamed))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
-  for (const [index, line] of (isOneLine && isNamed ? [] : lines.slice(titles.length)).entries()) {
+  const isWhole = (isOneLine && isNamed) || titles.flatMap(read).some(({ is }) => is === 'text')
+  for (const [index, line] of (isWhole ? [] : lines.slice(titles.length)).entries()) {
     // What stands between the title and a list is no work.
     const isAboveList = !line.isPoint && !!lines[titles.length + 1]?.isPoint
     const isWork = isNamed && section !== 'education' && !isAboveList && tellsWork(tabbed(line).slice(0, longestTitle))

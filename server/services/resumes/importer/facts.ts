@@ -67,11 +67,14 @@ function withRole(text: string): string[] {
 /** "就读于江南大学" */
 const reaching = /^(?:就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
 
-function factsOf(text: string): Fact[] {
+function factsOf(text: string, index: number): Fact[] {
   const [label = '', value] = labelled(text) ?? []
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
+  // "导师：王教授" behind a school and a degree
+  if (index && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && value)
+    return [{ text, is: 'more' }]
   const place = text.replace(/^在(?=.{3})/, '')
   const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
   return withPlace(name).flatMap(withRole).map(text => ({ text }))
@@ -80,7 +83,7 @@ function factsOf(text: string): Fact[] {
 const apart = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)”》」])\s+(?=[\u4E00-\u9FFF（(])/u
 
 /** What stands apart in a heading. */
-export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell) => {
+export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap((cell, place) => {
   const [label = '', value = ''] = labelled(cell.trim()) ?? []
   const is = factNamed(label)
   if (is === 'text' || is === 'more')
@@ -92,14 +95,14 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
     .flatMap(atLatin)
     .map(trimmed)
     .filter(part => /[\p{L}\p{N}]/u.test(part))
-    .flatMap(factsOf)
+    .flatMap((part, index) => factsOf(part, place + index))
 })
 
 /** How well somebody studied goes to the text. */
 export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
 
 /** "硕士（导师：李明）" is none. */
-const isSentence = (text: string) => text.length > 70 || looks.deed(text)
+const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
   || /[。；;！!，]|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** More than any heading holds. */

@@ -7,50 +7,65 @@ import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
 import { isNote } from './facts'
 import { looks } from './looks'
+import { homeIn } from './places'
 
 type Field = 'name' | 'place' | 'role'
 const fields: Field[] = ['name', 'place', 'role']
 
-/** How well a text fits to a field, by its look and by its place among the others. Below 0 it doesn't. */
-type Judges = Record<Field, (text: string, place: number) => number>
+/** Whether a text clearly is what a field holds. */
+type Looks = Record<Field, (text: string) => boolean>
 
-const points = (is: boolean, worth: number) => is ? worth : 0
-const inEducation: Judges = {
-  name: (text, place) => 0.2 + points(looks.school(text), 4) - points(looks.major(text), 3) - place * 0.1,
-  place: text => looks.college(text) ? 2.5 : -2,
-  role: (text, place) => 1 + points(looks.major(text), 2) - points(looks.school(text), 3) - place * 0.1,
+const inEducation: Looks = {
+  name: looks.school,
+  place: looks.college,
+  role: text => looks.major(text) && !looks.school(text),
 }
-/** 成交35套, 拉赞助5000元 */
-const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$/.test(text)
-const isSomebody = (text: string) => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text))
-const elsewhere: Judges = {
-  name: (text, place) => 3.5 + points(isSomebody(text), 3) - points(isAmount(text), 4)
-    - points(looks.role(text), 2) - points(looks.department(text), 0.5) - place * 0.1,
-  place: (text, place) => 0.1 + points(looks.department(text), 2) - points(/\d/.test(text), 1)
-    - points(looks.role(text), 2) - points(text.includes('、'), 1) - place * 0.01,
-  role: (text, place) => 0.6 + points(looks.role(text), 3)
-    - points(looks.company(text), 2) - points(looks.department(text), 1) - points(/^\d{4}年?$/.test(text), 3) + place * 0.05,
+const elsewhere: Looks = {
+  name: text => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text)),
+  place: looks.department,
+  role: text => looks.role(text) && !looks.company(text),
 }
-/** Projects aren't called like employers, and a part of the team may be all that somebody says of their own. */
-const inProject: Judges = {
-  name: (text, place) => 3.5 - points(looks.role(text), 2) - points(isAmount(text), 4) - place * 0.1,
-  place: () => -1,
-  role: (text, place) => 0.6 + points(looks.role(text), 3) + place * 0.05,
-}
+/** Projects are called like anything. */
+const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
 
-interface Arrangement { score: number, found: Partial<Record<Field, string>> }
+/** 成交35套, 拉赞助5000元, 2019年 */
+const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
 
-/** Gives each field the text that fits it, so that all together fit best. */
-function arranged(texts: string[], [field, ...others]: Field[], judges: Judges): Arrangement {
-  if (!field)
-    return { score: 0, found: {} }
-  return texts.reduce((best, text, place) => {
-    const own = text ? judges[field](text, place) : -1
-    if (own < 0)
-      return best
-    const { score, found } = arranged(texts.with(place, ''), others, judges)
-    return own + score > best.score ? { score: own + score, found: { ...found, [field]: text } } : best
-  }, arranged(texts, others, judges))
+const isOwn = (text = '') => /^自己(?!的)/.test(text)
+
+/**
+ * Which text each field takes, and what is left. They stand in the order of the fields, and only what clearly is
+ * something else has another place.
+ */
+function placed(texts: string[], own: Field[], is: Looks) {
+  const found: Partial<Record<Field, string>> = {}
+  let left = texts
+  const take = (field: Field, taken: (string | undefined)[]) => {
+    const text = taken.filter(Boolean).join(' ')
+    if (!text || !own.includes(field))
+      return
+    found[field] = text
+    left = left.filter(text => !taken.includes(text))
+  }
+  const [first = ''] = texts
+  take('role', [left.slice(1).find(is.role) ?? (is !== inProject && is.role(first) ? first : undefined)])
+  const isOther = is.role(first) || is.place(first) || homeIn(first) !== undefined
+  const isElse = is === inEducation || (is === elsewhere && isOther)
+  take('name', [
+    left.find(isOwn)
+    ?? (isElse ? left.find(is.name) ?? left.find(text => !is.role(text) && !isAmount(text)) : undefined)
+    ?? left.find(text => text === first),
+  ])
+  take('place', [left.find(is.place)])
+  const others = left.filter(text => !isAmount(text))
+  // "回民街 自己开店" names no job.
+  if (isOwn(found.name))
+    return { found, left }
+  if (!found.role && others.join().length < (/[\u4E00-\u9FFF]/.test(others.join()) ? 20 : 60))
+    take('role', others)
+  else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
+    take('place', others)
+  return { found, left }
 }
 
 /** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
@@ -66,9 +81,10 @@ function inSchool(text: string): string[] {
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
 const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z].{1,15})$/i
-/** "绵阳中学语文教师" and "腾讯 UI设计师" name an employer and a job, where nothing else does. */
+const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group|Bank|Hotel|Hospital|University|College|School)\.?) ([A-Z][\w &/-]+)$/
+/** "绵阳中学语文教师", "腾讯 UI设计师" and "Trip.com Group Test Engineer" name an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {
-  const [, employer, role] = employed.exec(text) ?? besideLatin.exec(text) ?? []
+  const [, employer, role] = employed.exec(text) ?? besideLatin.exec(text) ?? inEnglish.exec(text) ?? []
   return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
 }
 
@@ -104,15 +120,11 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
   // Nobody writes what they were in a project without its name.
   const isName = named.length === 1 && !own.includes('place')
-  const { found } = arranged(
+  const { found, left } = placed(
     named.filter(text => !isNote(text)).slice(0, 7),
     own.filter(field => !told(field) && (field === 'name' || !isName)),
-    isEducation ? inEducation : section === 'project' || section === 'research' ? inProject : elsewhere,
+    isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
   )
-  // "回民街 自己开店" names no job.
-  const { role = '', name = '' } = found
-  if (name.startsWith('自己') && !looks.role(role) && named.indexOf(role) < named.indexOf(name))
-    delete found.role
   const value = (field: Field) => {
     const text = told(field) ?? found[field] ?? ''
     return field === 'role' ? text.replace(/^担任|专业$/g, '') : text
@@ -126,6 +138,6 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
     },
-    left: [...named.filter(text => !Object.values(found).includes(text)), ...unused.map(({ text }) => text)],
+    left: [...left, ...named.filter(isNote), ...unused.map(({ text }) => text)],
   }
 }

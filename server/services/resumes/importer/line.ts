@@ -23,7 +23,10 @@ export interface Line {
 const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}[年./]))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
 /** "姓 名" and "个 人 简 历" are spread only to fill their place. */
-const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
+const closed = (text: string) => text.replace(
+  /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))|(?<=\s{2})[\u4E00-\u9FFF]\s{1,9}[\u4E00-\u9FFF](?=\s{0,9}[:：])/g,
+  spread => spread.replace(/\s/g, ''),
+)
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'

@@ -97,6 +97,10 @@ function looksOfTitles(lines: Line[]) {
     .map(([look]) => look))
 }
 
+/** "会做川菜，有健康证" below jobs of one line each says more of the person, not of the last job. */
+const tellsPerson = (line: Line, { topic, lines }: Part) => topic === 'practice' && lines.length > 1
+  && lines.every(line => periodIn(tabbed(line))) && /^(?:[我会能有想找]|本人|希望|要求|擅长|身体|性格|退[伍役])/.test(line.text)
+
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
   && !!next && isLonePeriod(tabbed(next))
@@ -150,6 +154,8 @@ export function partsOf(lines: Line[]): Part[] {
       parts[0].lines.push(line)
     else if (beside && beside.topic !== last.topic)
       parts.push(beside)
+    else if (isBelow && tellsPerson(line, last))
+      parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)
   }

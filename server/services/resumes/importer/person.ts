@@ -78,15 +78,20 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     ?? nameIn(above.map(({ text }) => text).filter(text => !/[:：]/.test(text)), fileName))
 
   const told: Told = { name, ...ownName && ownJob && { expectJob: ownJob } }
-  const left = fill(told, all.filter(({ field, text }) => field !== 'none' && field !== 'age' && !isName(text, name) && !isTitle(text)))
+  const left = fill(told, all.filter(({ field, text }) => field !== 'none' && !isName(text, name) && !isTitle(text)))
   if (left.some(isSamePhone))
     told.wechat ??= told.phone
   if (isMobile(told.wechat))
     told.phone ??= told.wechat
-  const { schoolName, specialtyName, educationBackground, endTime, ...basic } = told
+  const { schoolName, specialtyName, educationBackground, endTime, age, ...basic } = told
   const school = schoolOf(told)
-  /** "学历：初中" */
-  const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[:：]/.test(text)
+  // An age without a birthday has no field of its own, but belongs beside what somebody does now.
+  if (age && !basic.birthday) {
+    const years = /\d+/.exec(String(age))?.[0]
+    basic.grade = [basic.grade, years + (all.some(({ text }) => /岁|年龄/.test(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
+  }
+  /** 初中毕业 */
+  const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[\u4E00-\u9FFF]/.test(text)
   return {
     // An age needs the day, which hardly anybody writes: the paper says of them what theirs did.
     basic: { ...basic, ...basic.birthday && { birthdayShow: 1 } } as Partial<CvBasic>,

@@ -33,7 +33,7 @@ type Read = (text: string) => string | number | undefined
 
 /** What the value behind a label stands for. Nothing where the label can't mean that. */
 const readers: Partial<Record<PersonField, Read>> = {
-  name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])/gi, '').replace(/(?<![a-z])[（(].*/i, ''),
+  name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])/gi, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
   birthday: dateOf,
   phone: phoneIn,
@@ -89,7 +89,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
   ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
-  ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?[月年])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
+  ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
   ['grade', all(/^(?=\S{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
@@ -144,6 +144,10 @@ const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
+  // "李华（女，28岁）", but "阿杰（陈志杰）" has two names.
+  const [, name, note] = (field === 'name' && /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text)) || []
+  if (name && factsIn(note).every(({ field }) => field))
+    return [name, note]
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))

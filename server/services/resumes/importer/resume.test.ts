@@ -169,11 +169,17 @@ it.each([
     { companyName: '校医院', jobDescription: '' },
     { companyName: '市血站', jobName: '志愿者', endTime: '2021-12' },
   ]],
+  // What can't be parted surely stays in its own order, and told sentences stay whole.
+  ['工作经历\n2022-2024 广州好宝贝托育中心 前台接待\n2014-2017 一直在北京做月嫂 带过50个宝宝\n2003-2008 成都红杏酒家 打荷 切配', [
+    { companyName: '广州好宝贝托育中心', bumenName: '', jobName: '前台接待' },
+    { companyName: '', bumenName: '', jobName: '', jobDescription: '<p>一直在北京做月嫂 带过50个宝宝</p>' },
+    { companyName: '成都红杏酒家', bumenName: '', jobName: '打荷 切配' },
+  ]],
   // Where the others have all beside their dates, the line below the last one is no title.
-  ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n会做川菜 湘菜', [
+  ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n川菜 湘菜都做', [
     { companyName: '链家', bumenName: '', jobName: '房产经纪人', jobDescription: '<p>成交35套</p>' },
     { companyName: '扬子江药业', jobName: '医药代表', jobDescription: '<p>负责6家三甲医院</p>' },
-    { companyName: '自己开小饭馆', bumenName: '', jobName: '', jobDescription: '<p>会做川菜 湘菜</p>' },
+    { companyName: '自己开小饭馆', bumenName: '', jobName: '', jobDescription: '<p>川菜 湘菜都做</p>' },
   ]],
   ['工作经历\n2020年6月-至今\n公司名称：苏州汇川（自动化，500人）\n所属行业：工业\n职位名称：测试工程师\n工作描述：写脚本', [
     { companyName: '苏州汇川（自动化，500人）', jobName: '测试工程师' },
@@ -301,6 +307,8 @@ it.each([
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
+  ['李勇\n男\n陕西安康', { name: '李勇', nowCityName: '安康' }],
+  ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
   ['李敏\n女 | 1995-03-12 | 南昌', { name: '李敏', gender: 2, birthday: '1995-03', nowCityName: '南昌' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
   ['𠮷田', { name: '𠮷田' }],
