@@ -1,5 +1,5 @@
 import type { Marked } from '@domain/marked'
-import type { SubjectKind } from '@domain/records'
+import type { SectionItem, SubjectKind } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import reportTexts from '@domain/personality/content/reportTexts.json'
@@ -8,7 +8,7 @@ import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
-import { jobsMeant, nearJobs, professionOf } from '../professions/professions'
+import { jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
 import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
@@ -115,6 +115,15 @@ export const fits = (major: string, job: string) =>
 /** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has studied for. */
 export const studiedFor = (jobName: string, majors: string[]) =>
   jobsMeant(jobName).find(({ nameThree }) => majors.some(major => fits(major, nameThree)))
+
+/**
+ * What somebody's work can be called, by its place and by its title: a hotel's 前台 is a 酒店前台, too. Who has read maths
+ * and calls themselves 老师 teaches maths.
+ */
+export function workedAs({ companyName = '', jobName = '' }: Partial<SectionItem>, majors: string[]) {
+  const [there, meant] = [jobAt(companyName, jobName), jobMeant(jobName)]
+  return [there === meant ? undefined : there, studiedFor(jobName, majors) ?? meant].filter(job => !!job)
+}
 
 // The subjects, under the ids by which pages know them. Wider ones count on from where the closest ones end.
 

@@ -113,6 +113,8 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(steps('5-10年', { role: '心内科护士', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '护士长', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '出纳', isOver: false })).toContain('当初怎样入门')
+  expect(steps('1-3年', { place: '云栖酒店', role: '前台接待', isOver: false }, '酒店前台')).not.toContain('当初怎样入门')
+  expect(steps('1-3年', { place: '蓝点广告公司', role: '设计师', isOver: false }, '平面设计师')).not.toContain('当初怎样入门')
   expect(steps('5-10年', { role: '护士', isOver: true })).toContain('以前的同事')
   expect(steps('5-10年', { role: '店主', isOver: false, earlier: ['护士'] })).toContain('以前的同事')
   expect(steps('', { role: '护士', isOver: false })).toContain('以前的同事')

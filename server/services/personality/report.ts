@@ -7,7 +7,7 @@ import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { lettersOfJob, studiedFor } from '../career/library'
+import { lettersOfJob, studiedFor, workedAs } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
 
@@ -49,14 +49,14 @@ function character({ linkId, result, workYear, resume }: Facts) {
 }
 
 /** What somebody works as, or has worked as last. */
-const ownJob = ({ resume }: Facts) =>
-  resume?.work && (studiedFor(resume.work.role, resume.majors ?? []) ?? jobMeant(resume.work.role))
+const ownJobs = ({ resume }: Facts) =>
+  workedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
 
 /** The wished job. Of several that its name can mean it is the one that somebody has or has studied for. */
 function aimOf(facts: Facts) {
-  const own = ownJob(facts)
+  const own = ownJobs(facts)
   const meant = jobsMeant(facts.jobName)
-  return meant.find(job => own && isKindOf(own, job))
+  return meant.find(job => own.some(one => isKindOf(one, job)))
     ?? studiedFor(facts.jobName, facts.resume?.majors ?? [])
     ?? meant[0]
 }
@@ -64,7 +64,7 @@ function aimOf(facts: Facts) {
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
 function stageOf(facts: Facts, job?: Job) {
   const { workYear, jobName, resume } = facts
-  const own = ownJob(facts)
+  const own = ownJobs(facts)
   const [student] = workYears
   if (workYear === student)
     return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : resume.isLastYear ? 'lastYear' : student
@@ -72,10 +72,10 @@ function stageOf(facts: Facts, job?: Job) {
     return 'between'
   if (!jobName)
     return 'unknown'
-  if (job && own && isKindOf(own, job) && workYear)
+  if (job && own.some(one => isKindOf(one, job)) && workYear)
     return workYear
   // Whoever goes back to a trade of theirs needn't ask how one begins.
-  const done = [own, ...(resume?.work?.earlier ?? []).map(role => jobMeant(role))]
+  const done = [...own, ...(resume?.work?.earlier ?? []).map(role => jobMeant(role))]
   return job && done.some(one => one && isKindOf(one, job)) ? 'between' : 'toward'
 }
 

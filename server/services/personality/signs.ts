@@ -63,7 +63,7 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
     && (!below || (months < below && hasEnded(item, now) && !schooldays.some(school => isWithin(item, school, now))))
 }
 
-export interface LatestWork { role: string, isOver: boolean, earlier?: string[] }
+export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
 
 /** What somebody works as, or has worked as last. Internships and jobs beside one's studies don't count. */
 export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
@@ -72,7 +72,7 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
   const current = work.find(item => !hasEnded(item, now))
   const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
   const earlier = work.filter(item => item !== latest).map(({ jobName }) => jobName!)
-  return latest && { role: latest.jobName!, isOver: !current, earlier }
+  return latest && { place: latest.companyName, role: latest.jobName!, isOver: !current, earlier }
 }
 
 /** What a Chinese resume shows of its owner, the most telling first. */

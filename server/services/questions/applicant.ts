@@ -1,6 +1,6 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { isBreak } from '@domain/resumes/breaks'
-import { studiedFor } from '../career/library'
+import { studiedFor, workedAs } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant } from '../professions/professions'
 import { isWithin, monthOf } from './periods'
 import { categoryOf, majorsOf, studiesOf } from './studies'
@@ -20,9 +20,8 @@ export interface Target {
 /** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
 export function wantedJob(name: string, { practice = [], education }: Partial<Resume['info'][0]>) {
   const majors = majorsOf(education)
-  // Who has read maths and calls themselves 老师 teaches maths.
-  const had = practice.map(({ jobName = '' }) => studiedFor(jobName, majors) ?? jobMeant(jobName))
-  return jobsMeant(name).find(job => had.some(own => own && isKindOf(own, job)))
+  const had = practice.flatMap(item => workedAs(item, majors))
+  return jobsMeant(name).find(job => had.some(own => isKindOf(own, job)))
     ?? studiedFor(name, majors)
     ?? jobMeant(name)
 }

@@ -152,6 +152,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /铸件|钣金|零件|仿真/,
   ],
   [
+    'a shop assistant of a pharmacy',
+    { practice: [{ companyName: '康民大药房', jobName: '营业员', startTime: '2025-07', ifNow: 1 }] },
+    { jobName: '药店店员' },
+    [/处方|药/],
+    /转做/,
+  ],
+  [
     'a cook who has had a shop of his own',
     {
       practice: [

@@ -2,9 +2,10 @@ import type { SectionItem } from '@domain/records'
 import type { Applicant } from './applicant'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
-import { jobMeant, roleSaid, stepsTo } from '../professions/professions'
+import { workedAs } from '../career/library'
+import { jobMeant, professionOf, roleSaid, stepsTo } from '../professions/professions'
 import { hasEnded, isInHolidays, monthOf } from './periods'
-import { categoryOf } from './studies'
+import { categoryOf, majorsOf } from './studies'
 
 /** Something to ask about: what holds there, by the names that questions have for it, and what is known of it. */
 export interface Told {
@@ -63,18 +64,19 @@ export const projectsTold = (applicant: Applicant) =>
       .map(item => projectTold(section, item, applicant)))
 
 /** Whether the wanted job is of another kind than this one, and not next to it. 炊事员兼司机 were two. */
-function isOtherKind(jobs: string, { target: { jobName }, category }: Applicant) {
-  return category && !internships.test(jobName) && jobs.split(/兼(?!职)|[、/]/).every((job) => {
-    const kind = categoryOf(job)
-    return kind && kind !== category && stepsTo(jobMeant(jobName)!, jobMeant(job)!) > 1
+function isOtherKind({ companyName, jobName: titles = '' }: SectionItem, { target, category, info }: Applicant) {
+  const wanted = jobMeant(target.jobName)!
+  return category && !internships.test(target.jobName) && titles.split(/兼(?!职)|[、/]/).every((jobName: string) => {
+    const had = workedAs({ companyName, jobName }, majorsOf(info.education))
+    return had.length && had.every(job => professionOf(job).nameOne !== category && stepsTo(wanted, job) > 1)
   })
 }
 
 /** Whoever has worked in the wanted trade since then has changed to it long ago. */
 function hasChanged({ startTime: before }: SectionItem, applicant: Applicant) {
-  return applicant.works.some(({ jobName: job = '', startTime }) =>
-    monthOf(startTime) > monthOf(before)
-    && categoryOf(job) && !internships.test(job) && !isOtherKind(job, applicant))
+  return applicant.works.some(item =>
+    monthOf(item.startTime) > monthOf(before)
+    && categoryOf(item.jobName) && !internships.test(item.jobName ?? '') && !isOtherKind(item, applicant))
 }
 
 /** The months without anything after a job. */
@@ -115,7 +117,7 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
     是实习: isInternship,
     正式工作: !isInternship,
     辞职: hasLeft && !isInternship && isEmployed,
-    目标方向不同: isOtherKind(job, applicant) && !hasChanged(item, applicant),
+    目标方向不同: isOtherKind(item, applicant) && !hasChanged(item, applicant),
     不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
     带过人: hasLed(job, text),
   }
