@@ -87,6 +87,7 @@ it.each<[string, object, string, string | undefined]>([
   ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
   ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做插画师', '做插画师时，画了3本绘本'],
   ['a nanny who names no employer', { practice: [work('', '月嫂', '2010-01', '2026-03', '<p>照顾过三十多个新生儿</p>')] }, '做过月嫂', '做月嫂时，照顾过三十多个新生儿'],
+  ['whose job is to care', { practice: [work('安康养老院', '照顾老人', '2018-03', '', '<p>每天帮8位老人洗澡</p>')] }, '现在在安康养老院做养老护理员', '在安康养老院做养老护理员时，每天帮8位老人洗澡'],
   ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '做过水果摊主', '做水果摊主时，每天进货400斤'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
