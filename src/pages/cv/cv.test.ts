@@ -206,8 +206,9 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   app.loseAnswer('parsingCv')
   await app.chooses(new File(['李雷\n电话：13800138000\n教育背景\n2018.09-2022.06 武汉大学 法学 本科'], '李雷的简历.txt'))
   await app.sees('网络不给力')
-  // It has used up the free import, and comes when it is asked for once more.
-  await app.tap('导入已有简历')
+  // It has used up the free import, stands in the list, and comes when it is asked for once more.
+  await app.sees('李雷的简历')
+  await importFile()
   await app.at('pages/cv/home')
   await app.sees('李雷')
   await app.sees('武汉大学')
