@@ -92,8 +92,8 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))
       return []
-    // "公司名称：" begins an entry, however much stands between it and the dates.
-    const named = lines.slice(Math.max(index - 3, 0), index).toReversed().findIndex(namesItself) + 1
+    // "公司名称：" begins an entry, however much stands between it and the dates, if it does so in the first one.
+    const named = first && lines.slice(Math.max(index - 3, 0), index).toReversed().findIndex(namesItself) + 1
     const titles = lines.slice(Math.max(index - Math.max(above, named), 0), index)
     return [index - titles.length + titles.findLastIndex(title => !isTitle(title) || isDated(title)) + 1]
   })

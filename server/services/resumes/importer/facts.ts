@@ -59,9 +59,12 @@ function withPlace(text: string): string[] {
 
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
 const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信])任(?!课)|[做当]|(?<!骨)干)过?(.{2,12})$/
-function withRole(text: string): string[] {
+function withRole(text: string): Fact[] {
   const [, place, name = place, role] = holding.exec(text) ?? []
-  return role && looks.role(role) && !looks.role(name) ? [name, role] : [text]
+  const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7
+  if (!role || looks.role(name) || !(isHeld || looks.role(role)))
+    return [{ text }]
+  return isHeld ? [{ text: name, is: 'name' }, { text: role, is: 'role' }] : [{ text: name }, { text: role }]
 }
 
 /** "就读于江南大学" */
@@ -77,7 +80,7 @@ function factsOf(text: string, index: number): Fact[] {
     return [{ text, is: 'more' }]
   const place = text.replace(/^在(?=.{3})/, '')
   const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
-  return withPlace(name).flatMap(withRole).map(text => ({ text }))
+  return withPlace(name).flatMap(withRole)
 }
 
 const apart = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)”》」])\s+(?=[\u4E00-\u9FFF（(])/u
@@ -102,7 +105,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
 export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
 
 /** "硕士（导师：李明）" is none. */
-const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
+export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
   || /[。；;！!，]|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** More than any heading holds. */

@@ -5,7 +5,7 @@ import type { EntryFact } from './labels'
 import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
-import { isNote } from './facts'
+import { isNote, isSentence } from './facts'
 import { looks } from './looks'
 import { homeIn } from './places'
 
@@ -57,7 +57,7 @@ function placed(texts: string[], own: Field[], is: Looks) {
     ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  const others = left.filter(text => !isAmount(text))
+  const others = left.some(isSentence) ? [] : left.filter(text => !isAmount(text))
   // "回民街 自己开店" names no job.
   if (isOwn(found.name))
     return { found, left }
@@ -73,13 +73,13 @@ function inSchool(text: string): string[] {
   const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
     return [...inSchool(before), note]
-  const [, school, more] = /^(.{2,}?(?:大学|学院))(.{2,})$/.exec(text) ?? []
+  const [, school, more] = /^(.{2,}?(?:大学|(?<!科)学院))(.{2,})$/.exec(text) ?? []
   const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
   return isOne ? [text] : [school, ...inSchool(more)]
 }
 
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
-const employed = new RegExp(`^([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
+const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z].{1,15})$/i
 const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group|Bank|Hotel|Hospital|University|College|School)\.?) ([A-Z][\w &/-]+)$/
 /** "绵阳中学语文教师", "腾讯 UI设计师" and "Trip.com Group Test Engineer" name an employer and a job, where nothing else does. */

@@ -61,7 +61,7 @@ export const looks = {
   department: (text: string) => looksLike.department(text) && !looksLike.role(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
-  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || text.endsWith('专业'),
+  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^\S+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),

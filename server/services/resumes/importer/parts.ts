@@ -7,7 +7,7 @@ import { degreeIn } from './degrees'
 import { tabbed } from './entries'
 import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
-import { fieldNamed, fieldTold, labelled } from './labels'
+import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
 import { isSectionTitle } from './rows'
 
@@ -80,6 +80,9 @@ const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
   && degreeIn(text) === undefined
 
+/** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
+const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
+
 /** How a line looks, with the sign before it. */
 const lookOf = ({ look = '', sign = '' }: Line) => look + sign
 
@@ -145,7 +148,7 @@ export function partsOf(lines: Line[]): Part[] {
     // "毕业设计" between the title of a project and its points tells what it was.
     const isKind = named === last.topic && endsInTitle(last) && lines[index + 1]?.isPoint
     const topic = isKind ? undefined : named
-    const isOwn = !isText && !topic && index > 0 && (isLike || /^[\u4E00-\u9FFF]{2,4}经历$/.test(line.text)) && couldBeTitle(line)
+    const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
     const beside = isDetail ? undefined : besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)

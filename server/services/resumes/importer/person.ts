@@ -88,7 +88,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   // An age without a birthday has no field of its own, but belongs beside what somebody does now.
   if (age && !basic.birthday) {
     const years = /\d+/.exec(String(age))?.[0]
-    basic.grade = [basic.grade, years + (all.some(({ text }) => /岁|年龄/.test(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
+    basic.grade = [basic.grade, years + (all.some(({ text }) => /[\u4E00-\u9FFF]/.test(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
   }
   /** 初中毕业 */
   const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[\u4E00-\u9FFF]/.test(text)

@@ -82,7 +82,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
-  ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$/i)],
+  ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
   ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
   ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
@@ -144,15 +144,15 @@ const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
-  // "李华（女，28岁）", but "阿杰（陈志杰）" has two names.
-  const [, name, note] = (field === 'name' && /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text)) || []
-  if (name && factsIn(note).every(({ field }) => field))
-    return [name, note]
+  // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
+  const [, value, note] = (['name', 'educationBackground'].includes(field) && /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text)) || []
+  if (value && factsIn(note).every(({ field }) => field))
+    return [value, note]
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
-    ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/.exec(text)
+    ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@)/.exec(text)
     : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? valueEnd.exec(text) : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }

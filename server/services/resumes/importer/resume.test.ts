@@ -175,6 +175,10 @@ it.each([
     { companyName: '', bumenName: '', jobName: '', jobDescription: '<p>一直在北京做月嫂 带过50个宝宝</p>' },
     { companyName: '成都红杏酒家', bumenName: '', jobName: '打荷 切配' },
   ]],
+  ['工作经历\n时间：2004.3-2012.6\n单位：东莞台达电子厂\n职位：设备维修员\n时间：2012.8-2024.7\n单位：赣州腾远钴业\n职位：电工班长', [
+    { companyName: '东莞台达电子厂', jobName: '设备维修员', endTime: '2012-06' },
+    { companyName: '赣州腾远钴业', jobName: '电工班长', endTime: '2024-07' },
+  ]],
   // Where the others have all beside their dates, the line below the last one is no title.
   ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n川菜 湘菜都做', [
     { companyName: '链家', bumenName: '', jobName: '房产经纪人', jobDescription: '<p>成交35套</p>' },

@@ -60,9 +60,13 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
       info.custom = [...info.custom ?? [], ...items.map(item => ({ ...item, customModuleId: id }))]
       continue
     }
-    // The same section may be told in two places.
-    if (!info[topic])
-      shown.push({ resumeModule: topic, customModuleName: titleOf(title, lang), delFlag: 1 })
+    // The same section may be told in two places, and bears both their titles.
+    const above = shown.find(({ resumeModule }) => resumeModule === topic)
+    const own = titleOf(title, lang)
+    if (!above)
+      shown.push({ resumeModule: topic, customModuleName: own, delFlag: 1 })
+    else if (!above.customModuleName.includes(own))
+      above.customModuleName = titleOf(`${above.customModuleName}${lang ? ' / ' : '、'}${own}`, lang)
     info[topic] = sections[topic].form === 'text' && info[topic]
       ? [{ description: `${info[topic][0].description}${items[0].description}` }]
       : [...info[topic] ?? [], ...items]
