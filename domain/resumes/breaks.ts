@@ -9,7 +9,7 @@ const isEmployer = (companyName: string) => /(?:[院园司]|中心|家政|.{3}�
 
 /** Some write down as a job why they had none. */
 export const isBreak = ({ companyName = '', jobName = '' }: Partial<SectionItem>) =>
-  (/照顾|带孩子/.test(jobName || companyName) && !isEmployer(companyName))
+  (/照顾[家孩老父母]|带孩子/.test(jobName || companyName) && !isEmployer(companyName))
   || /全职(?:妈妈|爸爸|太太|主妇|在家)|育儿(?![嫂师员])|备考|待业|休养|career break/i.test(jobName || companyName)
-  || (!companyName && jobName === '无')
+  || (!companyName && /^(?:无$|照顾)/.test(jobName))
   || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(jobName || companyName)
