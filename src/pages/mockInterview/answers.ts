@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { Refused } from '@/platform/faults'
@@ -43,28 +44,32 @@ async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>) {
   }
   catch (fault) {
     console.warn('answers stay in memory', fault)
+    // Phones close it while another app is open.
+    database = undefined
   }
 }
+/** Some browsers never say that they have stored something: nobody is held up by that. */
+const briefly = (work: Promise<unknown>) => Promise.race([work, promiseTimeout(3000)])
 
 const load = async () =>
   (await onDevice<KeptAnswer[]>(all => all.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
-let loaded: Promise<void> | undefined
+let loaded: Promise<unknown> | undefined
 
 /** The user's own answers that are still to be sent. */
 export async function keptAnswers() {
-  await (loaded ??= load())
+  await (loaded ??= briefly(load()))
   return [...memory.values()].filter(({ owner }) => owner === storage.get('draftsOf'))
 }
 
 export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
   const answer = { ...said, owner: storage.get('draftsOf') }
   memory.set(keyOf(answer), answer)
-  await onDevice(all => all.put(answer, keyOf(answer)))
+  await briefly(onDevice(all => all.put(answer, keyOf(answer))))
 }
 
-async function forget(answer: KeptAnswer) {
+function forget(answer: KeptAnswer) {
   memory.delete(keyOf(answer))
-  await onDevice(all => all.delete(keyOf(answer)))
+  void onDevice(all => all.delete(keyOf(answer)))
 }
 
 async function send({ owner: _, audio, ...answer }: KeptAnswer) {
@@ -92,9 +97,9 @@ export const sendAnswers = () => sending ??= (async () => {
     }
     catch (fault) {
       if (fault instanceof Refused && fault.code !== 429)
-        await forget(answer)
+        forget(answer)
       throw fault
     }
-    await forget(answer)
+    forget(answer)
   }
 })().finally(() => sending = undefined)

@@ -6,8 +6,10 @@ import { closeAndBack, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
+import { keptAnswers } from './answers'
 import { useInterviewer } from './interviewer'
 import { newMock } from './mock'
+import { device } from './recording'
 
 const answers = [
   '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',
@@ -200,6 +202,22 @@ it('whoever leaves while the interviewer greets them hears no question afterward
   scope.stop()
   await vi.runAllTimersAsync()
   expect(said).toEqual(['你好'])
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+it('neither an overlooked question for the microphone nor a store that never answers holds an interview up', async () => {
+  vi.useFakeTimers()
+  let find = (_: object) => {}
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: () => new Promise(found => find = found) } })
+  vi.stubGlobal('indexedDB', { open: () => ({}) })
+  const waits = Promise.all([device({ audio: true }), keptAnswers()])
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect((await waits)[0]).toBeUndefined()
+  const stop = vi.fn()
+  find({ getTracks: () => [{ stop }] })
+  await vi.runAllTimersAsync()
+  expect(stop).toHaveBeenCalled()
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })

@@ -1,3 +1,5 @@
+import { promiseTimeout } from '@vueuse/core'
+
 const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
 /** Below this loudness nobody speaks. */
 const silence = 0.01
@@ -49,7 +51,8 @@ export function record(stream: MediaStream) {
       void close()
       if (recorder.state !== 'inactive')
         recorder.stop()
-      await stopped
+      // After a call some phones forget to say so. What was heard until then is there.
+      await Promise.race([stopped, promiseTimeout(2000)])
       const audio = new Blob(pieces, { type: recorder.mimeType })
       return { audio: audio.size ? audio : undefined, pauseTime: Math.round(pauseTime) }
     },
@@ -59,7 +62,15 @@ export function record(stream: MediaStream) {
 /** Whether a microphone is there, and not lent to another app. */
 export const hears = (stream?: MediaStream) => !!stream?.getAudioTracks().some(({ readyState, muted }) => readyState === 'live' && !muted)
 
-/** Asks for the microphone or the camera; nothing where there is none, or the user declines. */
-export const device = async (wanted: MediaStreamConstraints) =>
-  navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
 export const letGo = (stream?: MediaStream) => stream?.getTracks().forEach(track => track.stop())
+/**
+ * Asks for the microphone or the camera; nothing where there is none, or the user declines. Some browsers never answer
+ * where their question was overlooked.
+ */
+export async function device(wanted: MediaStreamConstraints) {
+  const asked = navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
+  const given = await Promise.race([asked, promiseTimeout(20_000)])
+  if (!given)
+    void asked?.then(letGo)
+  return given || undefined
+}
