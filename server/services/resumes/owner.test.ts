@@ -56,6 +56,10 @@ it.each([
   expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
 })
 
+it('at work a 班长 leads a shift, at school a class', () => {
+  expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
+})
+
 it('cities have the names that the world knows, and are found by either', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
   const places = [

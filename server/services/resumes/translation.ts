@@ -5,8 +5,10 @@ import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
+import { rows } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import { pinyin } from 'pinyin-pro'
+import callings from './callings.tsv?raw'
 import { titleIn } from './titles'
 
 type Pair = readonly [chinese: string, english: string]
@@ -22,6 +24,7 @@ const common: Pair[] = [
   ['产品负责人', 'Product Lead'],
   ['前端负责人', 'Front-End Lead'],
   ['后端负责人', 'Back-End Lead'],
+  ['参与者', 'Participant'],
   ['成员', 'Member'],
   ['组员', 'Team Member'],
   ['核心成员', 'Core Member'],
@@ -156,6 +159,8 @@ const otherCities: Pair[] = [
   ['迪拜', 'Dubai'],
 ]
 
+const jobNames = () => jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const)
+
 const tables = {
   employer: () => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']] as const,
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
@@ -165,7 +170,13 @@ const tables = {
     ...otherCities,
   ],
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
-  job: () => [...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const), ...common],
+  /** What people call their work, where nothing else can be meant: 销售 is a department, too. */
+  calling: () => [
+    ...jobNames(),
+    ...rows<{ chinese: string, english: string }>(callings).map(({ chinese, english }) => [chinese, english] as const),
+    ...common,
+  ],
+  job: () => [...jobNames(), ...common],
 }
 type Table = keyof typeof tables
 
@@ -187,6 +198,7 @@ function word(table: Table, text: unknown, to: Lang) {
   const several = known.split(/[、,，]\s*/).map(find)
   return find(known)
     ?? (to ? internship : chineseInternship)(known, find)
+    ?? (to && /^\d+岁$/.test(known) ? `Aged ${Number.parseInt(known)}` : undefined)
     ?? (several.length > 1 && several.every(Boolean) ? several.join(to ? ', ' : '、') : known)
 }
 
@@ -236,7 +248,7 @@ const fields: Record<string, Table> = {
   schoolName: 'school',
   specialtyName: 'major',
   city: 'city',
-  jobName: 'job',
+  jobName: 'calling',
   bumenName: 'job',
   roleInProject: 'job',
   roleInResearch: 'job',
@@ -252,7 +264,7 @@ const fields: Record<string, Table> = {
   hometown: 'city',
   grade: 'job',
   ethnic: 'job',
-  expectJob: 'job',
+  expectJob: 'calling',
   expectIndustry: 'industry',
 }
 
