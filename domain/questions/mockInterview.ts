@@ -27,17 +27,24 @@ function pointsOf(suggest: string) {
 /** An English word takes as long as two characters. */
 const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
+/** A short answer may be all that there is to say. */
+const brief = '问的是事实，说清楚就够了；问的是经历，'
+
 function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
   if (!answer || !(answer.voiceUrl || answer.text))
     return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
   if (!answer.voiceUrl) {
     const text = answer.text.toLowerCase()
-    const touched = [...pointsOf(suggest)].filter(point => text.includes(point)).length
+    const points = [...pointsOf(suggest)]
+    const touched = points.filter(point => text.includes(point)).length
     const length = lengthOf(text)
     return {
       length: part(length, typedInTime, 60),
       flow: part(touched, 3, 40),
-      notes: [length < typedInTime / 2 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'],
+      notes: [
+        length < typedInTime / 2 ? `写得短，篇幅分就少。${brief}再补一个具体的例子。` : '篇幅合适。',
+        ...points.length ? [touched < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'] : [],
+      ],
     }
   }
   const { answerTime, pauseTime, responseTime } = answer
@@ -49,7 +56,7 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
     length: part(answerTime, 90, 60),
     flow: part((1 - silent * 2) * Math.min(answerTime / 30, 1), 1, 40),
     notes: [
-      answerTime < 45 ? `只说了${answerTime}秒，面试官还没听到细节。先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
+      answerTime < 45 ? `只说了${answerTime}秒，时长分就少。${brief}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
       ...answerTime < 30 ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
       ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
     ],

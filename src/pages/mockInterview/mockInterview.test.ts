@@ -172,12 +172,14 @@ it('a friend is thanked although the interview that they asked for was left for 
 
 it('a typed answer is judged by the words and the length of its language', () => {
   const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
-  const score = (text: string, wanted = suggest) =>
-    mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }])
-      .score
+  const reported = (text: string, suggest: string) =>
+    mockReport([{ suggest, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }])
+  const score = (text: string, wanted = suggest) => reported(text, wanted).score
   expect(score('我和八位用户聊过，找到了原因，换了入口的位置。')).toBeGreaterThan(40)
   expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(15)
   expect(score('so '.repeat(100), '')).toBe(60)
+  // Not every question has a suggestion that could be compared.
+  expect(reported('三十天', '').questions![0].notes.join()).not.toContain('参考思路')
 })
 
 it('whoever has let the time pass in silence isn\'t told how long they spoke', () => {
