@@ -11,7 +11,10 @@ function certificatesIn(text: string) {
   const isOwnDate = several.every(one => !monthIn(one).month || /[）)]$/.test(one))
   const isList = several.length > 1 && (isOwnDate || dated === several.length)
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
-  return isList ? several : text.split(/[；;]/)
+  // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
+  const parted = text.split(' ')
+  const isParted = parted.every(one => /.{2}(?:证书?|[级等])$/.test(one))
+  return isList ? several : isParted ? parted : text.split(/[；;]/)
 }
 
 const trimmed = (text: string) => text

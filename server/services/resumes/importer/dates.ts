@@ -52,6 +52,12 @@ export function dateOf(text: string) {
 const longYear = (text: string) => Number(text) > 50 ? `19${text}` : `20${text}`
 const isMonth = (text: string) => Number(text) >= 1 && Number(text) <= 12
 
+/** The whole day, where it is written: 1995-03-12, 1995年3月12日, 19950312. */
+export function dayOf(text: string) {
+  const [, year, month, day] = /((?:19|20)\d{2})(?: ?[年./-] ?|(?=\d{4}(?!\d)))(\d{1,2})(?: ?[月./-] ?|(?=\d{2}(?!\d)))(\d{1,2})(?!\d)/.exec(text) ?? []
+  return day && isMonth(month) ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : dateOf(text)
+}
+
 const shortRange = new RegExp(`(?<![\\d./-])'?(\\d{2}) ?([./年]) ?(\\d{1,2})月?${dash}(?:'?(\\d{2}) ?\\2 ?(\\d{1,2})月?|(${now}))(?![\\d./%-])`, 'gi')
 const sameYear = new RegExp(`(${year}) ?([年.]) ?(\\d{1,2})月?${dash}(\\d{1,2})(月?)(?![\\d./年-])`, 'g')
 const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames})\\b\\.?,? ?(${year})`, 'gi')
@@ -60,7 +66,8 @@ const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames}
 const inFull = (text: string) => text
   // "04年秋"
   .replace(/(?<!\d)\d{2}(?=年[春夏秋冬])/g, longYear)
-  // "18年到20年"
+  // "22年到现在" and "18年到20年"
+  .replace(/(?<!\d)\d{2}(?=年[到至~–—-](?:今|现在|目前))/g, longYear)
   .replace(/(?<!\d)(\d{2})年([到至~–—-])(\d{2})年/g, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
   // "07/09—12/09" and "08年9月-12年6月", or "09/17 - 05/21" with the month first
   .replace(shortRange, (whole, one: string, _, two: string, three: string | undefined, four: string, until: string) => {

@@ -123,7 +123,7 @@ function tellsWork(text: string) {
 
 /** "后来当了线长", "跟着老乡在上海做家装" and "自己的车" tell how it went, and name nothing. */
 const tellsHow = (text: string) => !/在.{2,20}[做当干]过\D/.test(text)
-  && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆]))|[做当干学教带升]了(?!么)|[做当干学教带跑]过|自己的/.test(text)
+  && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆]))|^(?:会(?![计展议务员长])|能够?|有)|[做当干学教带升]了(?!么)|[做当干学教带跑]过|自己的/.test(text)
 
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 function jobFacts(title: string): Fact[] {
@@ -133,7 +133,9 @@ function jobFacts(title: string): Fact[] {
     const text = pieces.slice(how).join('').replace(/\s+/g, ' ').trim()
     return [...jobFacts(pieces.slice(0, how).join('')), { text, is: 'text' }]
   }
-  const all = factsIn(title)
+  // "实习 西安曲江宾馆前台"
+  const all = factsIn(title).map((fact, index, { length }): Fact =>
+    !index && length > 1 && /^(?:实习|兼职|工作)$/.test(fact.text) ? { ...fact, is: 'more' } : fact)
   // "李经理 13900000000" can tell more of the work, and is no job.
   const witness = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
   const facts = all.map((fact, index): Fact => witness > 0 && index >= witness - 1 ? { ...fact, is: 'more' } : fact)
@@ -191,7 +193,9 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
     // What stands between the title and a list is no work.
     const isAboveList = !line.isPoint && !!lines[titles.length + 1]?.isPoint
     const isWork = isNamed && section !== 'education' && !isAboveList && tellsWork(tabbed(line).slice(0, longestTitle))
-    if (isWork || isCitation(line.text))
+    // "2015年 升任组长"
+    const isLater = beginsByDate(line) && !!dateBefore(tabbed(line))
+    if (isWork || isLater || isCitation(line.text))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined

@@ -180,6 +180,10 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
       above.push(line)
       continue
     }
+    if (made.length && tellsPerson(line, made.at(-1)!)) {
+      made.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
+      continue
+    }
     const names = namedIn(line)
     const topic: SectionKey = names.some(looks.school) && !names.some(looks.role) ? 'education' : 'practice'
     if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)

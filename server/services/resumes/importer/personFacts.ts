@@ -2,7 +2,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
-import { dateOf, monthOf } from './dates'
+import { dateOf, dayOf, monthOf } from './dates'
 import { degreeIn } from './degrees'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
@@ -35,12 +35,12 @@ type Read = (text: string) => string | number | undefined
 const readers: Partial<Record<PersonField, Read>> = {
   name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])/gi, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
-  birthday: dateOf,
+  birthday: dayOf,
   phone: phoneIn,
   email: text => email.exec(text)?.[0],
   politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
-  targetCityName: text => cityIn(text) || text,
+  targetCityName: text => (!/[、/,，]/.test(text) && cityIn(text)) || text,
   nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
   seniority: numberIn,
   height: numberIn,
@@ -55,7 +55,7 @@ const readers: Partial<Record<PersonField, Read>> = {
 /** What the pattern finds, if the text holds hardly anything else. */
 const alone = (pattern: RegExp): Read => (text) => {
   const [found] = pattern.exec(text) ?? []
-  return found && !/[\p{L}\p{N}]{5}/u.test(text.replace(found, '')) ? found : undefined
+  return found && !/[\p{L}\p{N}]{5}|\d[\d -]{4}/u.test(text.replace(found, '')) ? found : undefined
 }
 
 /** The text itself, or what is read of it, if it is nothing but the pattern. */
@@ -67,8 +67,10 @@ const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于
 /** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
 function birthdayIn(text: string) {
   const isGrown = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
-  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dateOf(new RegExp(date).exec(text)![0]) : undefined
+  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
 }
+
+const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]|，|\d{4}/.test(text)
 
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}(?:行业|制造业|服务业)$/.test(text)
@@ -96,14 +98,14 @@ const clear: [field: PersonField, read: Read][] = [
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
-  ['schoolName', text => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]/.test(text) && looks.school(text) && !looks.role(text) ? text : undefined],
+  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   [
     'expectJob',
     text =>
       text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text) && looks.role(text)
-        ? text.replace(/ at [A-Z].*$/, '')
+        ? text.replace(/ at [A-Z].*$|^(?:应聘|求职)|(?:应聘|求职)$/g, '')
         : undefined,
   ],
 ]
@@ -152,7 +154,7 @@ function valuesOf(field: PersonField, text: string) {
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
-    ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@)/.exec(text)
+    ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@|\d{2}岁)/.exec(text)
     : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? valueEnd.exec(text) : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
@@ -200,10 +202,19 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
+/** In a form, a cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
+function withFormLabels(lines: Line[]) {
+  const isRow = ({ cells }: Line) => cells.length % 2 === 0 && !!fieldNamed(cells[0])
+  const isForm = lines.filter(isRow).length > 2
+  const isLabel = (cell: string, index: number) => index % 2 === 0 && /^[\u4E00-\u9FFF]{2,6}$/.test(cell) && !fieldNamed(cell)
+  return lines.map(({ cells }) => isForm && cells.length % 2 === 0
+    ? cells.map((cell, index) => cell + (isLabel(cell, index) ? '：' : '\n')).join('')
+    : cells.join('\n'))
+}
+
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
-  const texts = lines
-    .map(({ cells }) => cells.join('\n'))
+  const texts = withFormLabels(lines)
     .join('\n')
     .replace(dotted, withDots)
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
