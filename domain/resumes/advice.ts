@@ -86,6 +86,15 @@ const privacy: Rule<Entry> = ({ text, label }) => {
   return !!remark && [10, `${label}删掉“${remark.trim()}”，不必写进简历`, 'text']
 }
 
+/** Whoever asks for an English resume reads no Chinese. */
+const languageRules: Rule<Entry>[] = [
+  ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],
+  ({ key, item }, resume) => {
+    const { fields, text } = sections[key]
+    return leftChinese(2, fields.filter(field => field !== text).map(field => item[field]), resume)
+  },
+]
+
 const entryRules: Rule<Entry>[] = [
   privacy,
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
@@ -112,12 +121,7 @@ const entryRules: Rule<Entry>[] = [
       'text',
     ],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
-  // Whoever asks for an English resume reads none of it.
-  ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],
-  ({ key, item }, resume) => {
-    const { fields, text } = sections[key]
-    return leftChinese(2, fields.filter(field => field !== text).map(field => item[field]), resume)
-  },
+  ...languageRules,
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
@@ -200,9 +204,8 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return [advise([sampleCost, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
-    if (speaksForItself(key, item))
-      return []
-    const rules = { dated: entryRules, text: [privacy] }[form as string] ?? []
+    const usual = { dated: entryRules, text: [privacy] }[form as string] ?? []
+    const rules = speaksForItself(key, item) ? languageRules : usual
     return findings(rules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) })
   }
 

@@ -45,15 +45,16 @@ it('who has worked since school isn\'t asked for grades', () => {
   expect(said([{ companyName: '乙公司', jobName: '实习生', startTime: '2006-07', endTime: '2006-08' }])).toContain('奖学金')
 })
 
-it('a paper is complete with its title, a project of research isn\'t', () => {
+it('a paper is complete with its title, in English once that is translated', () => {
   const { services: { users, resumes, advice } } = createServer()
-  const asked = (researchName: string) => {
+  const asked = (researchName: string, lang: 0 | 1 = 0) => {
     const sort = [{ resumeModule: 'research', customModuleName: '科研经历', delFlag: 1 }] as const
     const info = { research: [{ researchName }] }
-    const resume = resumes.create(users.create({}), { basic: {}, sort: [...sort], info })
+    const resume = resumes.create(users.create({}), { basic: {}, sort: [...sort], info }, { lang })
     return JSON.stringify(advice.check(resume).list).includes(`“${researchName}”`)
   }
-  expect([asked('《明代驿传制度新探》'), asked('明代驿站文书整理')]).toEqual([false, true])
+  const paper = '《明代驿传制度新探》'
+  expect([asked(paper), asked(paper, 1), asked('明代驿站文书整理')]).toEqual([false, true, true])
 })
 
 it('a score is compared with the best one of every other user', () => {
