@@ -51,7 +51,7 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/出差|外派/, ['接受出差', '薪资与入职']],
   [/offer/i, ['录用通知', '求职动机']],
   [/对(?:公司|岗位).*[了理]解/, ['对我们公司了解', '求职动机']],
-  [/团队|协作|沟通|分歧|意见不|(?<!邻里|群众|医患)(?:矛盾|冲突)/, ['合作与冲突']],
+  [/团队|协作|沟通|分歧|意见不|人际|(?:同事|领导|上下级).*(?:关系|相处|配合)|(?<!邻里|群众|医患)(?:矛盾|冲突)/, ['合作与冲突']],
   [/[转换]行|[跨转]专业|不对口/, ['不对口', '求职动机']],
   [/空窗|空白|待业|重[返回]职场|宝妈|全职[妈爸太主在]/, ['时间是空白', '特殊情况']],
   [/学历低/, ['学历高一些', '特殊情况']],
@@ -181,6 +181,10 @@ export class Bank {
     // A longer text may name a job, too: 教师资格证.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
+    // Or what somebody studies: 历史专业.
+    const [, studies] = /^(.{2,}?)(?:专业|系)$/.exec(text) ?? []
+    if (!found.size && studies)
+      return this.search(studies, limit)
     // Whole questions are mostly about oneself, whatever the job.
     const subject = text.replace(asking, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
