@@ -110,7 +110,11 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ key, text, gaps, label }) => isExperience(key) && !text && !gaps && [5, `${label}写下你做了什么、结果如何`, 'text'],
-  ({ key, text, gaps, label }, { lang }) => isExperience(key) && !!text && !gaps && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
+  ({ key, text, gaps, label }, { lang }) => {
+    // What still waits to be translated says as much in half as many characters.
+    const least = lang && !text.match(chinese) ? 60 : 30
+    return isExperience(key) && !!text && !gaps && text.length < least && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
+  },
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) =>
     isExperience(key)
