@@ -181,10 +181,6 @@ export class Bank {
     // A longer text may name a job, too: 教师资格证.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
-    // Or what somebody studies: 历史专业.
-    const [, studies] = /^(.{2,}?)(?:专业|系)$/.exec(text) ?? []
-    if (!found.size && studies)
-      return this.search(studies, limit)
     // Whole questions are mostly about oneself, whatever the job.
     const subject = text.replace(asking, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
@@ -197,6 +193,10 @@ export class Bank {
       if (!found.size)
         add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
     }
+    // What somebody studies: 历史专业.
+    const [, studies] = /^(.{2,}?)(?:专业|系)$/.exec(text) ?? []
+    if (!found.size && studies)
+      add(this.search(studies, limit))
     return [...found.values()].slice(0, limit)
   }
 
