@@ -159,12 +159,19 @@ const otherCities: Pair[] = [
   ['迪拜', 'Dubai'],
 ]
 
+const majorsAbroad: Pair[] = [
+  ['计算机科学', 'Computer Science'],
+  ['商业分析', 'Business Analytics'],
+  ['管理学', 'Management'],
+  ['媒体与传播', 'Media and Communication'],
+]
+
 const jobNames = () => jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const)
 
 const tables = {
   employer: () => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']] as const,
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
-  major: () => majors.map(({ name, nameEn }) => [name, nameEn] as const),
+  major: () => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...majorsAbroad],
   city: () => [
     ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
     ...otherCities,
@@ -181,6 +188,8 @@ const tables = {
 type Table = keyof typeof tables
 
 const dictionaries = new Map<string, Map<string, string>>()
+/** Many leave out the article of The University of Manchester. */
+const keyOf = (name: string) => name.trim().toLowerCase().replace(/^the /, '')
 
 /** The word for it in the other language, or the text as it is. */
 function word(table: Table, text: unknown, to: Lang) {
@@ -188,12 +197,12 @@ function word(table: Table, text: unknown, to: Lang) {
   if (!dictionaries.has(key)) {
     // The first of several is the usual one.
     const pairs = tables[table]()
-      .map(pair => [pair[1 - to].toLowerCase(), pair[to]] as const)
+      .map(pair => [keyOf(pair[1 - to]), pair[to]] as const)
       .filter(([from, into]) => from && into)
     dictionaries.set(key, new Map([...pairs].reverse()))
   }
   const known = String(text ?? '')
-  const entry = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
+  const entry = (name: string) => dictionaries.get(key)!.get(keyOf(name))
   const find = (name: string) => entry(name) ?? (key === 'city1' ? placeIn(name.trim(), entry) : undefined)
   const several = known.split(/[、,，]\s*/).map(find)
   return find(known)
