@@ -8,7 +8,7 @@ import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
-import { jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
+import { isKindOf, jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
 import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
@@ -112,8 +112,8 @@ export const booksFor = (nameOne: string) =>
 export const fits = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
 
-/** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has studied for. */
-export const studiedFor = (jobName: string, majors: string[]) =>
+/** Of the jobs that a name can mean, the one that somebody has studied for. */
+const studiedFor = (jobName: string, majors: string[]) =>
   jobsMeant(jobName).find(({ nameThree }) => majors.some(major => fits(major, nameThree)))
 
 /**
@@ -123,6 +123,12 @@ export const studiedFor = (jobName: string, majors: string[]) =>
 export function workedAs({ companyName = '', jobName = '' }: Partial<SectionItem>, majors: string[]) {
   const [there, meant] = [jobAt(companyName, jobName), jobMeant(jobName)]
   return [there === meant ? undefined : there, studiedFor(jobName, majors) ?? meant].filter(job => !!job)
+}
+
+/** Of the jobs that a wish can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
+export function ownAim(wish: string, had: Job[], majors: string[]) {
+  const meant = jobsMeant(wish)
+  return had.map(own => meant.find(job => isKindOf(own, job))).find(job => !!job) ?? studiedFor(wish, majors)
 }
 
 // The subjects, under the ids by which pages know them. Wider ones count on from where the closest ones end.

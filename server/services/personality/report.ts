@@ -7,7 +7,7 @@ import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { lettersOfJob, studiedFor, workedAs } from '../career/library'
+import { lettersOfJob, ownAim, workedAs } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
 
@@ -53,13 +53,8 @@ const ownJobs = ({ resume }: Facts) =>
   workedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
 
 /** The wished job. Of several that its name can mean it is the one that somebody has or has studied for. */
-function aimOf(facts: Facts) {
-  const own = ownJobs(facts)
-  const meant = jobsMeant(facts.jobName)
-  return meant.find(job => own.some(one => isKindOf(one, job)))
-    ?? studiedFor(facts.jobName, facts.resume?.majors ?? [])
-    ?? meant[0]
-}
+const aimOf = (facts: Facts) =>
+  ownAim(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
 function stageOf(facts: Facts, job?: Job) {

@@ -1,7 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { isBreak } from '@domain/resumes/breaks'
-import { studiedFor, workedAs } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant } from '../professions/professions'
+import { ownAim, workedAs } from '../career/library'
+import { jobMeant } from '../professions/professions'
 import { isWithin, monthOf } from './periods'
 import { categoryOf, majorsOf, studiesOf } from './studies'
 
@@ -17,13 +17,10 @@ export interface Target {
   inEnglish: boolean
 }
 
-/** Of the jobs that a name can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
+/** What somebody means by the name of a job. */
 export function wantedJob(name: string, { practice = [], education }: Partial<Resume['info'][0]>) {
   const majors = majorsOf(education)
-  const had = practice.flatMap(item => workedAs(item, majors))
-  return jobsMeant(name).find(job => had.some(own => isKindOf(own, job)))
-    ?? studiedFor(name, majors)
-    ?? jobMeant(name)
+  return ownAim(name, practice.flatMap(item => workedAs(item, majors)), majors) ?? jobMeant(name)
 }
 
 /** Somebody with their resume, as those who ask for this target see them on that day. */

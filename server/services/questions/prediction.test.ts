@@ -152,6 +152,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /铸件|钣金|零件|仿真/,
   ],
   [
+    'a 老师 of a kindergarten',
+    { practice: [{ companyName: '小太阳幼儿园', jobName: '老师', startTime: '2021-08', ifNow: 1 }] },
+    { jobName: '老师', workYear: '3-5年' },
+    [/孩子|幼儿|入园/],
+    /拼音|作文|识字|课文/,
+  ],
+  [
     'a shop assistant of a pharmacy',
     { practice: [{ companyName: '康民大药房', jobName: '营业员', startTime: '2025-07', ifNow: 1 }] },
     { jobName: '药店店员' },
