@@ -11,7 +11,8 @@ export interface City {
 
 /**
  * Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. Wishes are
- * stored with a row's number: new ones go to the end. Names that are words of their own keep their 市, as 合作市.
+ * stored with a row's number: new ones go to the end. Names that mostly mean something else, a shop or somebody,
+ * keep their 市, as 合作市, 万宁市 and 高平市.
  */
 export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 

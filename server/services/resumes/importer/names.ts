@@ -21,13 +21,16 @@ const introduced = (text: string) => /^(?:(?:我|本人)[叫是]|本人|姓名)(
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
 const begun = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''
 
+/** 海林 and 石家庄 are towns, but 王海林 is a person. */
+const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
+
 /** The name of whom the texts tell, the surest first. */
 export function nameIn(texts: string[], fileName: string) {
   const above = texts.slice(0, 10)
   const [first = ''] = above.filter(text => !isTitle(text))
   const name = above.map(introduced).find(Boolean)
     ?? [first].find(dotted)
-    ?? above.find(text => looks.person(text) && chinese(text) && !cityIn(text))
+    ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.
