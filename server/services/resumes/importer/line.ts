@@ -60,9 +60,14 @@ function signOf(text: string) {
   return number ? '一' : sign
 }
 
+/** "姓" and "名：李华", so far apart that they seem to be two columns */
+const isHalf = (cell = '', next = '') => /^\s*[\u4E00-\u9FFF]\s*$/.test(cell) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(next)
+
 export function line(cells: string[]): Line {
   const filled = cells
     .flatMap(cell => cell.split('\t'))
+    .map((cell, index, all) => isHalf(all[index - 1], cell) ? all[index - 1] + cell : cell)
+    .filter((cell, index, all) => !isHalf(cell, all[index + 1]?.replace(cell, '')))
     .flatMap(cell =>
       closed(withLabels(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, '')))).split(
         /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i,

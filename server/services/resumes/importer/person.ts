@@ -4,7 +4,7 @@ import type { Line } from './line'
 import type { PersonFact } from './personFacts'
 import { degreeIn } from './degrees'
 import { isTitle, nameIn } from './names'
-import { isMobile, personFacts } from './personFacts'
+import { contactsIn, isMobile, personFacts } from './personFacts'
 import { namesHouse } from './places'
 
 export interface Person {
@@ -79,6 +79,9 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
 
   const told: Told = { name, ...ownName && ownJob && { expectJob: ownJob } }
   const left = fill(told, all.filter(({ field, text }) => field !== 'none' && !isName(text, name) && !isTitle(text)))
+  // "有意请致电13916000104"
+  for (const { phone, email } of left.map(({ text }) => contactsIn(text)))
+    Object.assign(told, phone && !told.phone && { phone }, email && !told.email && { email })
   if (left.some(isSamePhone))
     told.wechat ??= told.phone
   if (isMobile(told.wechat))

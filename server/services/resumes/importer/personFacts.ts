@@ -25,6 +25,12 @@ const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
 const website
   = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
 
+/** The phone and the mail address in a text, and what else it tells. */
+export const contactsIn = (text: string) => ({
+  phone: mobile.exec(text)?.slice(1, 4).join(''),
+  email: email.exec(text)?.[0],
+  rest: text.replace(mobile, '').replace(email, '').replace(/[^\p{L}\p{N}]/gu, ''),
+})
 export const isMobile = (text: unknown) => mobile.test(String(text))
 const phoneIn = (text: string) => mobile.exec(text)?.slice(1, 4).join('') ?? abroad.exec(text)?.[0] ?? ''
 const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
@@ -52,10 +58,11 @@ const readers: Partial<Record<PersonField, Read>> = {
   endTime: monthOf,
 }
 
-/** What the pattern finds, if the text holds hardly anything else. */
+/** What the pattern finds, if the text holds nothing else but its label. */
 const alone = (pattern: RegExp): Read => (text) => {
   const [found] = pattern.exec(text) ?? []
-  return found && !/[\p{L}\p{N}]{5}|\d[\d -]{4}/u.test(text.replace(found, '')) ? found : undefined
+  const rest = text.replace(found ?? '', '').trim()
+  return !/[\p{L}\p{N}]/u.test(rest) || fieldNamed(rest) || /^[^:：]+[:：]$/.test(rest) ? found : undefined
 }
 
 /** The text itself, or what is read of it, if it is nothing but the pattern. */
@@ -171,6 +178,10 @@ function factsIn(text: string): PersonFact[] {
   const known = clearly(text)
   if (known)
     return [known]
+  // "M: 13916000104 E: li@qq.com"
+  const { phone, email, rest } = contactsIn(text)
+  if (phone && email && rest.length < 3)
+    return [{ field: 'phone', value: phone, text: phone }, { field: 'email', value: email, text: email }]
   const sentences = text.split(/。\s*/).filter(Boolean)
   const told = sentences.length > 1 ? sentences.flatMap(factsIn) : []
   if (told.some(({ field }) => field))
