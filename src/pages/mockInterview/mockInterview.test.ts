@@ -224,6 +224,29 @@ it('neither an overlooked question for the microphone nor a store that never ans
   vi.unstubAllGlobals()
 })
 
+it('a microphone that is refused after the answer was typed leaves the next question its own clock', async () => {
+  const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 10, '') })
+  await http.post('app/project/interviewmockinfo/v2/generateMockInterview', { jobName: '护士', payType: 0, payLinkId: 0, id: 'typed-meanwhile' })
+  let refuse = () => {}
+  const getUserMedia = vi.fn(() => new Promise((_, fail) => refuse = () => fail(new Error('refused'))))
+  getUserMedia.mockRejectedValueOnce(new Error('refused'))
+  Object.defineProperty(navigator, 'mediaDevices', { configurable: true, value: { getUserMedia } })
+  void restartAt('/pages/mockInterview/interview?mockIntId=typed-meanwhile&without=camera')
+  await app.tap('跳过朗读')
+  await app.sees('第1题，共5题')
+  await app.tap('跳过朗读')
+  await app.tap('想好了，开始回答')
+  await app.type('写下你会怎么说', answers[0])
+  await app.tap('回答完毕')
+  await app.sees('第2题，共5题')
+  await app.tap('跳过朗读')
+  await app.sees('思考 00:')
+  refuse()
+  await new Promise(done => setTimeout(done, 300))
+  await app.sees('思考 00:')
+  Reflect.deleteProperty(navigator, 'mediaDevices')
+})
+
 it('the job filter leaves the chosen job and its neighbours, and a job that nobody knows can be one\'s own', async () => {
   const app = await openApp('/pages/mockInterview/index?interviewType=0', { as: student })
   await app.sees('技术')
