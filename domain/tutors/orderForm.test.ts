@@ -18,6 +18,7 @@ it.each([
   [[chinese], { ...contact, userPhone: '15400000001' }, '请输入正确的手机号'],
   [[chinese], { ...contact, userPhone: '1380000000' }, '请输入正确的手机号'],
   [[chinese], { ...contact, userPhone: '16600000001' }, '请填写目标求职行业'],
+  [[chinese], { ...contact, userPhone: '16700000001' }, '请填写目标求职行业'],
   [[chinese], { ...whole, workYear: 0 }, '请选择工作年限'],
   [[english, chinese], whole, '请选择一份英文简历'],
   [[letter], whole, '请选择一份个人简历'],

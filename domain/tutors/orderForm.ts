@@ -50,7 +50,7 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
 export const includedNeeds = { time: () => false, introduction: false }
 
 /** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
-const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
+const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|16[2567])\d{8}$/.test(phone)
 
 /**
  * The first thing that is missing, and the field where it is told. The page leads there, the server refuses by it. An
