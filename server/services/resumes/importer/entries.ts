@@ -182,10 +182,13 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
   let { item, left } = named(section, titles.flatMap(read))
   const isNamed = titles.some(text => text.trim())
   const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
+  /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
+  const canFill = ({ text }: Line) => !isNamed || section !== 'practice' || !/[\u4E00-\u9FFF]/.test(text)
+    || /^[^\s\d，、《]{2,12}$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text))
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
-  const isMissing = (line: Line, isNext: boolean) => !item[name]
+  const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
     || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
-    || (!item[role!] && (isNext || !isNamed))
+    || (!item[role!] && (isNext || !isNamed) && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   const isWhole = (isOneLine && isNamed) || titles.flatMap(read).some(({ is }) => is === 'text')

@@ -70,14 +70,11 @@ function withRole(text: string): Fact[] {
 /** "就读于江南大学" */
 const reaching = /^(?:就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
 
-function factsOf(text: string, index: number): Fact[] {
+function factsOf(text: string): Fact[] {
   const [label = '', value] = labelled(text) ?? []
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
-  // "导师：王教授" behind a school and a degree
-  if (index && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && value)
-    return [{ text, is: 'more' }]
   const place = text.replace(/^在(?=.{3})/, '')
   const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
   return withPlace(name).flatMap(withRole)
@@ -91,6 +88,10 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
   const is = factNamed(label)
   if (is === 'text' || is === 'more')
     return [{ text: is === 'text' ? value : cell.trim(), is }]
+  // "药剂学 导师：何仲贵 教授"
+  const note = [...cell.matchAll(/(?<=\s)([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !factNamed(label))?.index
+  if (note || (place && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && !is && value))
+    return [...note ? factsIn(cell.slice(0, note)) : [], { text: cell.slice(note ?? 0).trim(), is: 'more' }]
   return cell
     .split(apart)
     .flatMap(atCommas)
@@ -98,7 +99,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
     .flatMap(atLatin)
     .map(trimmed)
     .filter(part => /[\p{L}\p{N}]/u.test(part))
-    .flatMap((part, index) => factsOf(part, place + index))
+    .flatMap(factsOf)
 })
 
 /** How well somebody studied goes to the text. */

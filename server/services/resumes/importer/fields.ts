@@ -91,7 +91,7 @@ function atWork(text: string): string[] {
 /** What was studied and where, without degrees and words that only say so. */
 const studies = (texts: string[]) => texts
   .map(text => looks.school(text) ? text : withoutDegree(text))
-  .filter(text => text && !/^(?:专业|学历|学位|毕业|in|of)$/.test(text))
+  .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
 
 /** "Team Lead, Customer Support" names a department where something else says for whom. */
 function withDepartments(facts: Fact[]): Fact[] {

@@ -61,9 +61,9 @@ export const looks = {
   department: (text: string) => looksLike.department(text) && !looksLike.role(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
-  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^\S+专业$/.test(text),
+  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
-  deed: (text: string) => deeds.test(text) && text.length > 3
+  deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text)
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {

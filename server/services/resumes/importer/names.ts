@@ -4,14 +4,14 @@ import { cityIn } from './places'
 
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
 /** "个人简历", "应聘人员登记表" */
-const titles = /简历|登记表|报名表|应聘表|履历表|^求职$|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
+const titles = /简历|履历$|登记表|报名表|应聘表|履历表|^求职$|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && text.length < 20) || topicOf(text) === 'basic'
 
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
 const western = (text: string) =>
-  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3})?$/u.test(text)
+  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3}| \([A-Z][a-z]+\))?$/u.test(text)
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
 
 /** "徐梓萱的个人简历" */

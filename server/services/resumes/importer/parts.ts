@@ -142,7 +142,9 @@ export function partsOf(lines: Line[]): Part[] {
     const isLike = titles.has(lookOf(line))
     // Among somebody's details, "职称 | 主管护师" is one more of them.
     const isDetail = last.topic === 'basic' && /^(?:资格证?|资质|职称|证件)[:：]?$/.test(line.cells[0])
-    const isText = isDetail || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
+    // "个人履历" above the name stands for the whole document.
+    const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
+    const isText = isTitle || isDetail || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
@@ -185,7 +187,7 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
       continue
     }
     const names = namedIn(line)
-    const topic: SectionKey = names.some(looks.school) && !names.some(looks.role) ? 'education' : 'practice'
+    const topic: SectionKey = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(looks.role) ? 'education' : 'practice'
     if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
     else

@@ -4,6 +4,7 @@ import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, polit
 import { industries } from '@domain/tables/industries'
 import { dateOf, dayOf, monthOf } from './dates'
 import { degreeIn } from './degrees'
+import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
 import { cityIn, homeIn } from './places'
@@ -77,7 +78,7 @@ function birthdayIn(text: string) {
   return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
 }
 
-const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]|，|\d{4}/.test(text)
+const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
 
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}(?:行业|制造业|服务业)$/.test(text)
@@ -175,6 +176,9 @@ function factsIn(text: string): PersonFact[] {
     const value = read ? read(own) ?? '' : own
     return own ? [{ field: value === '' ? undefined : field, value, text: `${label}：${own}` }, ...others.flatMap(factsIn)] : []
   }
+  // "个人情况：乔大海，59岁"
+  if (written && topicOf(label) === 'basic')
+    return factsIn(written)
   const known = clearly(text)
   if (known)
     return [known]
@@ -187,7 +191,8 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生"
-  const pieces = label || text.length > 200 ? [] : text.split(isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /i : /[\s,，、/;；]+/).filter(Boolean)
+  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /i : /[\s,，、/;；]+/
+  const pieces = label || text.length > 200 ? [] : text.split(signs).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
@@ -200,8 +205,9 @@ function factsIn(text: string): PersonFact[] {
     || pieces.filter(isKnown).length * 2 > pieces.length
   // "月嫂，有10年经验，带过60多个宝宝"
   const begun = !isSure && found[0] ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
-  const texts = isSure ? pieces : begun
-  return texts.map((piece, index) => (texts.length > 1 && found[index]) || { value: piece, text: piece })
+  // "电话/微信 13731900417" has a label that tells nothing.
+  const texts = isSure ? pieces.filter(piece => !/^(?:电话|手机|微信)$/.test(piece)) : begun
+  return texts.map(piece => clearly(piece) ?? { value: piece, text: piece })
 }
 
 /** Stands for the dot within a name, where others part facts. */
@@ -235,7 +241,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖]+|。$/gu, '').trim())
     .filter(Boolean)
     .slice(0, 500)
-  const isLabel = (text = '') => !!fieldNamed(text) && !labelled(text)?.[1]
+  const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}/.test(text) && !labelled(text)?.[1]
   return texts.flatMap((text, index) => {
     if (isLabel(texts[index - 1]) && !isLabel(text) && !labelled(text)?.[1])
       return factsIn(`${texts[index - 1].replace(/[:：]\s*$/, '')}：${text}`)

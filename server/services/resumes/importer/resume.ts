@@ -88,6 +88,8 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     if (isCollege === (Number(degree) > 2))
       latest.educationBackground = degree
   }
+  if (school?.specialtyName && info.education?.length === 1)
+    info.education[0].specialtyName ||= school.specialtyName
   if (isOnlySchool) {
     info.education = [school]
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
