@@ -14,8 +14,8 @@ export const tutorApplication = [
 
 /** What a tutor tells of themselves on their page. */
 export const tutorProfile = [
-  { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入昵称', most: 20 },
-  { field: 'job', label: '一句话介绍', hint: '如：快消品牌经理', missing: '请输入一句话介绍', most: 30 },
+  { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入昵称' },
+  { field: 'job', label: '一句话介绍', hint: '如：快消品牌经理', missing: '请输入一句话介绍' },
   { field: 'slogan', label: '想说的话', hint: '选填，一句心里话', optional: true, most: 30 },
   { field: 'fileName', label: '擅长', hint: '如：群面 管培生', missing: '请输入擅长的事', most: 50 },
   { field: 'industry', label: '行业', as: 'choice', options: tutorIndustries.map(({ name }) => name) },

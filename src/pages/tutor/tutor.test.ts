@@ -280,6 +280,8 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await app.sees('请输入真实姓名')
   await app.type('真实姓名', '宋红')
   await app.type('昵称', '红姐')
+  const job = '十年三甲医院护理经验，带过二十多名实习护士，擅长护士招聘面试和简历修改'
+  await app.type('一句话描述', job)
   await app.tap('提交')
   await app.sees('您已完成导师信息登记')
   const queue = desk.queues.find(({ title }) => title === '导师登记')!
@@ -294,6 +296,10 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await app.tap('提交')
   await vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
   expect(tutors.of(app.user)).toMatchObject({ tutorNameEn: '红姐' })
+  // What they have told stays whole where they change it.
+  void openPage('/pages/tutor/editInfo')
+  await app.sees('想说的话')
+  await app.sees(job)
 
   const teaching = await openApp('/pages/tutor/rate', {
     as: student,
