@@ -56,6 +56,18 @@ it.each([
   expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
 })
 
+it('jobs, departments and certificates are known by their parts', () => {
+  const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席' }
+  expect(inLanguage(known, 1)).toEqual({
+    jobName: 'Hot Pot Restaurant Deputy Store Manager',
+    bumenName: 'Finance Department',
+    cert: 'High School Chinese Teaching Qualification Certificate',
+    roleInActivity: 'Student Union President',
+  })
+  expect(inLanguage({ cert: '大学英语六级（563分）' }, 1).cert).toBe('College English Test Band 6 (CET-6): 563')
+  expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
+})
+
 it('at work a 班长 leads a shift, at school a class', () => {
   expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
 })

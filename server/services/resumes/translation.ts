@@ -8,120 +8,14 @@ import { majors } from '@domain/tables/majors'
 import { rows } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import { pinyin } from 'pinyin-pro'
+import { once } from '../../once'
 import callings from './callings.tsv?raw'
+import commonWords from './common.tsv?raw'
+import departments from './departments.tsv?raw'
+import ranksAndTrades from './ranksAndTrades.tsv?raw'
 import { titleIn } from './titles'
 
 type Pair = readonly [chinese: string, english: string]
-
-/** What stands again and again in students' resumes and in no table of schools or jobs. */
-const common: Pair[] = [
-  ['组长', 'Team Leader'],
-  ['小组组长', 'Team Leader'],
-  ['队长', 'Team Captain'],
-  ['负责人', 'Project Lead'],
-  ['项目负责人', 'Project Lead'],
-  ['技术负责人', 'Technical Lead'],
-  ['产品负责人', 'Product Lead'],
-  ['前端负责人', 'Front-End Lead'],
-  ['后端负责人', 'Back-End Lead'],
-  ['参与者', 'Participant'],
-  ['成员', 'Member'],
-  ['组员', 'Team Member'],
-  ['核心成员', 'Core Member'],
-  ['志愿者', 'Volunteer'],
-  ['主席', 'President'],
-  ['副主席', 'Vice President'],
-  ['会长', 'President'],
-  ['副会长', 'Vice President'],
-  ['社长', 'Club President'],
-  ['部长', 'Director'],
-  ['副部长', 'Deputy Director'],
-  ['干事', 'Officer'],
-  ['班长', 'Class President'],
-  ['团支书', 'League Branch Secretary'],
-  ['学习委员', 'Academic Representative'],
-  ['实习生', 'Intern'],
-  ['实习教师', 'Student Teacher'],
-  ['字幕翻译', 'Subtitle Translator'],
-  ['口译', 'Interpreter'],
-  ['志愿口译', 'Volunteer Interpreter'],
-  ['讲解员', 'Docent'],
-  ['野外调查员', 'Field Surveyor'],
-  ['生态监测员', 'Ecological Monitoring Technician'],
-  ['现场负责人', 'Field Lead'],
-  ['硕士课题', 'Master\'s Research'],
-  ['毕业论文', 'Graduation Thesis'],
-  ['笔译', 'Translator'],
-  ['自由译者', 'Freelance Translator'],
-  ['货车司机', 'Truck Driver'],
-  ['仓管员', 'Warehouse Keeper'],
-  ['大一', 'Freshman'],
-  ['大二', 'Sophomore'],
-  ['大三', 'Junior'],
-  ['大四', 'Senior'],
-  ['应届生', 'Recent Graduate'],
-  ['应届毕业生', 'Recent Graduate'],
-  ['汉族', 'Han'],
-  ['助教', 'Teaching Assistant'],
-  ['研究助理', 'Research Assistant'],
-  ['创始人', 'Founder'],
-  ['联合创始人', 'Co-founder'],
-  ['学生会', 'Student Union'],
-  ['校学生会', 'University Student Union'],
-  ['院学生会', 'School Student Union'],
-  ['青年志愿者协会', 'Young Volunteers Association'],
-  ['技能', 'Skills'],
-  ['证书', 'Certificates'],
-  ['爱好', 'Interests'],
-  ['语言', 'Languages'],
-  ['其他', 'Others'],
-  ['英语', 'English'],
-  ['普通话', 'Mandarin Chinese'],
-  ['粤语', 'Cantonese'],
-  ['西班牙语', 'Spanish'],
-  ['法语', 'French'],
-  ['德语', 'German'],
-  ['日语', 'Japanese'],
-  ['韩语', 'Korean'],
-  ['俄语', 'Russian'],
-  ['阿拉伯语', 'Arabic'],
-  ['葡萄牙语', 'Portuguese'],
-  ['意大利语', 'Italian'],
-  ['泰语', 'Thai'],
-  ['越南语', 'Vietnamese'],
-  ['维吾尔语', 'Uyghur'],
-  ['哈萨克语', 'Kazakh'],
-  ['藏语', 'Tibetan'],
-  ['蒙古语', 'Mongolian'],
-  ['手语', 'Sign Language'],
-  ['普通话二级甲等', 'Mandarin Proficiency Test, Level 2-A'],
-  ['普通话二级乙等', 'Mandarin Proficiency Test, Level 2-B'],
-  ['英语专业四级', 'Test for English Majors, Band 4 (TEM-4)'],
-  ['英语专业八级', 'Test for English Majors, Band 8 (TEM-8)'],
-  ['西班牙语专业四级', 'Test for Spanish Majors, Band 4 (EEE-4)'],
-  ['西班牙语专业八级', 'Test for Spanish Majors, Band 8 (EEE-8)'],
-  ['教师资格证', 'Teaching Qualification Certificate'],
-  ['特殊教育教师资格证', 'Special Education Teaching Certificate'],
-  ['叉车证', 'Forklift Operator Certificate'],
-  ['大学英语四级', 'College English Test Band 4 (CET-4)'],
-  ['大学英语六级', 'College English Test Band 6 (CET-6)'],
-  ['英语四级', 'CET-4'],
-  ['英语六级', 'CET-6'],
-  ['全国计算机等级考试二级', 'National Computer Rank Examination, Level 2'],
-  ['国家奖学金', 'National Scholarship'],
-  ['国家励志奖学金', 'National Encouragement Scholarship'],
-  ['驾驶证', 'Driving Licence'],
-  ['熟练', 'Proficient'],
-  ['精通', 'Expert'],
-  ['跑步', 'Running'],
-  ['游泳', 'Swimming'],
-  ['篮球', 'Basketball'],
-  ['足球', 'Football'],
-  ['羽毛球', 'Badminton'],
-  ['阅读', 'Reading'],
-  ['摄影', 'Photography'],
-  ['旅行', 'Travel'],
-]
 
 /** Cities that the table lacks: many come back from abroad. */
 const otherCities: Pair[] = [
@@ -159,37 +53,66 @@ const otherCities: Pair[] = [
   ['迪拜', 'Dubai'],
 ]
 
-const majorsAbroad: Pair[] = [
+/** What people call their major where its name is longer, and what is taught abroad or at vocational schools. */
+const otherMajors: Pair[] = [
   ['计算机科学', 'Computer Science'],
   ['商业分析', 'Business Analytics'],
   ['管理学', 'Management'],
   ['媒体与传播', 'Media and Communication'],
+  ['计算机', 'Computer Science'],
+  ['计算机应用', 'Computer Applications'],
+  ['法律', 'Law'],
+  ['中文', 'Chinese Language and Literature'],
+  ['金融', 'Finance'],
+  ['国贸', 'International Economics and Trade'],
+  ['历史', 'History'],
+  ['数学', 'Mathematics'],
+  ['服装设计', 'Fashion Design'],
+  ['机电一体化', 'Mechatronics'],
+  ['机电技术应用', 'Applied Mechatronics'],
+  ['电气自动化', 'Electrical Automation'],
+  ['汽修', 'Automobile Maintenance'],
+  ['汽车运用与维修', 'Automobile Operation and Maintenance'],
+  ['幼师', 'Preschool Education'],
+  ['烹饪', 'Culinary Arts'],
+  ['中餐烹饪', 'Chinese Culinary Arts'],
 ]
+
+const pairsOf = (table: string) =>
+  rows<{ chinese: string, english: string }>(table).map(({ chinese, english }) => [chinese, english] as const)
+/** What stands again and again in resumes and in no table of schools or jobs. */
+const common = pairsOf(commonWords)
+/** What stands before a job: its rank, trade, place or department. The longest counts. */
+const beforeJobs = once(() =>
+  [...pairsOf(ranksAndTrades), ...pairsOf(departments)].toSorted(([a], [b]) => b.length - a.length))
 
 const jobNames = () => jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const)
 
 const tables = {
   employer: () => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']] as const,
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
-  major: () => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...majorsAbroad],
+  major: () => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...otherMajors],
   city: () => [
     ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
     ...otherCities,
   ],
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
   /** What people call their work, where nothing else can be meant: 销售 is a department, too. */
-  calling: () => [
-    ...jobNames(),
-    ...rows<{ chinese: string, english: string }>(callings).map(({ chinese, english }) => [chinese, english] as const),
+  calling: () => [...jobNames(), ...pairsOf(callings), ...common],
+  /** A 班长 leads a class here. */
+  role: () => [...jobNames(), ...common, ...pairsOf(callings)],
+  department: () => [
+    ...pairsOf(departments),
+    ...pairsOf(departments).map(([chinese, english]) => [chinese, english.replace(/ Department$/, '')] as const),
     ...common,
   ],
-  job: () => [...jobNames(), ...common],
+  common: () => common,
 }
 type Table = keyof typeof tables
 
 const dictionaries = new Map<string, Map<string, string>>()
-/** Many leave out the article of The University of Manchester. */
-const keyOf = (name: string) => name.trim().toLowerCase().replace(/^the /, '')
+/** Many leave out the article of The University of Manchester. 老师 and 证书 are 教师 and 证, too. */
+const keyOf = (name: string) => name.trim().toLowerCase().replace(/^the /, '').replace(/老师/, '教师').replace(/证书$|(?<=资格)$/, '证')
 
 /** The word for it in the other language, or the text as it is. */
 function word(table: Table, text: unknown, to: Lang) {
@@ -203,10 +126,13 @@ function word(table: Table, text: unknown, to: Lang) {
   }
   const known = String(text ?? '')
   const entry = (name: string) => dictionaries.get(key)!.get(keyOf(name))
-  const find = (name: string) => entry(name) ?? (key === 'city1' ? placeIn(name.trim(), entry) : undefined)
+  const find = (name: string): string | undefined => entry(name)
+    ?? (key === 'city1' ? placeIn(name.trim(), entry) : undefined)
+    ?? (table === 'calling' || table === 'role' ? composed(name.trim(), to, find) : undefined)
   const several = known.split(/[、,，]\s*/).map(find)
   return find(known)
     ?? (to ? internship : chineseInternship)(known, find)
+    ?? (key === 'role1' ? certificate(known, find) : undefined)
     ?? (to && /^\d+岁$/.test(known) ? `Aged ${Number.parseInt(known)}` : undefined)
     ?? (several.length > 1 && several.every(Boolean) ? several.join(to ? ', ' : '、') : known)
 }
@@ -235,9 +161,30 @@ function placeIn(name: string, find: (name: string) => string | undefined) {
   return own && !city ? undefined : [city, provinces[province]].filter(Boolean).join(', ') || undefined
 }
 
+/** 副店长 as Deputy Store Manager and 药店店员 as Pharmacy Shop Assistant, and back. */
+function composed(title: string, to: Lang, find: (name: string) => string | undefined) {
+  // No title is longer, and each part can be read in several ways.
+  for (const pair of title.length < 60 ? beforeJobs() : []) {
+    const job = title.startsWith(pair[1 - to]) && find(title.slice(pair[1 - to].length))
+    if (job)
+      return to ? `${pair[1]} ${job}`.replace(/(\b\w+) \1\b/, '$1').replace(/ Project Lead$/, ' Lead') : `${pair[0]}${job}`
+  }
+}
+
+/** 护士执业资格证 as Registered Nurse Qualification Certificate, 英语六级（563分） as CET-6: 563. */
+function certificate(name: string, find: (name: string) => string | undefined) {
+  const [, exam, score] = /^(.*[^\s:：（(\d])[\s:：（(]*(\d{3})分?[）)]?$/.exec(name.trim()) ?? []
+  const known = exam && find(exam)
+  if (known)
+    return `${known}: ${score}`
+  const [, holder, kind] = /^(.+?)((?:执业|职业|从业|资格)*)证书?$/.exec(name.trim()) ?? []
+  const english = holder && find(holder)
+  return english && `${english} ${kind && 'Qualification '}Certificate`
+}
+
 /** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
 function internship(title: string, find: (name: string) => string | undefined) {
-  const job = /^(.+)实习生$/.exec(title.trim())?.[1]
+  const job = /^(?:实习(.+)|(.+)实习生)$/.exec(title.trim())?.slice(1).find(Boolean)
   if (!job)
     return
   const field = ['工程师', '专员', '师', '经理'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
@@ -258,21 +205,22 @@ const fields: Record<string, Table> = {
   specialtyName: 'major',
   city: 'city',
   jobName: 'calling',
-  bumenName: 'job',
-  roleInProject: 'job',
-  roleInResearch: 'job',
-  roleInPioneer: 'job',
-  roleInActivity: 'job',
-  activityName: 'job',
-  cert: 'job',
-  customName: 'job',
-  name: 'job',
-  describe: 'job',
+  bumenName: 'department',
+  roleInProject: 'role',
+  roleInResearch: 'role',
+  roleInPioneer: 'role',
+  roleInActivity: 'role',
+  activityName: 'common',
+  cert: 'role',
+  customName: 'common',
+  customOne: 'role',
+  name: 'common',
+  describe: 'common',
   nowCityName: 'city',
   targetCityName: 'city',
   hometown: 'city',
-  grade: 'job',
-  ethnic: 'job',
+  grade: 'common',
+  ethnic: 'common',
   expectJob: 'calling',
   expectIndustry: 'industry',
 }
