@@ -33,7 +33,7 @@ export const tutorOffers: Area = ({ post }, { camps, courses, files, tutorMarket
         camps.records.update(id, { tutorNames: tutorNames.map(one => one === before ? name : one) }))
   }
 
-  const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean).slice(0, 6)
+  const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean)
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = teaching(user)
     const profile = { ...profileOf(tutor), ...changes }
