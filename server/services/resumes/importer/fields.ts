@@ -37,8 +37,9 @@ const isOwn = (text = '') => /^自己(?!的)/.test(text)
  * Which text each field takes, and what is left. They stand in the order of the fields, and only what clearly is
  * something else has another place.
  */
-function placed(texts: string[], own: Field[], is: Looks) {
+function placed(given: string[], own: Field[], is: Looks) {
   const found: Partial<Record<Field, string>> = {}
+  const texts = given.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
   let left = texts
   const take = (field: Field, taken: (string | undefined)[]) => {
     const text = taken.filter(Boolean).join(' ')
@@ -57,15 +58,15 @@ function placed(texts: string[], own: Field[], is: Looks) {
     ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  const others = left.some(isSentence) ? [] : left.filter(text => !isAmount(text))
+  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text))
   // "回民街 自己开店" names no job.
   if (isOwn(found.name))
-    return { found, left }
+    return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
   if (!found.role && others.join().length < (/[\u4E00-\u9FFF]/.test(others.join()) ? 20 : 60))
     take('role', others)
   else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
     take('place', others)
-  return { found, left }
+  return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
 }
 
 /** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
