@@ -126,7 +126,9 @@ const entryRules: Rule<Entry>[] = [
     ],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   ...languageRules,
-  ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
+  // Four words in a row are a sentence, not a list of skills or grades.
+  ({ text, label }, { lang }) =>
+    !lang && /[a-z](?: [a-z\d]+){3}/i.test(text) && !text.match(chinese) && [2, `${label}还是英文内容，请译成中文`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 
