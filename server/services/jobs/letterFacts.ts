@@ -73,7 +73,7 @@ export function letterFacts(
     const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
     return isOwner || deeds.test(jobName)
       ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
-      : `${place}做${over}${roleSaid(jobName)}`
+      : `${place}做${over}${roleSaid(jobName).replace(/^做/, '')}`
   }
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))

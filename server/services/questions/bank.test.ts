@@ -91,6 +91,7 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(texts(bank.search('到岗时间'))[0]).toBe('最快什么时候可以到岗？')
   for (const words of ['团队协作', '同事矛盾', '人际关系', '怎么和领导相处'])
     expect(texts(bank.search(words))).toContain('和队友意见不一致，你会怎么处理？')
+  expect(texts(bank.search('家长投诉'))[0]).toContain('家长')
   expect(bank.search('历史专业')[0].jobName).toBe('中学历史教师')
   expect(texts(bank.search('介绍一下你的专业'))[0]).toBe('你为什么选择这个专业？')
   expect(texts(bank.search('你怎么看待加班'))).toEqual(['你能接受加班吗？'])

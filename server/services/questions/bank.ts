@@ -56,7 +56,7 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/空窗|空白|待业|重[返回]职场|宝妈|全职[妈爸太主在]/, ['时间是空白', '特殊情况']],
   [/学历低/, ['学历高一些', '特殊情况']],
   [/成绩差|挂科/, ['成绩不太好', '特殊情况']],
-  [/第一份工作|没有?(?:相关|工作|上班|实习|经验)/, ['特殊情况']],
+  [/第一份工作|[没无]有?(?:相关|工作|上班|实习|经验)/, ['特殊情况']],
   [/抗压|紧张|挫折|失误|犯错|困难|挑战/, ['失败与压力']],
   [/成功经历|成就/, ['有成就感', '做过的事']],
   [/(?:学习|领导|组织|执行)能?力|时间管理|学生会|社团|(?:项目|工作|实习)经历|做过的项目/, ['做过的事']],
@@ -181,15 +181,15 @@ export class Bank {
     // A longer text may name a job, too: 教师资格证.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
+    // Or those whom the job is for: 家长投诉.
+    const [served] = /病人|家属|家长|顾客|客人/.exec(text) ?? []
+    if (!found.size && served)
+      add(this.readable(this.texts.find(served, limit)))
     // Whole questions are mostly about oneself, whatever the job.
     const subject = text.replace(asking, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
       const forEveryJob = ({ jobName }: InterviewInfo) => !jobName
       add(this.search(subject, limit).filter(forEveryJob))
-      // Or about those whom the job is for: 病人投诉怎么办.
-      const [served] = /病人|家属|家长|顾客|客人/.exec(subject) ?? []
-      if (!found.size && served)
-        add(this.readable(this.texts.find(served, limit)))
       if (!found.size)
         add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
     }
