@@ -1,10 +1,8 @@
 import type { FeedbackInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { feedbackTypes } from '@domain/records'
-import { isEmail } from '@domain/validators'
+import { isEmail, isMobile } from '@domain/validators'
 import { Refusal } from '../../refusals'
-
-const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
 
 declare module '../../store' {
   interface Kinds {
@@ -20,8 +18,7 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
       throw new Refusal('请填写您的问题或建议反馈')
     if (!tel)
       throw new Refusal('请填写您的手机号(我们我们会严格保密)')
-    // Newer prefixes aren't among them, but a code has proven the account's own number.
-    if (tel !== user.tel && !isPhone(tel))
+    if (!isMobile(tel))
       throw new Refusal('请输入正确手机号！')
     if (email && !isEmail(email))
       throw new Refusal('请输入正确邮箱！')

@@ -15,7 +15,7 @@ it('a feedback with three pictures reaches the desk, and says what it lacks befo
   }
   await app.misses('添加图片')
   await app.tap('删除图片1')
-  await app.type('您的手机号', '15400000000')
+  await app.type('您的手机号', '1540000000')
   await app.tap('提交')
   await app.sees('请输入正确手机号！')
   await app.type('您的手机号', '13800000000')
