@@ -154,7 +154,10 @@ const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameO
  */
 export function jobsMeant(text: string) {
   const found = jobsIn(text)
-  return callsAJob(text) || !areOfAnyTrade(found) ? found : []
+  if (callsAJob(text) || !areOfAnyTrade(found))
+    return found
+  // 安全 is in any trade, but a 安全主管 leads 安全员.
+  return words().get(keyOf(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
 }
 
 /** The likeliest of them. 研究员 and 总监 can be of any trade, and name none. */
