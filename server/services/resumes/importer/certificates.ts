@@ -13,13 +13,13 @@ function certificatesIn(text: string) {
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
   const parted = text.split(' ')
-  const isParted = parted.every(one => /.{2}(?:证书?|[级等])$/.test(one))
+  const isParted = parted.length > 1 && parted.every(one => /.{2}(?:证书?|[级等])$/.test(one))
   return isList ? several : isParted ? parted : text.split(/[；;]/)
 }
 
 const trimmed = (text: string) => text
   .replace(/^\s*\d{1,2}[.、)）]|^(?:获奖|(?:资格|职业)?证书?)[:：]|[（(]\s*[）)]/g, '')
-  .replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
+  .replace(/[，、,]\s*(?=[）)])|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** Certificates and prizes, each with the month in which it was won. */
 export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines

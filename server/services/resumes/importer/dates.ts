@@ -66,6 +66,8 @@ const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames}
 const inFull = (text: string) => text
   // "04年秋"
   .replace(/(?<!\d)\d{2}(?=年[春夏秋冬])/g, longYear)
+  // "17到19年"
+  .replace(/^(\d{2})([到至~–—-])(\d{2})年(?=\s)/, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
   // "22年到现在" and "18年到20年"
   .replace(/(?<!\d)\d{2}(?=年[到至~–—-](?:今|现在|目前))/g, longYear)
   .replace(/(?<!\d)(\d{2})年([到至~–—-])(\d{2})年/g, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)

@@ -58,11 +58,12 @@ function placed(given: string[], own: Field[], is: Looks) {
     ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text))
+  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   // "回民街 自己开店" names no job.
   if (isOwn(found.name))
     return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
-  if (!found.role && others.join().length < (/[\u4E00-\u9FFF]/.test(others.join()) ? 20 : 60))
+  const isShort = others.every(text => text.length < (/[\u4E00-\u9FFF]/.test(text) ? 6 : 30))
+  if (!found.role && (others.length < 2 || isShort))
     take('role', others)
   else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
     take('place', others)
@@ -91,7 +92,7 @@ function atWork(text: string): string[] {
 
 /** What was studied and where, without degrees and words that only say so. */
 const studies = (texts: string[]) => texts
-  .map(text => looks.school(text) ? text : withoutDegree(text))
+  .map(text => looks.school(text) || (/^.{2,3}[学硕博]士$/.test(text) && texts.some(other => other !== text && looks.major(other))) ? text : withoutDegree(text))
   .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
 
 /** "Team Lead, Customer Support" names a department where something else says for whom. */
@@ -112,7 +113,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const city = told('city') ?? facts.find(({ text, is }) => !is && looks.city(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
-    ? texts.flatMap(text => text.split(degreeIn(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
+    ? texts.flatMap(text => text.split(degreeIn(text) || /Diploma|Certificate/.test(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
     : texts.flatMap(text => /[\u4E00-\u9FFF]/.test(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
 

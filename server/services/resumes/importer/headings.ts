@@ -63,7 +63,7 @@ const numbered = /^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[I
  * also name a major or a job must look like headings.
  */
 export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
-  const title = text.replace(numbered, '')
+  const title = text.replace(numbered, '').replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
   const isLatin = !/[\u4E00-\u9FFF]/.test(title)
   // "工作描述：" and "项目职务：" stand within an entry.
   const isLabel = factNamed(title) && !titles.has(bare(title))

@@ -49,7 +49,7 @@ function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | '
   const [title = '', value = ''] = labelled(line.text) ?? parted ?? []
   const isOfEntry = !isLine && (last === 'education'
     ? ofSchool.test(title)
-    : last === 'cert' ? !/爱好|兴趣|特长|评价/.test(title) : !endsInLines.includes(last))
+    : last !== 'cert' && !endsInLines.includes(last))
   const topic = line.isPoint || value.length < 2 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
     ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
@@ -78,7 +78,7 @@ const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educ
 const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
   && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
-  && degreeIn(text) === undefined
+  && degreeIn(text) === undefined && !labelled(text)?.[1]
 
 /** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
 const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
@@ -114,6 +114,7 @@ const endsInTitle = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(t
   || lines.slice(-2, -1).some(line => isLonePeriod(tabbed(line)))
 
 const withoutSigns = (title: string) => title
+  .replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
   .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s\p{Pe}\p{Pd}:：])[\s\p{Pe}\p{Pd}:：]+$/gu, '')
 

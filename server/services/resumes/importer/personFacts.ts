@@ -155,8 +155,8 @@ const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
   // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
-  const [, value, note] = (['name', 'educationBackground'].includes(field) && /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text)) || []
-  if (value && factsIn(note).every(({ field }) => field))
+  const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  if (value && (field === 'educationBackground' || (field === 'name' && factsIn(note).every(({ field }) => field))))
     return [value, note]
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"

@@ -96,7 +96,8 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   }
   // What no field takes is part of the summary, unless it stands elsewhere already.
   const written = bare(JSON.stringify([basic, info]))
-  const summary = [...isOnlySchool ? [] : schoolTexts, ...left].filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
+  const empty = parts.filter(({ isOwn, lines }) => isOwn && !lines.length).map(({ title }) => title)
+  const summary = [...isOnlySchool ? [] : schoolTexts, ...left, ...empty].filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
   if (summary.length) {
     if (!info.personal)
       shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
