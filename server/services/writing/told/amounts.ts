@@ -6,7 +6,7 @@ const about = oneOf(lists['@about'].filter(word => !/左右|上下|的样子/.te
   // 比别的组快半分钟 is no guess.
   .replace('快', '(?<=^|[了有到过经共天周月年晚次，])快')
 const figure = `(?:\\d[\\d.,]*${oneOf(['k', 'K', 'w', 'W', '百', '千', '万', '亿'])}?|[零一二两三四五六七八九十百千万亿几半]+)`
-const number = `${figure}(?:[到至~-]${figure})?(?:[多来余][百千万亿]*)?`
+const number = `${figure}(?:[到至~-]${figure})?(?:[多来余几][百千万亿]*)?`
 // 三百个人名 aren't 300 people.
 const measure = oneOf(lists['@measure']).replace('|个人|', '|个人(?![名物口员])|')
 export const amountSource = `(?:${about}(?![到了]))?${number}${measure}多?(?:左右|上下|的样子)?`

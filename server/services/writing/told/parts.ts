@@ -82,8 +82,12 @@ const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf([...
 
 const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf([...known['@verb'], ...lists['@deeds']])})$`)
 
+/** 家长群我管 is 家长群是我管, but 老板找我管 is about the 老板. */
+const leftToMe = /^([^我，]{1,8})(?<![是由归让叫派要喊请点找选])(?=我(?:[管弄搞]|负责)$)/
+
 /** Turns of speech that say the same the other way round. */
-export function turned(part: string, teller: Teller) {
+export function turned(said: string, teller: Teller) {
+  const part = said.replace(leftToMe, '$1是')
   const isPhrase = (text = '') => !!text && !!phraseAt(text, teller)
   // 后来车队老板让我管调度
   const [, task] = /^(?:后来|之后)?(?:车队|公司|店里|厂里|部门|工地)的?(?:老板|经理|领导|主任)(?:[让叫派]|安排)我去?(.+)$/.exec(part) ?? []
