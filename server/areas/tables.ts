@@ -34,13 +34,13 @@ const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, 
 
 /**
  * Industries called so, then what people mean by it, then those of the main industries called so. Where nothing is, a
- * 服装厂 or 餐饮行业 is found by what it is about.
+ * 服装厂, 早教中心 or 餐饮行业 is found by what it is about.
  */
 function industriesCalled(text: string): typeof industries {
   const mains = new Set(search(industries, 'main', text).map(({ value }) => value))
   const called = search(industries, 'name', text).map(({ id }) => industries[id - 1])
   const found = new Set([...called, ...industriesMeant(text), ...industries.filter(({ main }) => mains.has(main))])
-  const [, subject, place] = /^(.+?)(行?业|公司|厂|店)$/.exec(text.trim()) ?? []
+  const [, subject, place] = /^(.+?)(行?业|公司|[厂店班]|中心|机构)$/.exec(text.trim()) ?? []
   if (found.size || !subject)
     return [...found]
   return [...new Set([...industriesCalled(subject), ...industriesMeant(place === '店' ? '门店' : '')])]

@@ -16,6 +16,9 @@ it('three examples are open to everyone, a member reads all, and likes are count
 
   const forNurses = await guest('getCvModuleCasesByParentId?id=128&lang=0&job=护士')
   expect(forNurses.cvModuleCasesEntityList[0].caseTitleTwo).toBe('临床护士')
+  const { fitting: schools } = await guest('getCvModuleCasesClass?id=18&job=主班老师')
+  const forKindergartens = await guest(`getCvModuleCasesByParentId?id=${schools!.id}&lang=0&job=主班老师`)
+  expect(forKindergartens.cvModuleCasesEntityList[0].caseTitleTwo).toBe('幼儿教师')
 
   const [few, all] = await Promise.all(callers.map(ask => ask('getCvModuleCasesByParentId?id=22&lang=0')))
   expect(few.cvModuleCasesEntityList).toHaveLength(3)

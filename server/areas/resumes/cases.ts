@@ -14,17 +14,19 @@ declare module '../../store' {
   }
 }
 
-const tradeOf = (title: string) => {
+/** The examples of people who do this very job come first, then those of its trade. */
+function alikeFirst(cases: Case[], title = '') {
   const job = jobMeant(title)
-  return job && professionOf(job).nameTwo
-}
-
-/** The examples of people who do what this job does come first. */
-function alikeFirst(cases: Case[], job = '') {
-  const trade = tradeOf(job)
-  const isAlike = ({ caseTitleOne, caseTitleTwo }: Case) =>
-    [caseTitleOne, caseTitleTwo].some(title => tradeOf(title) === trade)
-  return trade ? cases.toSorted((a, b) => Number(isAlike(b)) - Number(isAlike(a))) : cases
+  if (!job)
+    return cases
+  const wanted = professionOf(job)
+  const likeness = ({ caseTitleOne, caseTitleTwo }: Case) =>
+    Math.max(...[caseTitleOne, caseTitleTwo].map((title) => {
+      const own = jobMeant(title)
+      const profession = own && professionOf(own)
+      return profession === wanted ? 2 : profession?.nameTwo === wanted.nameTwo ? 1 : 0
+    }))
+  return cases.toSorted((a, b) => likeness(b) - likeness(a))
 }
 
 const knownJobs = new Map<number, ReturnType<typeof professionOf>[]>()

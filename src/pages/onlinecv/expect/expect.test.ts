@@ -69,6 +69,8 @@ it('jobs and industries are picked from their tree or the search', async () => {
   await app.sees('餐饮')
   await app.type('搜索目标行业', '服装厂')
   await app.sees('服装与纺织')
+  await app.type('搜索目标行业', '早教中心')
+  await app.sees('学前教育')
   await app.type('搜索目标行业', '物流')
   await app.tap('仓储')
   for (const name of ['电子商务', '社交网络', '搜索引擎', '在线游戏'])
