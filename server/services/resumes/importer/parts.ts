@@ -165,13 +165,42 @@ export function partsOf(lines: Line[]): Part[] {
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)
   }
-  return withoutHeadings(parts)
+  return withoutHeadings(parts).flatMap(bySubject)
+}
+
+/** What a line names beside its dates. */
+const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text))
+const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
+
+/** Some tell of schools and work below one heading. What surely is the other one goes to a section of its own. */
+function bySubject(part: Part): Part[] {
+  const { topic, lines } = part
+  const dated = lines.filter(line => periodIn(tabbed(line))?.period.startTime)
+  if ((topic !== 'practice' && topic !== 'education') || !dated.every(isDated))
+    return [part]
+  let left = ''
+  const topicAt = (line: Line): SectionKey => {
+    const names = namedIn(line)
+    const [isSchool, isJob] = [looks.school, looks.role].map(look => names.some(look))
+    const isStudied = names.some(name => degreeIn(name) !== undefined || looks.major(name))
+    const { startTime, endTime } = periodIn(tabbed(line))!.period
+    // Who was 学生会主席 at school still was there.
+    const isWork = isJob && !isSchool && !isStudied && startTime >= left
+    if (isSchool)
+      left = endTime
+    return topic === 'practice' ? isSchool && isStudied && !isJob ? 'education' : topic : isWork ? 'practice' : topic
+  }
+  return lines.reduce<Part[]>((all, line) => {
+    const own = dated.includes(line) ? topicAt(line) : all.at(-1)!.topic
+    if (own !== all.at(-1)!.topic)
+      return [...all, { topic: own, title: own === topic ? part.title : sections[own as SectionKey].titles[0][0], lines: [line] }]
+    all.at(-1)!.lines.push(line)
+    return all
+  }, [{ ...part, lines: [] }]).filter(({ lines }) => lines.length)
 }
 
 /** Dated lines above all headings tell of schools and work: some write no headings at all. */
 function withoutHeadings([head, ...others]: Part[]): Part[] {
-  const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,]+/).filter(text => /\D/.test(text))
-  const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
   const dated = head.lines.findIndex(isDated)
   if (dated < 0)
     return [head, ...others]
