@@ -46,6 +46,9 @@ export interface Poster {
 /** A poster in one of five styles, with a code that leads to the app (SVG). */
 export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
   const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]
+  // What would be too small to read in one line stands in two.
+  const lines = fitting(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
+  const more = 10 * (lines.length - 1)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
@@ -53,9 +56,9 @@ ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${l
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
 ${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="30" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
 <text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
-<text x="187.500" y="378" font-size="${fitting(text, 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(text)}</text>
-${codePath(address, 133, 398, 109)}
-<text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
+${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - more / 2}" font-size="${fitting(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
+${codePath(address, 133, 398 + more, 109)}
+<text x="187.500" y="${538 + more}" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
 }
 
 /** A tutor's poster, with a code that leads to their page. */
@@ -64,7 +67,7 @@ export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: 
   // Sample pictures come with the app, all others were uploaded.
   const picture = photo && (photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`)
   const [mark] = tutorNameEn
-  return poster({ words, picture, mark, title: tutorNameEn, text: job.slice(0, 30), address, caption: '扫码查看我的服务主页' }, posterType)
+  return poster({ words, picture, mark, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
 }
 
 /** What a buyer has said about a tutor, to be passed on by the tutor. */
@@ -75,9 +78,10 @@ export function evaluationPoster(
 ) {
   const { from, to, accent } = styles[0]
   const lines = linesOf(userEvaluation, 17).slice(0, 13)
-  const jobLines = linesOf(job, 13).slice(0, 3)
+  const jobLines = linesOf(job, 13)
   const buyer = `${userName} · ${goodsName}`
   const height = 26 * lines.length
+  const nameAt = height + 240 - 4 * jobLines.length
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
 <rect width="375" height="100%" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/>
@@ -87,8 +91,8 @@ ${[0, 1, 2, 3, 4].map(star => `<path transform="translate(${48 + 24 * star} 114)
 ${lines.map((line, index) => `<text x="48" y="${166 + 26 * index}" font-size="16" fill="#1F2329">${escaped(line)}</text>`).join('')}
 <text x="48" y="${height + 164}" font-size="${fitting(buyer, 13, 279)}" fill="#6C727C">${escaped(buyer)}</text>
 <line x1="48" x2="327" y1="${height + 186}" y2="${height + 186}" stroke="#EEF0F2"/>
-<text x="48" y="${height + 236}" font-size="${fitting(tutorNameEn, 20, 176)}" font-weight="700" fill="#1F2329">${escaped(tutorNameEn)}</text>
-${jobLines.map((line, index) => `<text x="48" y="${height + 258 + 16 * index}" font-size="12" fill="#5A6069">${escaped(line)}</text>`).join('')}
-<text x="48" y="${height + 264 + 16 * jobLines.length}" font-size="12" fill="${accent}">扫码查看服务主页</text>
+<text x="48" y="${nameAt}" font-size="${fitting(tutorNameEn, 20, 176)}" font-weight="700" fill="#1F2329">${escaped(tutorNameEn)}</text>
+${jobLines.map((line, index) => `<text x="48" y="${nameAt + 22 + 16 * index}" font-size="12" fill="#5A6069">${escaped(line)}</text>`).join('')}
+<text x="48" y="${nameAt + 28 + 16 * jobLines.length}" font-size="12" fill="${accent}">扫码查看服务主页</text>
 ${codePath(address, 232, height + 206, 95)}</svg>`
 }
