@@ -18,9 +18,14 @@ export const refuse = (): never => {
 
 const isObject = (sent: unknown) => typeof sent === 'object' && sent !== null
 
-/** A text that isn't endless and holds no halves of characters. Nothing is an empty one. */
-export const textUpTo = (longest: number): Field<string> => sent =>
-  isObject(sent) ? refuse() : String(sent ?? '').trim().slice(0, longest).replace(/\p{Surrogate}/gu, '')
+/**
+ * A text that isn't endless and holds no halves of characters. Nothing is an empty one. It counts as fields on the page
+ * do: an emoji is one letter.
+ */
+export const textUpTo = (longest: number): Field<string> => (sent) => {
+  const text = isObject(sent) ? refuse() : String(sent ?? '').trim()
+  return (text.length > longest ? [...text].slice(0, longest).join('') : text).replace(/\p{Surrogate}/gu, '')
+}
 export const text = textUpTo(2000)
 /** An article, a resume's section: as long as a request may be. */
 export const longText = textUpTo(1_000_000)
