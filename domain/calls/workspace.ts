@@ -36,7 +36,7 @@ const participation = {
   id,
   /** Applications and programmes are numbered apart. */
   projectType: optional(oneOf(0, 1, 2)),
-  userName: optional(textUpTo(30)),
+  userName: optional(textUpTo(50)),
   ifConfirm: optional(flag),
   ifAgreement: optional(flag),
 }
