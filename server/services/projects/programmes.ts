@@ -1,4 +1,5 @@
 import type { AskedBefore, ProjectLesson, ProjectResource } from '@domain/projects/workspace'
+import type { VeltoProjectInfo } from '@domain/records'
 import { marked } from '@domain/marked'
 import texts from './workspaces.md?raw'
 
@@ -20,8 +21,10 @@ export interface Programme {
 
 const lessonKinds: Record<string, number> = { 线下课: 2, 直播课: 3, 小组会: 4 }
 
-/** "-2", "1..6" for each day from one to six, and the middle and the last day of however many there are. */
+/** "-2", "1..6" for each day from one to six, 每周 for one of each week, and the middle and the last of them all. */
 function daysOf(text: string, length: number) {
+  if (text === '每周')
+    return Array.from({ length: Math.ceil((length - 2) / 7) }, (_, week) => week * 7 + 3)
   const [first, last = first] = text.split('..').map(day => day === '中' ? Math.ceil(length / 2) : day === '末' ? length : Number(day))
   return Array.from({ length: last - first + 1 }, (_, index) => first + index)
 }
@@ -31,17 +34,22 @@ const textOrNone = (text: string) => text === '-' ? '' : text
 let written: Map<string, ReturnType<typeof marked>[number]> | undefined
 const known = new Map<string, Programme>()
 
+type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>>
+
 /** The programme of a project or a camp by its name. Those without one of their own share one that fits any length. */
-export function programmeOf(projectName: string, length: number): Programme {
-  const key = `${projectName} ${length}`
+export function programmeOf(offered: Offered): Programme {
+  const key = `${offered.projectName} ${offered.projectDays} ${offered.addressType}`
   if (!known.has(key))
-    known.set(key, read(projectName, length))
+    known.set(key, read(offered))
   return known.get(key)!
 }
 
-function read(projectName: string, length: number): Programme {
+function read({ projectName, projectDays: length = 0, addressType }: Offered): Programme {
   written ??= new Map(marked(texts, '#', '* @ + % & $ ? > =').map(one => [one.fields[0], one]))
-  const { fields: [, answerer], below } = written.get(projectName) ?? written.get('-')!
+  const own = written.get(projectName)
+  const { fields: [, answerer], below } = own ?? written.get('-')!
+  /** Whoever takes part from anywhere is guided every week, and goes nowhere. */
+  const guidance = !own && addressType ? written.get('远程')!.below('*') : []
   const [goals, answers] = [below('+'), below('>')]
   const resources = (kind: string) =>
     below('&')
@@ -55,7 +63,7 @@ function read(projectName: string, length: number): Programme {
       }))
   return {
     answerer,
-    lessons: below('*').flatMap(
+    lessons: [...below('*'), ...guidance].flatMap(
       ({ fields: [kind, days, startTime, endTime, courseName, address], text: courseOutline }) =>
         daysOf(days, length).map(day => ({
           taskId: lessonKinds[kind],
@@ -64,7 +72,7 @@ function read(projectName: string, length: number): Programme {
           endTime,
           courseName,
           courseOutline,
-          address,
+          address: guidance[0]?.fields[5] ?? address,
         })),
     ),
     practices: below('@').map(({ fields: [title, day, materials], text: task }, index) => ({

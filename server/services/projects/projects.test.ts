@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { isHeldOnline } from '@domain/projects/workspace'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
@@ -19,5 +20,15 @@ it('samples have terms to come at any time, each with its packages', () => {
         camp.projectName,
       ).toBeGreaterThan(1)
     }
+  }
+})
+
+it('whoever joins a project from anywhere is guided as often as its page says, and has nowhere to go', () => {
+  const { services: { projectClasses: classes, projects } } = createServer()
+  for (const [projectName, weeks] of [['外卖骑手等的那几分钟', 7], ['教机器认出老照片的年份', 8]] as const) {
+    const { id } = projects.records.first({ projectName })!
+    const lessons = classes.lessons(classes.beginning(`project-${id}`, '2026-03-02'))
+    expect(lessons.filter(({ courseName }) => courseName === '这周的线上指导')).toHaveLength(weeks)
+    expect(lessons.filter(({ address }) => !isHeldOnline(address))).toEqual([])
   }
 })

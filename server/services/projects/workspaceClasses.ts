@@ -43,8 +43,7 @@ export class ProjectClasses {
   }
 
   programme({ offer }: Pick<ProjectClass, 'offer'>) {
-    const offered = this.offered(offer)
-    return programmeOf(offered.projectName, 'projectDays' in offered ? offered.projectDays : 0)
+    return programmeOf(this.offered(offer))
   }
 
   day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
