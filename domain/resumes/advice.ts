@@ -140,7 +140,7 @@ const titleRules: Rule<ModuleRow>[] = [
 
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
-  ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
+  ({ cert, gmtGet }) => !!cert && !gmtGet && !/(?:19|20)\d\d/.test(cert) && [1, `“${cert}”补上获得时间`],
   ({ cert }, resume) => leftChinese(1, [cert], resume),
 ]
 
@@ -217,8 +217,14 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
     const items = itemsOf(resume, key, id)
-    const labelOf = (item: SectionItem, index: number) =>
-      sections[key].form !== 'text' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
+    const { form, name, role } = sections[key]
+    const labelOf = (item: SectionItem, index: number) => {
+      if (form === 'text' || !item[name])
+        return items.length > 1 ? `第${index + 1}段` : ''
+      // Whoever has risen at one employer has several entries of that name.
+      const isOne = items.filter(other => other[name] === item[name]).length < 2
+      return `“${isOne || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' ')}”`
+    }
     return items.flatMap((item, index) =>
       ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })),
     )

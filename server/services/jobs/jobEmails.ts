@@ -3,7 +3,7 @@ import type { EmailBody, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
-import { letters } from '@domain/jobs/letters'
+import { letterKinds, letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
@@ -178,7 +178,12 @@ export class JobEmails {
         : known
       return fitting(content).replace(/【([^【】]+)】/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
     }
-    return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
+    // Whoever has worked needs no graduate's letter first.
+    const first: readonly number[] = letterKinds.find(({ name }) => known.有工作经验 && name === '跳槽求职')?.ids ?? []
+    const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
+    return letters
+      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
+      .sort((a, b) => rank(a) - rank(b))
   }
 }
 

@@ -101,6 +101,7 @@ export function letterFacts(
     专业: major,
     毕业时间: month(school?.endTime),
     已毕业: school && hasEnded(school, now) ? '是' : '',
+    有工作经验: work ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
     做过的一件事: deed && `${place}，${deed}`,
     /** The same, where the letter has just named that job. */
