@@ -27,7 +27,7 @@ const begins = '(?<![a-z\\d./-])[自从由]?'
 /** "2016.02 月嫂" names a job behind its dates. */
 const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间)?`, 'i')
 /** "2020年3月起", "since 2020" */
-const open = new RegExp(`${begins}${date} ?(?:[起至]|开始)(?=\\s|$)|since ${date}`, 'i')
+const open = new RegExp(`${begins}${date} ?(?:[起至–—-]|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
 /** "BSc in Physics, May 2012" */
 const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')
@@ -49,7 +49,7 @@ export function dateOf(text: string) {
   return /^\d{4}年?$/.test(found) ? found.slice(0, 4) : monthOf(text)
 }
 
-const longYear = (text: string) => Number(text) > 50 ? `19${text}` : `20${text}`
+export const longYear = (text: string) => Number(text) > 50 ? `19${text}` : `20${text}`
 const isMonth = (text: string) => Number(text) >= 1 && Number(text) <= 12
 
 /** The whole day, where it is written: 1995-03-12, 1995年3月12日, 19950312. */
@@ -92,6 +92,7 @@ const length = /[（(·]\s*\d+ ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\
 /** What is left of a text without its period, which may have stood in brackets or before a comma. */
 const without = (text: string, found: string) => text
   .replace(found, '\t')
+  .replace(/，\s*，/, '，')
   .replace(length, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
   .replace(/^\s*(?:(?:实习|见习|兼职|工作)[:：]|[,，:：|])|[,，|]\s*$/g, '')

@@ -123,7 +123,7 @@ function tellsWork(text: string) {
 
 /** "后来当了线长", "跟着老乡在上海做家装" and "自己的车" tell how it went, and name nothing. */
 const tellsHow = (text: string) => !/在.{2,20}[做当干]过\D/.test(text)
-  && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆])|[给帮](?!厨))|^(?:会(?![计展议务员长])|能够?|有)|[做当干学教带升]了(?!么)|[做当干学教带跑]过|自己的/.test(text)
+  && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆])|[给帮](?!厨)|想找)|^(?:会(?![计展议务员长籍所馆场])|能够?|有)|[做当干学教带升]了(?!么)|[做当干学教带跑]过|自己的/.test(text)
 
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 function jobFacts(title: string): Fact[] {
@@ -183,8 +183,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
   const isNamed = titles.some(text => text.trim())
   const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
   /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
-  const canFill = ({ text }: Line) => !isNamed || section !== 'practice' || !/[\u4E00-\u9FFF]/.test(text)
-    || /^[^\s\d，、《]{2,12}$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text))
+  const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !/[\u4E00-\u9FFF]/.test(text)
+    || /^[^\s\d，、《]{2,12}$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
     || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))

@@ -91,8 +91,10 @@ const hints: [topic: SectionKey, words: RegExp][] = [
 /** What a title of its owner's own making may stand for, by its words and by what stands below it. */
 export function guessTopic(title: string, lines: Line[]): SectionKey {
   const dated = lines.map(({ cells }) => periodIn(cells.join('\t')) ?? dateBefore(cells.join('\t'))).filter(found => !!found)
-  if (lines[0]?.part !== 'entry' && !dated.length)
-    return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
+  if (lines[0]?.part !== 'entry' && !dated.length) {
+    const isSkill = /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title)
+    return isSkill ? 'skill' : /(?:情况|业绩|成果)$/.test(title) ? 'custom' : 'personal'
+  }
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
     return 'cert'
   const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))

@@ -142,7 +142,8 @@ export function partsOf(lines: Line[]): Part[] {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
     // Among somebody's details, "职称 | 主管护师" is one more of them.
-    const isDetail = last.topic === 'basic' && /^(?:资格证?|资质|职称|证件)[:：]?$/.test(line.cells[0])
+    const isDetail = last.topic === 'basic' && (/^(?:资格证?|资质|职称|证件)[:：]?$/.test(line.cells[0])
+      || (line.cells.length % 2 === 0 && line.cells.some((cell, at) => at > 1 && at % 2 === 0 && !!fieldNamed(cell))))
     // "个人履历" above the name stands for the whole document.
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
     const isText = isTitle || isDetail || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
@@ -172,31 +173,36 @@ export function partsOf(lines: Line[]): Part[] {
 const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text))
 const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
 
-/** Some tell of schools and work below one heading. What surely is the other one goes to a section of its own. */
+/** Some tell of schools and work below one heading. What surely is the other one gets a section of its own. */
 function bySubject(part: Part): Part[] {
-  const { topic, lines } = part
-  const dated = lines.filter(line => periodIn(tabbed(line))?.period.startTime)
-  if ((topic !== 'practice' && topic !== 'education') || !dated.every(isDated))
+  const dated = part.lines.filter(line => periodIn(tabbed(line))?.period.startTime)
+  if ((part.topic !== 'practice' && part.topic !== 'education') || !dated.every(isDated))
     return [part]
   let left = ''
-  const topicAt = (line: Line): SectionKey => {
+  const topicOfEntry = (line: Line): Topic => {
     const names = namedIn(line)
-    const [isSchool, isJob] = [looks.school, looks.role].map(look => names.some(look))
+    const isJob = names.some(looks.role)
+    const isSchool = names.some(looks.school)
     const isStudied = names.some(name => degreeIn(name) !== undefined || looks.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
-    // Who was 学生会主席 at school still was there.
+    // Who was 学生会主席 before they left a school still was there.
     const isWork = isJob && !isSchool && !isStudied && startTime >= left
-    if (isSchool)
-      left = endTime
-    return topic === 'practice' ? isSchool && isStudied && !isJob ? 'education' : topic : isWork ? 'practice' : topic
+    left = isSchool ? endTime : left
+    if (part.topic === 'education')
+      return isWork ? 'practice' : 'education'
+    return isSchool && isStudied && !isJob ? 'education' : 'practice'
   }
-  return lines.reduce<Part[]>((all, line) => {
-    const own = dated.includes(line) ? topicAt(line) : all.at(-1)!.topic
-    if (own !== all.at(-1)!.topic)
-      return [...all, { topic: own, title: own === topic ? part.title : sections[own as SectionKey].titles[0][0], lines: [line] }]
-    all.at(-1)!.lines.push(line)
-    return all
-  }, [{ ...part, lines: [] }]).filter(({ lines }) => lines.length)
+  const made: Part[] = [{ ...part, lines: [] }]
+  for (const line of part.lines) {
+    const last = made.at(-1)!
+    const topic = dated.includes(line) ? topicOfEntry(line) : last.topic
+    const title = topic === part.topic ? part.title : sections[topic as SectionKey].titles[0][0]
+    if (topic === last.topic)
+      last.lines.push(line)
+    else
+      made.push({ topic, title, lines: [line] })
+  }
+  return made.filter(({ lines }) => lines.length || !part.lines.length)
 }
 
 /** Dated lines above all headings tell of schools and work: some write no headings at all. */
@@ -217,7 +223,8 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
       continue
     }
     const names = namedIn(line)
-    const topic: SectionKey = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(looks.role) ? 'education' : 'practice'
+    const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(looks.role)
+    const topic: SectionKey = isSchool ? 'education' : 'practice'
     if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
     else

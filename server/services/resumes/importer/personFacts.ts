@@ -2,7 +2,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
-import { dateOf, dayOf, monthOf } from './dates'
+import { dateOf, dayOf, longYear, monthOf } from './dates'
 import { degreeIn } from './degrees'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
@@ -75,6 +75,9 @@ const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于
 /** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
 function birthdayIn(text: string) {
   const isGrown = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
+  const [, year] = /^([5-9]\d|0\d)年(?:生|出生)?$/.exec(text) ?? []
+  if (year)
+    return longYear(year)
   return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
 }
 
@@ -98,9 +101,9 @@ const clear: [field: PersonField, read: Read][] = [
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
-  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
+  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?[1-4]?\d年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
   ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
-  ['grade', all(/^(?=\S{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
+  ['grade', all(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
@@ -112,7 +115,7 @@ const clear: [field: PersonField, read: Read][] = [
   [
     'expectJob',
     text =>
-      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text) && looks.role(text)
+      text.length < 40 && !/[\d@:：，]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text) && looks.role(text)
         ? text.replace(/ at [A-Z].*$|^(?:应聘|求职)|(?:应聘|求职)$/g, '')
         : undefined,
   ],
@@ -156,7 +159,7 @@ const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
 function valuesOf(field: PersonField, text: string) {
   // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
   const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
-  if (value && (field === 'educationBackground' || (field === 'name' && factsIn(note).every(({ field }) => field))))
+  if (value && (field === 'educationBackground' || ((field === 'name' || field === 'schoolName') && factsIn(note).every(({ field }) => field))))
     return [value, note]
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"
@@ -222,7 +225,7 @@ function withDots(text: string) {
 /** In a form, a cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
 function withFormLabels(lines: Line[]) {
   const isRow = ({ cells }: Line) => cells.length % 2 === 0 && !!fieldNamed(cells[0])
-  const isForm = lines.filter(isRow).length > 2
+  const isForm = lines.filter(isRow).length > 1
   const isLabel = (cell: string, index: number) => index % 2 === 0 && /^[\u4E00-\u9FFF]{2,6}$/.test(cell) && !fieldNamed(cell)
   return lines.map(({ cells }) => isForm && cells.length % 2 === 0
     ? cells.map((cell, index) => cell + (isLabel(cell, index) ? '：' : '\n')).join('')
