@@ -109,13 +109,18 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
 /** 做的是城市热岛, but not 做的是用户调查 */
 const subject = /(^|[。；\n])(?:我们?|主要|论文|毕业论文|课题)*[做写]的?是(?![^，。；\n]*(?:研究|调查|实验|分析|综述|设计|工作)(?:[，。；\n]|$))/g
 
+/** 主班老师带大班: the title stands above the text. */
+const afterTitle = /^(?:[，,\s]+|(?=负责|[带管教](?!我)))/
+
 function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || facts.jobName
   const teller = tellerOf(work)
   const found = tradeOf(facts)
   const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)
   // What somebody's thesis was about is no trade of theirs.
-  const told = facts.section === 'research' ? facts.told.replace(subject, '$1研究') : facts.told
+  const said = facts.section === 'research' ? facts.told.replace(subject, '$1研究') : facts.told
+  const behind = work && said.startsWith(work) ? said.slice(work.length) : ''
+  const told = afterTitle.test(behind) ? behind.replace(afterTitle, '') : said
   const lines = pointsOf(told, work)
   if (!lines.length)
     return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]
