@@ -64,6 +64,14 @@ it('jobs, departments and certificates are known by their parts', () => {
     cert: 'High School Chinese Teaching Qualification Certificate',
     roleInActivity: 'Student Union President',
   })
+  const student = { collegeName: '数学与统计学院', specialtyName: '英语（师范）', jobName: '外贸业务助理', ethnic: '回族', name: '口译' }
+  expect(inLanguage(student, 1)).toEqual({
+    collegeName: 'School of Mathematics and Statistics',
+    specialtyName: 'English (Teacher Education)',
+    jobName: 'Foreign Trade Sales Assistant',
+    ethnic: 'Hui',
+    name: 'Interpreting',
+  })
   expect(inLanguage({ cert: '大学英语六级（563分）' }, 1).cert).toBe('College English Test Band 6 (CET-6): 563')
   expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
 })

@@ -10,9 +10,11 @@ import { schools } from '@domain/tables/schools'
 import { pinyin } from 'pinyin-pro'
 import { once } from '../../once'
 import callings from './callings.tsv?raw'
+import colleges from './colleges.tsv?raw'
 import commonWords from './common.tsv?raw'
 import departments from './departments.tsv?raw'
 import ranksAndTrades from './ranksAndTrades.tsv?raw'
+import skills from './skills.tsv?raw'
 import { titleIn } from './titles'
 
 type Pair = readonly [chinese: string, english: string]
@@ -76,6 +78,8 @@ const otherMajors: Pair[] = [
   ['幼师', 'Preschool Education'],
   ['烹饪', 'Culinary Arts'],
   ['中餐烹饪', 'Chinese Culinary Arts'],
+  ['美容美发', 'Cosmetology and Hairdressing'],
+  ['平面设计', 'Graphic Design'],
 ]
 
 const pairsOf = (table: string) =>
@@ -86,12 +90,38 @@ const common = pairsOf(commonWords)
 const beforeJobs = once(() =>
   [...pairsOf(ranksAndTrades), ...pairsOf(departments)].toSorted(([a], [b]) => b.length - a.length))
 
-const jobNames = () => jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const)
+/** What is meant most often goes before what the job table calls so: a Cashier there is an 出纳. */
+const usualNames: Pair[] = [['收银员', 'Cashier'], ['主管', 'Supervisor'], ['采购员', 'Buyer'], ['研究助理', 'Research Assistant']]
+
+const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
+  pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
+const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter => letter.toUpperCase())
+
+/** Those whose names aren't read out, and all others with many people. */
+const peoples: Pair[] = [
+  ['藏族', 'Tibetan'],
+  ['蒙古族', 'Mongolian'],
+  ['维吾尔族', 'Uyghur'],
+  ['哈萨克族', 'Kazakh'],
+  ['朝鲜族', 'Korean'],
+  ['满族', 'Manchu'],
+  ['布依族', 'Bouyei'],
+  ...'汉、壮、回、苗、彝、土家、侗、瑶、白、哈尼、黎、傣、畲、傈僳、东乡、仡佬、拉祜、佤、水、纳西、羌、土'
+    .split('、')
+    .map(name => [`${name}族`, capital(syllablesOf(name))] as const),
+]
+
+const jobNames = () => [...usualNames, ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const)]
+const majorNames = () => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...otherMajors]
 
 const tables = {
   employer: () => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']] as const,
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
-  major: () => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...otherMajors],
+  major: majorNames,
+  college: () => [...pairsOf(colleges), ...majorNames()],
+  people: () => peoples,
+  /** 口译 is a job, too. */
+  skill: () => [...pairsOf(skills), ...common],
   city: () => [
     ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
     ...otherCities,
@@ -128,18 +158,17 @@ function word(table: Table, text: unknown, to: Lang) {
   const entry = (name: string) => dictionaries.get(key)!.get(keyOf(name))
   const find = (name: string): string | undefined => entry(name)
     ?? (key === 'city1' ? placeIn(name.trim(), entry) : undefined)
+    ?? (key === 'major1' ? teaching(name.trim(), entry) : undefined)
+    ?? (table === 'college' ? college(name.trim(), to, entry) : undefined)
     ?? (table === 'calling' || table === 'role' ? composed(name.trim(), to, find) : undefined)
-  const several = known.split(/[、,，]\s*/).map(find)
+  const several = known.split(/[、,，/兼]\s*/).map(find)
   return find(known)
     ?? (to ? internship : chineseInternship)(known, find)
     ?? (key === 'role1' ? certificate(known, find) : undefined)
     ?? (to && /^\d+岁$/.test(known) ? `Aged ${Number.parseInt(known)}` : undefined)
+    ?? (to && /^\d+分$/.test(known) ? known.slice(0, -1) : undefined)
     ?? (several.length > 1 && several.every(Boolean) ? several.join(to ? ', ' : '、') : known)
 }
-
-const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
-  pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
-const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter => letter.toUpperCase())
 
 const provinces: Record<string, string> = {
   内蒙古: 'Inner Mongolia',
@@ -161,13 +190,32 @@ function placeIn(name: string, find: (name: string) => string | undefined) {
   return own && !city ? undefined : [city, provinces[province]].filter(Boolean).join(', ') || undefined
 }
 
+/** 英语（师范） as English (Teacher Education). */
+function teaching(major: string, find: (name: string) => string | undefined) {
+  const subject = find(/^(.+?)[（(]?师范类?[）)]?$/.exec(major)?.[1] ?? '')
+  return subject && `${subject} (Teacher Education)`
+}
+
+/** 外国语学院 as School of Foreign Languages and 护理系 as Department of Nursing, and back. */
+function college(name: string, to: Lang, find: (name: string) => string | undefined) {
+  const [, chinese, series, kind, english] = /^(?:(.+?)(?:学院|(系))|(.+) of (.+))$/.exec(name) ?? []
+  const fieldIn = (field: string) => find(field) ?? find(`${field}学`)
+  if (to && chinese) {
+    const several = chinese.split(/[与和]/).map(fieldIn)
+    const field = fieldIn(chinese) ?? (several.every(Boolean) ? several.join(' and ') : undefined)
+    return field && `${series ? 'Department' : 'School'} of ${field}`
+  }
+  const field = english && find(english)
+  return field && `${field.replace(/(?<![数化])学$/, '')}${kind === 'Department' ? '系' : '学院'}`
+}
+
 /** 副店长 as Deputy Store Manager and 药店店员 as Pharmacy Shop Assistant, and back. */
 function composed(title: string, to: Lang, find: (name: string) => string | undefined) {
   // No title is longer, and each part can be read in several ways.
   for (const pair of title.length < 60 ? beforeJobs() : []) {
     const job = title.startsWith(pair[1 - to]) && find(title.slice(pair[1 - to].length))
     if (job)
-      return to ? `${pair[1]} ${job}`.replace(/(\b\w+) \1\b/, '$1').replace(/ Project Lead$/, ' Lead') : `${pair[0]}${job}`
+      return to ? `${pair[1]} ${job}`.replace(/(\b\w+) \1\b/, '$1') : `${pair[0]}${job}`
   }
 }
 
@@ -182,14 +230,15 @@ function certificate(name: string, find: (name: string) => string | undefined) {
   return english && `${english} ${kind && 'Qualification '}Certificate`
 }
 
-/** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
+/** 用户运营实习生 as User Operations Intern and 外贸业务助理 as Foreign Trade Sales Assistant, by the job it leads to. */
 function internship(title: string, find: (name: string) => string | undefined) {
-  const job = /^(?:实习(.+)|(.+)实习生)$/.exec(title.trim())?.slice(1).find(Boolean)
+  const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|[（(]?实习生?[）)]?))$/.exec(title.trim()) ?? []
+  const job = first ?? last
   if (!job)
     return
-  const field = ['工程师', '专员', '师', '经理'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
+  const field = ['工程师', '专员', '师', '经理', '员'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
   const english = find(job) ?? field
-  return english && `${english.replace(/ Specialist$/, '')} Intern`
+  return english && `${english.replace(/ (?:Specialist|Representative)$/, '')} ${rank === '助理' ? 'Assistant' : 'Intern'}`
 }
 
 /** The same back again. */
@@ -202,6 +251,7 @@ function chineseInternship(title: string, find: (name: string) => string | undef
 const fields: Record<string, Table> = {
   companyName: 'employer',
   schoolName: 'school',
+  collegeName: 'college',
   specialtyName: 'major',
   city: 'city',
   jobName: 'calling',
@@ -214,13 +264,13 @@ const fields: Record<string, Table> = {
   cert: 'role',
   customName: 'common',
   customOne: 'role',
-  name: 'common',
-  describe: 'common',
+  name: 'skill',
+  describe: 'skill',
   nowCityName: 'city',
   targetCityName: 'city',
   hometown: 'city',
   grade: 'common',
-  ethnic: 'common',
+  ethnic: 'people',
   expectJob: 'calling',
   expectIndustry: 'industry',
 }
