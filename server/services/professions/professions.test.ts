@@ -24,7 +24,8 @@ it('what people type leads to the job that they mean', () => {
 
 it('whoever says what they do is called by the name of the job, any other title stays', () => {
   expect(['开货车', '炒菜的', '剪头发'].map(titleMeant)).toEqual(['货运司机', '厨师', '美发师'])
-  expect(['做服务员', '当老师', '做医生', '当代艺术家'].map(titleMeant)).toEqual(['服务员', '老师', '医生', '当代艺术家'])
+  expect(['做服务员', '当老师', '想当医生', '当作家', '当代艺术家'].map(titleMeant))
+    .toEqual(['服务员', '老师', '医生', '作家', '当代艺术家'])
   // Which of several jobs it is, nobody has said.
   expect(['做导购', '搞设计的'].map(titleMeant)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])

@@ -183,13 +183,14 @@ export function jobAt(place: string, role: string): Job | undefined {
 
 /** Some say what they do, not what they are. */
 const doing = /的$|^照顾|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理])$/
+const being = /^想?(?:[做搞]|当(?![代班地铺]))(?=..)/
 /** A typed job as a sentence can name it: whoever writes 开货车 is called by the name of that job, and 当老师 a 老师. */
 export function titleMeant(text: string) {
-  const [job, ...others] = doing.test(text) ? jobsMeant(text) : []
+  const isDoing = doing.test(text)
   // 做设计 may be any of several jobs.
-  if (others.length && /^[做搞]/.test(text))
-    return text.replace(/^.|的$/g, '')
-  return job?.nameThree ?? text.replace(/^(?:做|当(?![代班地]))(?=.+[员师工手人长商生理]$)/, '')
+  if (being.test(text) && (!isDoing || jobsMeant(text).length > 1))
+    return text.replace(being, '').replace(/的$/, '')
+  return (isDoing && jobMeant(text)?.nameThree) || text
 }
 
 const workplaces = /^(?:食堂|厨房|后厨|仓库|车间|工地|财务|后勤|办公室|门店|柜台|果园|农场)$/
