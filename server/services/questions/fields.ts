@@ -25,8 +25,9 @@ const sharesWord = (one: string, other: string) => {
 /** Whether somebody who has gone from one major to another has stayed in their field: 中国史 is studied after 历史学. */
 export function isSameField(one: string, other: string) {
   const [a, b] = [majorNamed(one), majorNamed(other)]
+  // What no table knows, as 幼师 at a vocational school, is no proof of a change.
   if (!a || !b || sharesWord(one, other))
-    return sharesWord(one, other)
+    return true
   return fieldOf(a.class) === fieldOf(b.class)
     // A professional degree is known by its category alone.
     || (a.category === b.category && [a, b].some(major => major.class === '专业学位'))
