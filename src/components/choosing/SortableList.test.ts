@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createApp, h, shallowRef } from 'vue'
+import { createApp, h, nextTick, shallowRef } from 'vue'
 import SortableList from './SortableList.vue'
 
 const list = shallowRef<{ id: string }[]>([])
@@ -8,12 +8,13 @@ const ticks = vi.fn()
 const handle = (row: number) => document.querySelectorAll('[data-handle]')[row]
 const order = () => document.body.textContent!.trim()
 
+const point = (row: number, type: string, y: number) =>
+  handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
+
 function drag(row: number, ...ways: number[]) {
-  const point = (type: string, y: number) =>
-    handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
-  point('pointerdown', 100)
-  ways.forEach(way => point('pointermove', 100 + way))
-  point('pointerup', 0)
+  point(row, 'pointerdown', 100)
+  ways.forEach(way => point(row, 'pointermove', 100 + way))
+  point(row, 'pointerup', 0)
 }
 
 beforeEach(() => {
@@ -44,4 +45,15 @@ it('moves by the arrow keys, the handle keeping its focus', async () => {
   expect(document.activeElement).toBe(handle(1))
   handle(5).dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
   expect(confirm).toHaveBeenCalledTimes(1)
+})
+
+it('the answer to one drop leaves the next drag alone', async () => {
+  drag(0, 55)
+  await vi.waitFor(() => expect(order()).toBe('bacdef'))
+  point(5, 'pointerdown', 100)
+  list.value = [...'bacdef'].map(id => ({ id }))
+  await nextTick()
+  point(5, 'pointermove', 45)
+  point(5, 'pointerup', 0)
+  await vi.waitFor(() => expect(order()).toBe('bacdfe'))
 })
