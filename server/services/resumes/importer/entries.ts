@@ -83,8 +83,8 @@ const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') ===
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const dated = datedLines(section, lines)
   // Nothing else tells a name from what is said of it.
-  if (!dated.length && section === 'custom')
-    return [{ [sections.custom.text]: richText(lines) }]
+  if (!dated.length && (section === 'custom' || section === 'research'))
+    return [{ [sections[section].text]: richText(lines) }]
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
   // Where the first period stands below a title, others do, too.

@@ -4,7 +4,7 @@ import { cityIn } from './places'
 
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
 /** "个人简历", "应聘人员登记表" */
-const titles = /简历|履历$|登记表|报名表|应聘表|履历表|^求职$|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
+const titles = /简历|履历$|(?:登记|报名|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && text.length < 20) || topicOf(text) === 'basic'
 
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
@@ -37,7 +37,7 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(looks.person)
     ?? above.find(dotted)
     ?? above.find(western)
-    ?? above.find(text => chinese(text) && !cityIn(text))
+    ?? above.slice(0, 2).find(text => chinese(text) && !cityIn(text))
     ?? [first].find(chinese)
     ?? inTitle(fileName)
   return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''

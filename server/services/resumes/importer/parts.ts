@@ -161,6 +161,9 @@ export function partsOf(lines: Line[]): Part[] {
       parts[0].lines.push(line)
     else if (beside && beside.topic !== last.topic)
       parts.push(beside)
+    // "服役情况：2013年…" and below that "工作情况：2018年…"
+    else if (beside && !beside.isLine)
+      last.lines.push(...beside.lines)
     else if (isBelow && tellsPerson(line, last))
       parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
     else
@@ -170,8 +173,13 @@ export function partsOf(lines: Line[]): Part[] {
 }
 
 /** What a line names beside its dates. */
-const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text))
+const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '')
+  .split(/[\s，,|｜·/]+/)
+  .filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
 const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
+
+/** 服装设计 is studied, too. */
+const isPost = (name: string) => looks.role(name) && !looks.major(name)
 
 /** Some tell of schools and work below one heading. What surely is the other one gets a section of its own. */
 function bySubject(part: Part): Part[] {
@@ -181,7 +189,7 @@ function bySubject(part: Part): Part[] {
   let left = ''
   const topicOfEntry = (line: Line): Topic => {
     const names = namedIn(line)
-    const isJob = names.some(looks.role)
+    const isJob = names.some(isPost)
     const isSchool = names.some(looks.school)
     const isStudied = names.some(name => degreeIn(name) !== undefined || looks.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
@@ -223,7 +231,7 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
       continue
     }
     const names = namedIn(line)
-    const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(looks.role)
+    const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(isPost)
     const topic: SectionKey = isSchool ? 'education' : 'practice'
     if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })

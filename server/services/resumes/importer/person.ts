@@ -45,10 +45,11 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
   for (const fact of facts.toSorted((a, b) => sureness(b) - sureness(a))) {
     const { field, value, text } = fact
     const known = field && told[field]
+    const before = facts[facts.indexOf(fact) - 1]
     if (field && (known === undefined || known === ''))
       told[field] = typeof value === 'string' ? value.slice(0, 50) : value
     // "求职意向：出纳 / 会计助理"
-    else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && facts[facts.indexOf(fact) - 1]?.field === field)))
+    else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && before?.field === field && !left.includes(before))))
       told[field] = `${known}、${value}`
     else if (!field || known !== value)
       left.push(fact)

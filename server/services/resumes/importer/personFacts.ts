@@ -4,6 +4,7 @@ import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, polit
 import { industries } from '@domain/tables/industries'
 import { dateOf, dayOf, longYear, monthOf } from './dates'
 import { degreeIn } from './degrees'
+import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
@@ -109,7 +110,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
-  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text : undefined],
+  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业|就读)于/, '') : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   [
@@ -194,8 +195,8 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生"
-  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /i : /[\s,，、/;；]+/
-  const pieces = label || text.length > 200 ? [] : text.split(signs).filter(Boolean)
+  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[\s,，、/;；]+/g
+  const pieces = label || text.length > 200 ? [] : cutAt(text, signs).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
