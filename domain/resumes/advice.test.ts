@@ -64,13 +64,19 @@ it.each([
 })
 
 it('an English resume names whatever is still Chinese in it', () => {
-  const advices = (nowCityName: string, companyName: string, cert: string) => checkResume(...dressed({
+  const advices = ([nowCityName, companyName, cert, name, description]: string[]) => checkResume(...dressed({
     basic: { nowCityName },
-    sort: (['practice', 'cert'] as const).map(resumeModule => ({ resumeModule, customModuleName: 'X', delFlag: 1 })),
-    info: { practice: [{ companyName, jobName: 'Nurse' }], cert: [{ cert, gmtGet: '2022-08' }] },
-  }, 1)).flatMap(row => row.checkAdviceList).filter(({ advice }) => advice.includes('还是中文'))
-  expect(advices('西安', '第一附属医院', '护士执业资格证')).toHaveLength(3)
-  expect(advices('Xi\'an', 'First Hospital', 'Nursing Licence')).toHaveLength(0)
+    sort: (['practice', 'cert', 'skillOrCert', 'personal'] as const)
+      .map(resumeModule => ({ resumeModule, customModuleName: 'X', delFlag: 1 })),
+    info: {
+      practice: [{ companyName, jobName: 'Nurse' }],
+      cert: [{ cert, gmtGet: '2022-08' }],
+      skillOrCert: [{ customName: 'Interests', skillorcertInfoEntityList: [{ name }] }],
+      personal: [{ description }],
+    },
+  }, 1)).flatMap(row => row.checkAdviceList).filter(({ advice }) => /还[是有]中文/.test(advice))
+  expect(advices(['西安', '第一附属医院', '护士执业资格证', '看美剧', '<p>做事细心</p>'])).toHaveLength(5)
+  expect(advices(['Xi\'an', 'First Hospital', 'Nursing Licence', 'TV series', '<p>Careful</p>'])).toHaveLength(0)
 })
 
 it('a pupil is not asked for a degree', () => {

@@ -88,10 +88,11 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 
 /** Whoever asks for an English resume reads no Chinese. */
 const languageRules: Rule<Entry>[] = [
-  ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],
+  ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
   ({ key, item }, resume) => {
     const { fields, text } = sections[key]
-    return leftChinese(2, fields.filter(field => field !== text).map(field => item[field]), resume)
+    const skills = item.skillorcertInfoEntityList?.flatMap(({ name, describe }) => [name, describe]) ?? []
+    return leftChinese(2, [...fields.filter(field => field !== text).map(field => item[field]), ...skills], resume)
   },
 ]
 
@@ -210,7 +211,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return [advise([sampleCost, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
-    const usual = { dated: entryRules, text: [privacy] }[form as string] ?? []
+    const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[form as string] ?? []
     const rules = speaksForItself(key, item) ? languageRules : usual
     return findings(rules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) })
   }
