@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest'
+import { textUpTo } from './fields'
+
+it('a text that fits into its field on the page arrives whole, and a longer one ends with a whole character', () => {
+  const said = '讲得很清楚👍👍'.repeat(28)
+  expect([...said]).toHaveLength(196)
+  expect(textUpTo(200)(` ${said}\n`)).toBe(said)
+  expect(textUpTo(6)(said)).toBe('讲得很清楚👍')
+})
