@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { predictionPrice } from '@domain/questions/prediction'
-import { ownResume } from '@domain/resumes/borrowed'
+import { ownShown } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
@@ -79,7 +79,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
     const remembered = resumes.remembered(set.resumeId, user)
-    const resume = remembered && ownResume(resumes.whole(remembered))
+    const resume = remembered && ownShown(resumes.whole(remembered))
     const earlier = sets
       .find({ userId: user.id })
       .filter(({ resumeId }) => resumeId === set.resumeId)

@@ -67,6 +67,8 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   const { user } = applicant()
   users.changeJobInfo(user, { jobType: 1, jobState: 3 })
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
+  const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!
+  resumes.rows.update(row, { delFlag: 1 })
   resumes.items.insert({
     resumeId: english.id,
     section: 'practice',
@@ -82,6 +84,9 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')
+  // Nobody tells employers what they have hidden.
+  resumes.rows.update(row, { delFlag: 0 })
+  expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
 it('a letter that asks its sender for something goes to nobody', async () => {
@@ -169,6 +174,8 @@ it('files with one name are told apart', async () => {
 it('an English resume is sent with English words', async () => {
   const { user } = applicant()
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
+  const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!
+  resumes.rows.update(row, { delFlag: 1 })
   await applications.apply(user, [1], 0, [{ cvId: english.id }])
   expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({
     subject: 'Application for 产品经理（应届）-Jiayi Song',

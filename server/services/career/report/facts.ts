@@ -1,7 +1,7 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { ownResume } from '@domain/resumes/borrowed'
+import { ownShown } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { commonMajor } from '../library'
@@ -90,10 +90,9 @@ interface Sources {
 }
 
 export function factsOf({ plan, resume, basic, interests, goals, today }: Sources): ReportFacts {
-  // What still stands there from a sample says nothing about its user, and hidden sections aren't part of the resume.
-  const { info: [info], sort } = ownResume(resume)
-  const shown = (key: SectionKey) => (info[key] ?? []).filter(({ customModuleId }: SectionItem) =>
-    sort.some(row => row.resumeModule === key && row.delFlag === 1 && (key !== 'custom' || row.id === customModuleId)))
+  // What still stands there from a sample says nothing about its user.
+  const { info: [info] } = ownShown(resume)
+  const shown = (key: SectionKey) => info[key] ?? []
   const groups = (wanted: (group: SectionItem) => boolean) =>
     shown('skillOrCert')
       .filter(wanted)
