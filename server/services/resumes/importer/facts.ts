@@ -1,6 +1,7 @@
 import type { EntryFact } from './labels'
 import { isFreelance } from '@domain/resumes/breaks'
 import { degreeIn } from './degrees'
+import { topicOf } from './headings'
 import { factNamed, labelled } from './labels'
 import { looks } from './looks'
 
@@ -75,6 +76,9 @@ function factsOf(text: string): Fact[] {
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
+  // "毕业设计：校园拼单系统"
+  if (value && topicOf(label) === 'project')
+    return [{ text, is: 'name' }]
   const place = text.replace(/^在(?=.{3})/, '')
   const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
   return withPlace(name).flatMap(withRole)

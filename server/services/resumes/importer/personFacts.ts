@@ -110,7 +110,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
-  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业|就读)于/, '') : undefined],
+  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   [
@@ -211,7 +211,7 @@ function factsIn(text: string): PersonFact[] {
   const begun = !isSure && found[0] ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
   // "电话/微信 13731900417" has a label that tells nothing.
   const texts = isSure ? pieces.filter(piece => !/^(?:电话|手机|微信)$/.test(piece)) : begun
-  return texts.map(piece => clearly(piece) ?? { value: piece, text: piece })
+  return texts.flatMap(piece => isSure && fieldTold(piece) ? factsIn(piece) : clearly(piece) ?? { value: piece, text: piece })
 }
 
 /** Stands for the dot within a name, where others part facts. */
