@@ -1,6 +1,7 @@
 import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { shortened } from '@domain/excerpts'
 import { isHeldOnline } from '@domain/projects/workspace'
 import { itemPage, itemStates, stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
@@ -79,7 +80,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     if (!reply)
       throw new Refusal('请填写回复')
     evaluations.records.note(evaluation, { reply })
-    tutorWork.notify(item, 'buyer', '导师回复了您的评价', reply.slice(0, 50))
+    tutorWork.notify(item, 'buyer', '导师回复了您的评价', shortened(reply, 50))
     tutorWork.tell(item)
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {

@@ -1,5 +1,6 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides, Services } from '..'
+import { shortened } from '@domain/excerpts'
 import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
@@ -86,14 +87,14 @@ export class Revisions {
       this.services.tutorWork.waitNoMore(item)
     if (isForStaff(item)) {
       const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-      this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${note.slice(0, 50)}`)
+      this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${shortened(note, 50)}`)
       return
     }
     const step = { what: 'returned', by: 'buyer', note } as const
     const returned = isOver
       ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
       : this.services.tutorWork.change(item, {}, step)
-    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', note.slice(0, 50))
+    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', shortened(note, 50))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */

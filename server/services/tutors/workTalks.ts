@@ -2,6 +2,7 @@ import type { ServiceItem, ServiceMessage, Side } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
+import { shortened } from '@domain/excerpts'
 import { daysToConfirm, itemStates, mayMove } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
@@ -53,7 +54,7 @@ export class Consultations {
       gmtAutoConfirmService: formatLongDate(ends),
     })
     this.services.deadlines.set('serviceItem', item.id, ends)
-    this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', answerQuestion.slice(0, 50))
+    this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', shortened(answerQuestion, 50))
   }
 
   of({ id }: ServiceItem) {
@@ -84,7 +85,7 @@ export class Consultations {
         item,
         to,
         to === 'tutor' ? '学员向您追问' : '导师回复了您',
-        type ? '[图片]' : sendContent.slice(0, 50),
+        type ? '[图片]' : shortened(sendContent, 50),
       )
     }
     this.services.tutorWork.tell(item)
