@@ -60,10 +60,10 @@ export type Area = (routes: Routes, services: Services) => void
 /** What each file of `domain/calls` declares. */
 export const declared = new Map(
   Object.values(
-    import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], {
-      eager: true,
-      import: 'default',
-    }),
+    import.meta.glob<Record<string, AnyCall>>(
+      ['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts', '!../domain/calls/**/*.test.ts'],
+      { eager: true, import: 'default' },
+    ),
   ).flatMap(calls => Object.entries(calls ?? {})),
 )
 
