@@ -85,9 +85,14 @@ const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf
 /** 家长群我管 is 家长群是我管, but 老板找我管 is about the 老板. */
 const leftToMe = /^([^我，]{1,8})(?<![是由归让叫派要喊请点找选])(?=我(?:[管弄搞]|负责)$)/
 
+/** 手下有六个店员, 手下二十多人 */
+const below = new RegExp(`^手下(?:有|[管带]着?)?(?=${amountSource})`)
+/** 动火票都要我签字; what a 客户 wants signed is another matter. */
+const signed = /^(.*(?:[单票表书证]|合同|报告|方案|文件|计划|图纸|记录))[都也全]*[要得由归]我来?签[字批]$/
+
 /** Turns of speech that say the same the other way round. */
 export function turned(said: string, teller: Teller) {
-  const part = said.replace(leftToMe, '$1是')
+  const part = said.replace(leftToMe, '$1是').replace(below, '管理').replace(signed, '审批$1')
   const isPhrase = (text = '') => !!text && !!phraseAt(text, teller)
   // 后来车队老板让我管调度
   const [, task] = /^(?:后来|之后)?(?:车队|公司|店里|厂里|部门|工地)的?(?:老板|经理|领导|主任)(?:[让叫派]|安排)我去?(.+)$/.exec(part) ?? []
