@@ -17,15 +17,19 @@ export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (sett
     // Titles with nothing below them show to the owner alone, and take no room on paper. Employers get no samples.
     const printed = resumeTree(before.ifOnline ? ownResume(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
     const sort = before.sort.filter(({ id }) => printed?.includes(id))
-    const fitted = await fitOnePage(before, async (spaces) => {
-      resume.value = { ...before, sort, ...spaces }
+    const fitted = (shown: Resume['sort'], style: Resume, widest?: number) => fitOnePage(style, async (spaces) => {
+      resume.value = { ...before, sort: shown, ...spaces }
       await nextTick()
       return paper.offsetHeight
     }, { widest })
+    const onPaper = await fitted(sort, before, widest)
+    // Where closer lines alone make room for those titles, too, the owner also sees one page.
+    const onScreen = onPaper && await fitted(before.sort, { ...before, ...onPaper }, onPaper.lineHeight)
+    const isAsLarge = onScreen?.fontSize === onPaper?.fontSize && onScreen?.pageMargins === onPaper?.pageMargins
     resume.value = before
-    if (!fitted)
+    if (!onPaper)
       return message('无法一页纸,内容太多,请删减内容或者调整字体！')
-    change(fitted)
+    change(isAsLarge ? onScreen! : onPaper)
     toast('已调整为一页')
   }
 
