@@ -144,7 +144,12 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   return told
 }
 
-export const jobsTold = (applicant: Applicant) => applicant.works.flatMap(item => jobTold(item, applicant))
+/** Nobody asks a head of safety about the years at a lathe, ten years after. */
+const isPast = (item: SectionItem, applicant: Applicant) =>
+  hasEnded(item, applicant.now - 120) && hasChanged(item, applicant) && isOtherKind(item, applicant)
+
+export const jobsTold = (applicant: Applicant) =>
+  applicant.works.filter(item => !isPast(item, applicant)).flatMap(item => jobTold(item, applicant))
 
 export const clubsTold = ({ items, now, isAtSchool }: Applicant) =>
   items('schoolyard').filter(({ activityName }) => activityName).map((item): Told => {
