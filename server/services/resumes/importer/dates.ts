@@ -87,12 +87,14 @@ const inFull = (text: string) => text
   .replace(sameYearNamed, '$1 $3-$2 $3')
 
 /** "(3 years 2 months)" */
-const length = /[（(·]\s*\d+ ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)\s*[）)]?/i
+const length = /[（(·]\s*\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)\s*[）)]?/i
 
 /** What is left of a text without its period, which may have stood in brackets or before a comma. */
 const without = (text: string, found: string) => text
   .replace(found, '\t')
   .replace(/，\s*，/, '，')
+  // "中专（石家庄市卫生学校，护理，1997-2000）"
+  .replace(/[（(]([^（()）\t]+)\t[）)]/, (_, others: string) => `\t${others.trimEnd().replace(/[，,]$/, '')}`)
   .replace(length, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
   .replace(/^\s*(?:(?:实习|见习|兼职|工作)[:：]|[,，:：|])|[,，|]\s*$/g, '')

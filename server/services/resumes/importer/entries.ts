@@ -36,7 +36,9 @@ const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
 /** The period of a line that names something, and what else it says. */
 function datedTitle(line: Line) {
-  const { period, rest } = isCitation(line.text) ? {} : periodIn(tabbed(line)) ?? dateBefore(tabbed(line)) ?? {}
+  // "地方工作：2017年3月-2024年8月 麦田餐饮 厨师"
+  const text = tabbed(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[:：](?=\d)/, '')
+  const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   // "2021.1-2022.6 创业：开网店"
   const isTold = !named && !!period?.startTime && beginsByDate(line) && rest!.length < 30
@@ -75,6 +77,9 @@ function datedLines(section: SectionKey, lines: Line[]) {
     .map(({ line }) => line)
 }
 
+const isNameOrRole = (text: string) =>
+  [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text))
+
 const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name' && !periodIn(text)
 
 /**
@@ -83,7 +88,8 @@ const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') ===
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const dated = datedLines(section, lines)
   // Nothing else tells a name from what is said of it.
-  if (!dated.length && (section === 'custom' || section === 'research'))
+  const isSure = section !== 'practice' || lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  if (!dated.length && (section === 'custom' || section === 'research' || !isSure))
     return [{ [sections[section].text]: richText(lines) }]
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
@@ -108,9 +114,6 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
     .map(own => entryOf(section, own, own.findIndex(isDated), isOneLine))
     .filter(item => Object.values(item).some(Boolean))
 }
-
-const isNameOrRole = (text: string) =>
-  [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text))
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 function tellsWork(text: string) {

@@ -19,7 +19,8 @@ const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|�
 /** "我叫王芳" */
 const introduced = (text: string) => /^(?:(?:我|本人)[叫是]|本人|姓名)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
-const begun = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''
+const begun = (text: string) => /^[\u4E00-\u9FFF]{2,4} ([\u4E00-\u9FFF]{2,3})$/.exec(text)?.slice(1).find(looks.person)
+  ?? /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''
 
 /** 海林 and 石家庄 are towns, but 王海林 is a person. */
 const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))

@@ -150,7 +150,7 @@ export function partsOf(lines: Line[]): Part[] {
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
-    const isKind = named === last.topic && endsInTitle(last) && lines[index + 1]?.isPoint
+    const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint
     const topic = isKind ? undefined : named
     const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
@@ -215,7 +215,12 @@ function bySubject(part: Part): Part[] {
 
 /** Dated lines above all headings tell of schools and work: some write no headings at all. */
 function withoutHeadings([head, ...others]: Part[]): Part[] {
-  const dated = head.lines.findIndex(isDated)
+  // Where a period stands alone, the next line says of whom it tells.
+  const namedAt = (line: Line) => {
+    const { text = '' } = (isLonePeriod(tabbed(line)) && head.lines[head.lines.indexOf(line) + 1]) || {}
+    return [looks.company, looks.school].some(look => look(text)) ? [text] : isDated(line) ? namedIn(line) : []
+  }
+  const dated = head.lines.findIndex(line => namedAt(line).length)
   if (dated < 0)
     return [head, ...others]
   const first = /^(?:工作单位|公司名称)/.test(head.lines[dated - 1]?.text) ? dated - 1 : dated
@@ -230,10 +235,10 @@ function withoutHeadings([head, ...others]: Part[]): Part[] {
       made.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
       continue
     }
-    const names = namedIn(line)
+    const names = namedAt(line)
     const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(isPost)
     const topic: SectionKey = isSchool ? 'education' : 'practice'
-    if ((!made.length || isDated(line)) && made.at(-1)?.topic !== topic)
+    if ((!made.length || names.length) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
     else
       made.at(-1)!.lines.push(line)

@@ -70,8 +70,12 @@ function withPlace(facts: PersonFact[]): PersonFact[] {
 export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
   const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
   const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
-  const wanted = personFacts(wishes)
-    .map((fact): PersonFact => fact.field === 'nowCityName' ? { ...fact, field: 'targetCityName' } : fact)
+  const wishedFor = personFacts(wishes)
+  const isJobTold = wishedFor.some(({ field }) => field === 'expectJob')
+  // "HRBP | 20-30K | 北京"
+  const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
+    ? { ...fact, field: 'targetCityName' }
+    : !index && !fact.field && !isJobTold && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
   const facts = personFacts(lines.filter(({ part }) => !part))
   const above = ownName ? withPlace(facts) : facts
   const all = [...wanted, ...above]

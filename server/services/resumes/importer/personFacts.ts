@@ -2,7 +2,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
-import { dateOf, dayOf, longYear, monthOf } from './dates'
+import { dateOf, dayOf, longYear, monthOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { cutAt } from './facts'
 import { topicOf } from './headings'
@@ -87,6 +87,9 @@ const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E0
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}(?:行业|制造业|服务业)$/.test(text)
 
+/** 8000-10000元/月, 15-20K·14薪, 面议 */
+const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i
+
 /** What a text without a label tells by itself, the surest first. */
 const clear: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
@@ -103,7 +106,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
   ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?[1-4]?\d年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
-  ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
+  ['expectSalary', text => periodIn(text) ? undefined : salary.exec(text)?.[0]],
   ['grade', all(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
@@ -211,7 +214,8 @@ function factsIn(text: string): PersonFact[] {
   const begun = !isSure && found[0] ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
   // "电话/微信 13731900417" has a label that tells nothing.
   const texts = isSure ? pieces.filter(piece => !/^(?:电话|手机|微信)$/.test(piece)) : begun
-  return texts.flatMap(piece => isSure && fieldTold(piece) ? factsIn(piece) : clearly(piece) ?? { value: piece, text: piece })
+  return texts.flatMap(piece =>
+    isSure && fieldTold(piece) ? factsIn(piece) : clearly(piece) ?? { value: piece, text: piece })
 }
 
 /** Stands for the dot within a name, where others part facts. */
@@ -240,6 +244,8 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(dotted, withDots)
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
     .map(text => text.replaceAll(dot, '·'))
+    // "【基本资料】姓名：布和"
+    .map(text => text.replace(/^[【〖[]([\u4E00-\u9FFF]+)[】〗\]](?=.)/, (whole, title: string) => topicOf(title) === 'basic' ? '' : whole))
     .flatMap(beforeLabels)
     // Small pictures before a fact say what it is, too.
     .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖]+|。$/gu, '').trim())

@@ -172,6 +172,9 @@ it.each([
   ['个人经历\n2011.9-2014.6 潍坊第四中学 高中\n2014.9-2019.9 中国人民解放军某部 战士\n2021.3-2023.7 国家开放大学 法学 大专', [
     { companyName: '中国人民解放军某部', jobName: '战士' },
   ]],
+  ['2014.6-2018.9\n长沙中原地产代理有限公司\n置业顾问\n年均成交42套\n2010.9-2014.6\n湖南涉外经济学院\n市场营销 本科', [
+    { companyName: '长沙中原地产代理有限公司', jobName: '置业顾问', jobDescription: '<p>年均成交42套</p>' },
+  ]],
   // What can't be parted surely stays in its own order, and told sentences stay whole.
   ['工作经历\n2022-2024 广州好宝贝托育中心 前台接待\n2014-2017 一直在北京做月嫂 带过50个宝宝\n2003-2008 成都红杏酒家 打荷 切配', [
     { companyName: '广州好宝贝托育中心', bumenName: '', jobName: '前台接待' },
