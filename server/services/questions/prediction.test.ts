@@ -229,10 +229,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   ],
   [
     'a student of accounting who applies in English',
-    { education: studies('会计', '2026-06') },
+    {
+      education: studies('会计', '2026-06'),
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '俄语' }, { name: '打算盘' }] }],
+    },
     { jobName: '会计', companyName: '', workYear: '在校生', inEnglish: true },
-    [/Accounting/],
-    /会计/,
+    [/Accounting/, /Russian help you in this Accountant/],
+    /[\u4E00-\u9FFF]/,
   ],
   [
     'the same with an English resume',

@@ -4,6 +4,7 @@ import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
+import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
 import { applicantOf, wantedJob } from './applicant'
 import { monthOf } from './periods'
@@ -61,6 +62,9 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
   }
 }
 
+/** No English sentence names a job, a major, a skill or a demand in Chinese. */
+const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
+
 function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
   const { skills, certificates, contests, hobbies } = abilitiesOf(info)
   const description = target.description.toLowerCase()
@@ -72,16 +76,13 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
         岗位要这项技能: description.includes(skill.toLowerCase()),
         岗位用不上: !used.includes(skill.toLowerCase()),
       },
-      facts: { skill },
+      facts: { skill: target.inEnglish ? inEnglishOnly(inLanguage({ name: skill }, 1).name) : skill },
     })),
     ...contests.map(prize => ({ holds: { 比赛奖项: true }, facts: { prize } })),
     ...certificates.map(cert => ({ holds: { 写了证书: true }, facts: { cert } })),
     ...hobbies.map(hobby => ({ holds: { 写了爱好: true }, facts: { hobby } })),
   ]
 }
-
-/** No English sentence names a job, a major or a demand in Chinese. */
-const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
 
 function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
   const { school, graduated, degree, oldMajor, isFar } = studies
