@@ -30,9 +30,7 @@ export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (sett
     if (!onPaper)
       return message('无法一页纸,内容太多,请删减内容或者调整字体！')
     change(isAsLarge ? onScreen! : onPaper)
-    // Else whoever sees them reach past the line would take it for a failure.
-    const hasEmpty = before.sort.some(({ id, isShow }) => isShow && !printed?.includes(id))
-    toast(hasEmpty ? '已调整为一页，没有内容的模块不会打印' : '已调整为一页', hasEmpty ? 4000 : undefined)
+    toast('已调整为一页')
   }
 
   let fitting: Promise<void> | undefined
