@@ -51,6 +51,9 @@ function atSlashes(text: string) {
  * "衡澜医疗器械（苏州）".
  */
 function withPlace(text: string): string[] {
+  // 中国地质大学（武汉）
+  if (looks.isSchool(text))
+    return [text]
   const halves = [...text.matchAll(/(?<!\s)\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
   const [[first = ''] = []] = halves

@@ -70,6 +70,9 @@ function placed(given: string[], own: Field[], is: Looks) {
   return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
 }
 
+/** "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers College" */
+const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
+
 /** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
 function inSchool(text: string): string[] {
   const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
@@ -114,7 +117,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const city = told('city') ?? facts.find(({ text, is }) => !is && looks.city(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
-    ? texts.flatMap(text => text.split(degreeIn(text) || /Diploma|Certificate/.test(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
+    ? texts.flatMap(text => text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
     : texts.flatMap(text => /[\u4E00-\u9FFF]/.test(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
 

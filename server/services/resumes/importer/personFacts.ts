@@ -242,13 +242,15 @@ export function personFacts(lines: Line[]): PersonFact[] {
   const texts = withFormLabels(lines)
     .join('\n')
     .replace(dotted, withDots)
+    // "求职意向：列车乘务 / 安检"
+    .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
     .map(text => text.replaceAll(dot, '·'))
     // "【基本资料】姓名：布和"
     .map(text => text.replace(/^[【〖[]([\u4E00-\u9FFF]+)[】〗\]](?=.)/, (whole, title: string) => topicOf(title) === 'basic' ? '' : whole))
     .flatMap(beforeLabels)
     // Small pictures before a fact say what it is, too.
-    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖]+|。$/gu, '').trim())
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|。$/gu, '').trim())
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}/.test(text) && !labelled(text)?.[1]

@@ -320,6 +320,8 @@ it.each([
   ['李勇\n男\n陕西安康', { name: '李勇', nowCityName: '安康' }],
   // Whatever stands beside a fact that has a field is one more fact.
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
+  // 安检 is no part of 安检员.
+  ['求职意向：列车乘务 / 安检\n工作经历\n2018-2024 沈阳地铁 安检员', { expectJob: '列车乘务、安检' }],
   // Between headings of the same look, it is none.
   ['【电话】13500000029\n【现居城市】太原\n【教育背景】\n江南大学 法学 2015-2019\n【工作经历】\n麦田公司 出纳 2019-2022\n【技能】\nExcel', { nowCityName: '太原' }],
   ['联系方式：13500000029，tx@ouc.edu.cn\n学历：大专（旅游英语）', { phone: '13500000029', email: 'tx@ouc.edu.cn' }],

@@ -95,9 +95,13 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
   }
   // What no field takes is part of the summary, unless it stands elsewhere already.
-  const written = bare(JSON.stringify([basic, info]))
+  const written = JSON.stringify([basic, info])
+  const words = new Set(written.replace(/<[^<>]+>/g, ' ').split(/[^\p{L}\p{N}]+/u).map(bare))
+  // 安检 isn't told by a job as 安检员.
+  const isTold = (text: string) => text.length < 6 ? words.has(text) : bare(written).includes(text)
   const empty = parts.filter(({ isOwn, lines }) => isOwn && !lines.length).map(({ title }) => title)
-  const summary = [...isOnlySchool ? [] : schoolTexts, ...left, ...empty].filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
+  const summary = [...isOnlySchool ? [] : schoolTexts, ...left, ...empty]
+    .filter(text => !isTold(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
   if (summary.length) {
     if (!info.personal)
       shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
