@@ -256,6 +256,8 @@ export class TutorMarket {
           offer =>
             (!categories.length || categories.includes(offer.categoryId))
             && (!serviceFixedIds.length || serviceFixedIds.includes(offer.serviceFixedId))
+            // Questions are answered at their full price.
+            && !((checks.ifBuTieCheck || checks.ifFirstOrderCheck) && offer.serviceType === 2)
             && offer.price >= minPrice && offer.price <= maxPrice,
         )
         .sort((a, b) => a.price - b.price)

@@ -46,7 +46,7 @@ export class ShownTutors {
       ...tutor,
       ...figures,
       ...rangeOf(offers),
-      ifDiscount: figures.remainNumber > 0,
+      ifDiscount: figures.remainNumber > 0 && offers.some(({ serviceType }) => serviceType !== 2),
       tutorServiceProvidedEntityList: offers.map(offer =>
         ({ ...offer, serviceDescribeDefault: describedByHouse.get(offer.serviceName) ?? '' })),
       ifProvidedConsult: !!question,
