@@ -10,7 +10,7 @@ export const firstTip: TutorTip = { title: '创作高质量的回答和文章', 
 /** Each names its tip, or nothing where it doesn't apply. */
 const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
   ({ noEvaluationServiceNum }) => noEvaluationServiceNum > 0 && { title: '提升用户评分', text: `当前有${noEvaluationServiceNum}个已完成订单未收到用户评价` },
-  () => ({ title: '分享个人服务主页', text: '你带来的学员，费用全部归你' }),
+  () => ({ title: '分享个人服务主页', text: '你带来的学员，服务标价全部归你' }),
   ({ viewNum, likeCollectNum }) => ({ title: '分享个人作品，提升内容影响力', text: `上月累计阅读${viewNum}·${likeCollectNum}赞藏` }),
   () => firstTip,
   ({ answerNum }) => ({ title: '回答用户提问', text: `上月累计回答${answerNum}个问题` }),
