@@ -8,7 +8,7 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { lettersOfJob, ownAim, workedAs } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
+import { isKindOf, jobMeant, jobsMeant, nearJobs, stepsTo, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
 
 declare module '../making' {
@@ -56,6 +56,12 @@ const ownJobs = ({ resume }: Facts) =>
 const aimOf = (facts: Facts) =>
   ownAim(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
+/** What somebody works as or has worked as, whenever that was. */
+const everDone = (facts: Facts) => [
+  ...ownJobs(facts),
+  ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? []),
+]
+
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
 function stageOf(facts: Facts, job?: Job) {
   const { workYear, jobName, resume } = facts
@@ -70,16 +76,16 @@ function stageOf(facts: Facts, job?: Job) {
   if (job && own.some(one => isKindOf(one, job)) && workYear)
     return workYear
   // Whoever goes back to a trade of theirs needn't ask how one begins.
-  const done = [...own, ...(resume?.work?.earlier ?? []).map(role => jobMeant(role))]
-  return job && done.some(one => one && isKindOf(one, job)) ? 'between' : 'toward'
+  return job && everDone(facts).some(one => isKindOf(one, job)) ? 'between' : 'toward'
 }
 
 type Character = ReturnType<typeof character>
 type Category = typeof texts.categories[number]
 
 /** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
-function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, category?: Category) {
-  const { opening, several, nearest, suggested, demands, closing, typedJob, noJob } = texts.feasibility
+function feasibility(facts: Facts, own: Character, job?: Job, category?: Category) {
+  const { linkId, jobName } = facts
+  const { opening, several, nearest, suggested, demands, closing, done, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
     return paragraph(jobName
       ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
@@ -96,7 +102,7 @@ function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, cate
   const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
   return paragraph(filledIn(text, named), own.jobs.includes(job.nameThree) ? suggested : '')
     + asked.join('')
-    + paragraph(closing)
+    + paragraph(everDone(facts).some(one => stepsTo(job, one) < 2) ? done : closing)
 }
 
 function careerPlan(facts: Facts, job?: Job, category?: Category) {
