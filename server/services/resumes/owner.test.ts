@@ -74,6 +74,9 @@ it('jobs, departments and certificates are known by their parts', () => {
   })
   expect(inLanguage({ cert: '大学英语六级（563分）' }, 1).cert).toBe('College English Test Band 6 (CET-6): 563')
   expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
+  const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => inLanguage({ jobName }, 1).jobName)
+  expect(titles).toEqual(['Product Manager Assistant', 'Marketing Intern', 'Lead Kindergarten Teacher'])
+  expect(inLanguage({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
 })
 
 it('at work a 班长 leads a shift, at school a class', () => {
@@ -95,6 +98,8 @@ it('cities have the names that the world knows, and are found by either', () => 
     ['安徽六安', 'Lu\'an, Anhui'],
     ['云南省', 'Yunnan'],
     ['山西省平遥县', 'Pingyao, Shanxi'],
+    ['江苏徐州沛县', 'Xuzhou, Jiangsu'],
+    ['云南省红河州', 'Honghe, Yunnan'],
     ['远程', '远程'],
   ]
   expect(places.map(([hometown]) => inLanguage({ hometown }, 1).hometown)).toEqual(places.map(([, english]) => english))

@@ -86,12 +86,20 @@ const pairsOf = (table: string) =>
   rows<{ chinese: string, english: string }>(table).map(({ chinese, english }) => [chinese, english] as const)
 /** What stands again and again in resumes and in no table of schools or jobs. */
 const common = pairsOf(commonWords)
-/** What stands before a job: its rank, trade, place or department. The longest counts. */
+/** What stands before a job: its rank, trade, place, department or language. The longest counts. */
 const beforeJobs = once(() =>
-  [...pairsOf(ranksAndTrades), ...pairsOf(departments)].toSorted(([a], [b]) => b.length - a.length))
+  [...pairsOf(ranksAndTrades), ...pairsOf(departments), ...common.filter(([name]) => name.endsWith('语'))]
+    .toSorted(([a], [b]) => b.length - a.length))
 
 /** What is meant most often goes before what the job table calls so: a Cashier there is an 出纳. */
-const usualNames: Pair[] = [['收银员', 'Cashier'], ['主管', 'Supervisor'], ['采购员', 'Buyer'], ['研究助理', 'Research Assistant']]
+const usualNames: Pair[] = [
+  ['收银员', 'Cashier'],
+  ['主管', 'Supervisor'],
+  ['采购员', 'Buyer'],
+  ['研究助理', 'Research Assistant'],
+  ['总监', 'Director'],
+  ['副总监', 'Deputy Director'],
+]
 
 const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
   pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
@@ -129,8 +137,8 @@ const tables = {
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
   /** What people call their work, where nothing else can be meant: 销售 is a department, too. */
   calling: () => [...jobNames(), ...pairsOf(callings), ...common],
-  /** A 班长 leads a class here. */
-  role: () => [...jobNames(), ...common, ...pairsOf(callings)],
+  /** A 班长 leads a class here, and a Director a department. */
+  role: () => [...common, ...jobNames(), ...pairsOf(callings)],
   department: () => [
     ...pairsOf(departments),
     ...pairsOf(departments).map(([chinese, english]) => [chinese, english.replace(/ Department$/, '')] as const),
@@ -184,8 +192,8 @@ const place = new RegExp(`^(${Object.keys(provinces).join('|')})?(?:省|(?:壮�
 function placeIn(name: string, find: (name: string) => string | undefined) {
   const [, province = '', own = '', kind] = (/^[\u4E00-\u9FFF]+$/.test(name) && place.exec(name)) || []
   const isPlace = own.length > 1 && own.length < 5 && !!(province || kind)
-  // Of 厦门思明区 the city is enough.
-  const names = [own, `${own}${kind ?? ''}`, own.split('市')[0], own.length > 3 ? own.slice(0, 2) : '']
+  // Of 厦门思明区, 徐州沛县 or 黔东南州凯里市 the first is enough.
+  const names = [own, `${own}${kind ?? ''}`, own.split(/市|(?<=..)州/)[0], own.length > 2 ? own.slice(0, 2) : '']
   const city = own && (names.map(find).find(Boolean) ?? (isPlace ? capital(syllablesOf(own)) : ''))
   return own && !city ? undefined : [city, provinces[province]].filter(Boolean).join(', ') || undefined
 }
@@ -214,8 +222,12 @@ function composed(title: string, to: Lang, find: (name: string) => string | unde
   // No title is longer, and each part can be read in several ways.
   for (const pair of title.length < 60 ? beforeJobs() : []) {
     const job = title.startsWith(pair[1 - to]) && find(title.slice(pair[1 - to].length))
-    if (job)
-      return to ? `${pair[1]} ${job}`.replace(/(\b\w+) \1\b/, '$1') : `${pair[0]}${job}`
+    // A 产品经理助理 assists a 产品经理.
+    if (job && to && !job.startsWith('Assistant to '))
+      return ` ${job}`.includes(` ${pair[1]} `) ? job : `${pair[1]} ${job}`.replace(/(\b\w+) \1\b/, '$1')
+    // A Japanese Chef cooks, and teaches no Japanese.
+    if (job && !to && (!/语文?$/.test(pair[0]) || /[教老]师|家教/.test(job)))
+      return job.startsWith(pair[0]) ? job : `${pair[0]}${job}`
   }
 }
 
@@ -318,6 +330,13 @@ function nameIn(to: Lang, name: string, user: Pick<User, 'userEnglishName' | 'us
   return own || (to ? westernName(name) : name)
 }
 
+/** 语言能力 as Languages: groups of skills are called like sections, but not in capitals. */
+function groupIn(to: Lang, name = '') {
+  const known = word('common', name, to)
+  const title = known && titleIn(to, { resumeModule: 'skillOrCert', customModuleName: name })
+  return known !== name || title === name ? known : title.toLowerCase().replace(/\b[a-z]/g, letter => letter.toUpperCase())
+}
+
 /**
  * The resume in the other language as far as tables know it: titles, schools, majors, cities, jobs, the name. What its
  * owner wrote in sentences stays, and the check of the resume points at it.
@@ -326,6 +345,7 @@ export function translated({ info: [info], sort, ...resume }: Resume, basic: CvB
   const item = (one: SectionItem): SectionItem => ({
     ...inLanguage(one, to),
     ...(one.skillorcertInfoEntityList && {
+      customName: groupIn(to, one.customName),
       skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => inLanguage(entry, to)),
     }),
   })
