@@ -3,6 +3,7 @@ import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { convertToHtml } from 'mammoth'
 import { afterEach, expect, it, vi } from 'vitest'
+import { bikeRides, bikeStations } from './bikes'
 import { numberOf } from './drawings'
 
 let services: Services | undefined
@@ -116,6 +117,19 @@ it('the table to be cleaned keeps its faults', async () => {
   const { name, bytes } = (await materials.read(excel, 0))!
   expect([name, materials.of(excel).length, await materials.read(excel, 2)]).toEqual(['乱表练习.csv', 2, undefined])
   expect(String(bytes)).toContain('\r\n2025/3/1,张敏 ,北京市,')
+})
+
+it('the rides that a camp looks into are as many as it says, with all five faults', () => {
+  const [, ...rides] = bikeRides()
+  const on = (day: string) => rides.filter(ride => String(ride[4]).startsWith(day)).length
+  expect(Math.round(rides.length / 10_000)).toBe(26)
+  expect([
+    rides.filter(ride => ride[6] === 19).length > 100,
+    new Set(rides.map(([id]) => id)).size < rides.length,
+    rides.some(([,,,, start, end]) => end < start),
+    rides.some(([,,, to]) => Number(to) === bikeStations().length),
+    on('2025-04-08') < on('2025-04-01') / 4,
+  ]).toEqual([true, true, true, true, true])
 })
 
 it('tables to be typed into have their headings, examples and empty places', async () => {

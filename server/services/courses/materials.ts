@@ -7,6 +7,7 @@ import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
 import { once } from '../../once'
 import { bakeryOrders } from './bakery'
+import { bikeRides, bikeStations } from './bikes'
 import texts from './texts/materials.md?raw'
 
 declare module '..' {
@@ -83,10 +84,16 @@ async function wordDocument({ name, text }: Material) {
   )
 }
 
+/** The long ones are worked out. */
+const workedOut: Record<string, () => (string | number)[][]> = {
+  面包店的流水: bakeryOrders,
+  小城的骑行记录: bikeRides,
+  小城的单车站点: bikeStations,
+}
+
 /** Spreadsheets take a text for Chinese only with a mark at its beginning. */
-function sheet({ text }: Material) {
-  // The long one is worked out.
-  const rows = blocksOf(text).find(block => Array.isArray(block)) ?? bakeryOrders()
+function sheet({ name, text }: Material) {
+  const rows = blocksOf(text).find(block => Array.isArray(block)) ?? workedOut[name]()
   const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
   return Buffer.from(`\uFEFF${rows.map(row => row.map(cell).join(',')).join('\r\n')}\r\n`)
 }
