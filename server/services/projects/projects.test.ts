@@ -32,3 +32,11 @@ it('whoever joins a project from anywhere is guided as often as its page says, a
     expect(lessons.filter(({ address }) => !isHeldOnline(address))).toEqual([])
   }
 })
+
+it('a project that is held at weekends has its meetings there, and lasts until the fifth of them', () => {
+  const { services: { projectClasses: classes, projects } } = createServer()
+  const { id } = projects.records.first({ projectName: '替夜班的人设计一条公交线' })!
+  const group = classes.beginning(`project-${id}`, '2026-03-07')
+  const days = classes.lessons(group).filter(({ ifLecture }) => !ifLecture).map(({ classDate }) => classDate)
+  expect([...days, group.gmtEnd]).toEqual(['2026-03-07', '2026-03-21', '2026-04-05', '2026-04-05'])
+})
