@@ -12,6 +12,8 @@ import { homeIn } from './places'
 type Field = 'name' | 'place' | 'role'
 const fields: Field[] = ['name', 'place', 'role']
 
+const isOwn = (text = '') => /^自己(?!的)/.test(text)
+
 /** Whether a text clearly is what a field holds. */
 type Looks = Record<Field, (text: string) => boolean>
 
@@ -23,15 +25,13 @@ const inEducation: Looks = {
 const elsewhere: Looks = {
   name: text => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text)),
   place: looks.department,
-  role: text => looks.role(text) && !looks.company(text),
+  role: text => looks.role(text) && !looks.company(text) && !isOwn(text),
 }
 /** Projects are called like anything. */
 const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
 
 /** 成交35套, 拉赞助5000元, 2019年 */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
-
-const isOwn = (text = '') => /^自己(?!的)/.test(text)
 
 /**
  * Which text each field takes, and what is left. They stand in the order of the fields, and only what clearly is

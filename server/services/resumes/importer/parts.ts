@@ -70,6 +70,8 @@ function tellsDegree({ text }: Line) {
   return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
 }
 
+const isOther = ({ text }: Line) => /^[\u4E00-\u9FFF]{2,6}[:：]./.test(text) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
+
 /** "学历" above "大专", where each cell of a form has a line of its own. */
 const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educationBackground'
   && !!next && next.text.length < 8 && degreeIn(next.text) !== undefined
@@ -166,6 +168,9 @@ export function partsOf(lines: Line[]): Part[] {
       last.lines.push(...beside.lines)
     else if (isBelow && tellsPerson(line, last))
       parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
+    // "到岗时间：随时" below the last certificate
+    else if (isBelow && last.topic === 'cert' && isOther(line) && !schoolAbove(line, parts))
+      parts[0].lines.push(line)
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)
   }

@@ -189,6 +189,10 @@ function factsIn(text: string): PersonFact[] {
   const known = clearly(text)
   if (known)
     return [known]
+  // "纪晓岚（女）"
+  const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  if (looks.person(person) && clearly(note))
+    return [{ value: person, text: person }, ...factsIn(note)]
   // "M: 13916000104 E: li@qq.com"
   const { phone, email, rest } = contactsIn(text)
   if (phone && email && rest.length < 3)
