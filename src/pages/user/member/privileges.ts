@@ -168,7 +168,7 @@ export const courseEquity = () => ready([
   {
     icon: 'i-tabler-send',
     name: '无限次校园招聘投递',
-    equity: '校招信息全部可看，用邮件投递不限次数。',
+    equity: '看中的校招都能投，邮件和网申都不限次数。普通用户每天能投3家。',
     how: '在校招日历里选公司，点“邮件投递”，选好简历和附件就发出。',
     limit: '有些公司只收官网申请，表格得在他们那里填。',
     needs: 'pages/recruitment/campus',
@@ -202,7 +202,7 @@ export const courseEquity = () => ready([
     needs: 'pages/recruitment/campus',
     equity: '还没毕业的话，和你求职目标对得上的校招，网申开始那天就发到你的邮箱。',
     how: '先在“账号与安全”里绑定邮箱。想换行业或者不想收了，去“设置-订阅管理”。',
-    limit: '只发给还没毕业的在校生。',
+    limit: '只发给还没毕业的在校生。没开通会员，也能在“设置-订阅管理”里自己订阅。',
   },
 ])
 
