@@ -66,7 +66,7 @@ function resumeChapter(facts: Facts, job?: Job): ReportChapter {
   const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || mayLackWork) ?? []
   if (!signs.length)
     return { name, html: paragraph(notes[!resume ? 'noResume' : resume.isEnglish ? 'english' : resume.isBare ? 'noEntries' : 'noFacts']) }
-  const categories = job ? [job.nameOne, professionOf(job).nameOne] : []
+  const categories = job ? [job.nameOne, job.nameThree, professionOf(job).nameOne] : []
   const jobName = escapeHtml(facts.jobName)
   const told = signs.slice(0, isDetailed(facts) ? 6 : 3).map((sign) => {
     const { name, letters, interests, goal } = withGoal.facts.find(({ id }) => id === sign.id)!
