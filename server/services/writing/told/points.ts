@@ -42,6 +42,8 @@ const lineOf = ({ lead, deeds, amount, details }: Point) =>
     .filter(Boolean)
     .join('，')
     .replace(/([，、])\1+/g, '$1')
+    // Whom one goes with and where is one thing.
+    .replace(/((?:陪同?|带领?|接)[^，、]{1,5})、(?=[到去])/, '$1')
     .replace(/，$/, '')
     .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
