@@ -28,6 +28,8 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ ifBuTieCheck: true, categories: [888] })).toEqual([])
+  const questions = tutorMarket.search({ categories: [888] })
+  expect(questions.filter(one => one.ifDiscount || one.ifFirstOrderDiscount)).toEqual([])
   expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
   const cheapest = tutorMarket
     .search({ categories: [444], sort: 4, maxPrice: 100 })

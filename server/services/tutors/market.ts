@@ -264,7 +264,11 @@ export class TutorMarket {
       if (!cheapest)
         return []
       const { base: minServicePrice, price, serviceType } = cheapest
-      return [{ price, tutor: { ...tutor, minServicePrice, ifDiscount: tutor.remainNumber > 0 && serviceType !== 2 } }]
+      const isQuestion = serviceType === 2
+      // Whoever looks for answers isn't told of prices for other things.
+      const ifFirstOrderDiscount = isQuestion && categories.length ? 0 : tutor.ifFirstOrderDiscount
+      const ifDiscount = tutor.remainNumber > 0 && !isQuestion
+      return [{ price, tutor: { ...tutor, minServicePrice, ifFirstOrderDiscount, ifDiscount } }]
     })
     const value: Record<number, (found: { tutor: ListedTutor, price: number }) => number> = {
       2: ({ tutor }) => -tutor.evaluateAvg,
