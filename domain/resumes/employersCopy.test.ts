@@ -61,7 +61,7 @@ const former: Partial<CvBasic> = {
 }
 
 it.each<[Partial<UserJobInfo>, string]>([
-  [{ jobType: 1, minSalary: '6K', maxSalary: '8K', jobState: 3 }, '全职 期望城市：成都、重庆 目标行业：财务 期望薪资：6K-8K 到岗时间：已离职-立即到岗'],
+  [{ jobType: 1, minSalary: '6K', maxSalary: '8K', jobState: 3 }, '全职 期望城市：成都、重庆 目标行业：财务 期望薪资：6K-8K 求职状态：已离职-立即到岗'],
   [{ jobType: 3 }, '期望城市：成都、重庆 目标行业：财务'],
   [{ jobType: 2, minSalary: '6K', onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-10' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：3个月'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2100-03' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：8个月'],

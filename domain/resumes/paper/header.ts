@@ -46,6 +46,8 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   }
 }
 
+const isDate = (text = '') => /^\d/.test(text)
+
 const details: Row[] = [
   ['city', '现居城市', 'City', basic => basic.nowCityName, 'clear'],
   ['gender', '性别', 'Gender', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
@@ -66,7 +68,9 @@ const details: Row[] = [
   ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
   ['industry', '目标行业', 'Industry', basic => basic.expectIndustry],
   ['salary', '期望薪资', 'Expected Salary', basic => basic.expectSalary],
-  ['joinTime', '到岗时间', 'Available From', (basic, lang, { style }) => basic.joinTime && writeDate(basic.joinTime, lang, style.dateType)],
+  ['joinTime', '到岗时间', 'Available From', ({ joinTime }, lang, { style }) => isDate(joinTime) ? writeDate(joinTime, lang, style.dateType) : ''],
+  // "已离职-立即到岗" is no date.
+  ['joinTime', '求职状态', 'Status', ({ joinTime }) => isDate(joinTime) ? '' : joinTime],
   ['onceAWeek', '每周到岗', 'Availability', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
   ['internship', '实习时长', 'Duration', (basic, lang) => internshipName(basic.internship, lang)],
   ['height', '身高', 'Height', basic => measured(basic.height, 'cm')],
