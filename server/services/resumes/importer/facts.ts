@@ -11,7 +11,11 @@ export interface Fact { text: string, is?: EntryFact }
 const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 
 /** Without the signs that part it from others. */
-const trimmed = (text: string) => text.trim().replace(/^【([^【】]+)】$/, '$1').replace(/^[\s,，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/g, '')
+const trimmed = (text: string) => text
+  .trim()
+  .replace(/^[一二三四五六七八九十]、/, '')
+  .replace(/^【([^【】]+)】$/, '$1')
+  .replace(/^[\s,，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/g, '')
 
 /** The text cut at the signs that don't stand in brackets: "麦田公司（互联网，300人），上海" */
 export function cutAt(text: string, signs: RegExp) {

@@ -55,7 +55,7 @@ const blankOnly = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|locat
 
 /** "生日 1999.04", "期望月薪8000" and "Phone +44 7700 900123" tell a field, too. */
 export function fieldTold(text: string): [label: string, value: string] | undefined {
-  const [, label = '', value = ''] = blankOnly.exec(text) ?? []
+  const [, label = '', value = ''] = blankOnly.exec(text) ?? /^(籍贯|学历|民族|户籍)([\u4E00-\u9FFF]{2,8})$/.exec(text) ?? []
   return labelled(text) ?? (fieldNamed(label) ? [label, value] : undefined)
 }
 

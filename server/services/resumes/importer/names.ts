@@ -11,7 +11,7 @@ const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
 const western = (text: string) =>
-  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3}| \([A-Z][a-z]+\))?$/u.test(text)
+  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, (?:[A-Z]{2,3}|Ph\.?D\.?)| \([A-Z][a-z]+\))?$/u.test(text)
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
 
 /** "徐梓萱的个人简历" */

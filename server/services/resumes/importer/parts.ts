@@ -80,7 +80,7 @@ const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educ
 const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
   && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
-  && degreeIn(text) === undefined && !labelled(text)?.[1]
+  && degreeIn(text) === undefined && !fieldTold(text)?.[1] && !labelled(text)?.[1]
 
 /** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
 const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)

@@ -116,13 +116,11 @@ const clear: [field: PersonField, read: Read][] = [
   ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
-  [
-    'expectJob',
-    text =>
-      text.length < 40 && !/[\d@:：，]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text) && looks.role(text)
-        ? text.replace(/ at [A-Z].*$|^(?:应聘|求职)|(?:应聘|求职)$/g, '')
-        : undefined,
-  ],
+  ['expectJob', (text) => {
+    const job = text.replace(/ at [A-Z].*$|^(?:应聘|求职)|(?:应聘|求职)$/g, '')
+    const isOther = /[\d@:：，！]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text)
+    return text.length < 40 && !isOther && looks.role(job) ? job : undefined
+  }],
 ]
 
 function clearly(text: string): PersonFact | undefined {
@@ -189,6 +187,9 @@ function factsIn(text: string): PersonFact[] {
   const known = clearly(text)
   if (known)
     return [known]
+  // "Sun Moyan, PhD" is one name.
+  if (/^[A-Z][\w'-]+(?: [A-Z][\w'-]+){1,2}, (?:Ph\.?D|MBA|CPA)\.?$/.test(text))
+    return [{ value: text, text }]
   // "纪晓岚（女）"
   const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (looks.person(person) && clearly(note))

@@ -296,6 +296,13 @@ it('a page of short lines has none that goes on below', async () => {
   ])
 })
 
+it('labels that are spread in a PDF belong to what stands behind them', async () => {
+  const rows = ['姓|名：龚大鹏', '性|别：男', '年|龄：28岁', '籍|贯：江西赣州', '联系电话：18179700009']
+  const bytes = pdf(rows.flatMap((row, index) => row.split('|').map((text, place): [string, number, number] =>
+    [text, 60 + place * 36, 700 - index * 16])))
+  expect((await readResume(bytes, 'a.pdf')).basic).toMatchObject({ name: '龚大鹏', gender: 1, hometown: '江西赣州', grade: '28岁' })
+})
+
 it('reads tables by the names of their columns', async () => {
   const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
     ['起止时间', '单位名称', '职务', '工作内容'],

@@ -29,12 +29,20 @@ function asWritten(text: string, written: string) {
   return found && !spread.test(found) ? found : letters
 }
 
+/** "姓" and "名：李华" are one label, however far they stand apart. */
+const withLabels = (row: Piece[]) => row.reduce<Piece[]>((all, piece) => {
+  const last = all.at(-1)
+  return last && /^[\u4E00-\u9FFF]\s*$/.test(last.text) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(piece.text)
+    ? [...all.slice(0, -1), { ...piece, x: last.x, text: last.text.trim() + piece.text.trim() }]
+    : [...all, piece]
+}, [])
+
 /**
  * Letters that are set apart to fill more room, "1 3 9 9 8 8", without the room between them. `written` holds all of
  * the page as it was typed.
  */
 export function closed(pieces: Piece[], written = ''): Piece[] {
-  const rows = rowsOf(pieces).map(row => ({ row, room: roomIn(row) }))
+  const rows = rowsOf(pieces).map(withLabels).map(row => ({ row, room: roomIn(row) }))
   const wide = rows.filter(({ room, row }) => room > row[0].size * 0.05)
   const isUsual = wide.length > rows.length * 0.3
   const least = isUsual ? Math.min(...wide.map(({ room }) => room)) : 0
