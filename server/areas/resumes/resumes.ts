@@ -226,7 +226,11 @@ export const newResumes: Area = (
     const part = ownResume(resumes.whole(resume))
     if (!part.info[0].education.length)
       part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
-    const copy = resumes.copy(resume, {}, part)
+    // It will tell more: what was spread to fill a page would reach a second one.
+    const copy = resumes.copy(resume, {
+      lineHeight: Math.min(resume.lineHeight, newResume.lineHeight),
+      moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
+    }, part)
     resumes.putOnline(copy, user)
     // What the resume is for isn't asked again.
     const job = jobMeant(resumes.basic(copy.id).expectJob)
