@@ -49,7 +49,7 @@ export function poster({ words, picture, mark = '', title, text, address, captio
   // What would be too small to read in one line stands in two.
   const lines = fitting(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
   const more = 10 * (lines.length - 1)
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" font-family="'Noto Sans SC'" style="display:block">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
 ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${line.length > 9 ? 22 : 32}" font-weight="700" fill="#fff">${escaped(line)}</text>`).join('')}
@@ -82,7 +82,7 @@ export function evaluationPoster(
   const buyer = `${userName} · ${goodsName}`
   const height = 26 * lines.length
   const nameAt = height + 240 - 4 * jobLines.length
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" font-family="'Noto Sans SC'" style="display:block">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
 <rect width="375" height="100%" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/>
 <text x="32" y="66" font-size="28" font-weight="700" fill="#fff">学员这样说</text>

@@ -25,7 +25,7 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
   /** A picture for links to a position whose company has none. */
   waiting.guest.get('app/common/createCompanyCoverimg', async ({ query, caller }) => {
     const { jobName, companyName } = jobs.get(query.id)
-    const line = (y: number, size: number, text: string) => `<text x="40" y="${y}" font-size="${size}" fill="#fff" font-family="Noto Sans SC">${escapeHtml(text.slice(0, 14))}</text>`
+    const line = (y: number, size: number, text: string) => `<text x="40" y="${y}" font-size="${size}" fill="#fff">${escapeHtml(text.slice(0, 14))}</text>`
     const picture = await printer.drawing(`<svg xmlns="http://www.w3.org/2000/svg" width="500" height="400"><rect width="500" height="400" fill="#C93A27"/>${line(180, 44, jobName)}${line(240, 26, companyName)}</svg>`, caller)
     return { shareCoverImg: files.lend(picture, 'position.png').url }
   })

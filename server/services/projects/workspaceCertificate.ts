@@ -12,7 +12,7 @@ export function certificate(workspace: Workspace, certId: string, address: strin
   const { userName, projectName, gmtStart, gmtEnd, organiser } = workspace
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`
   const bold = 'font-weight="700" fill="#1F2329"'
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="794" height="562" viewBox="0 0 794 562" font-family="'Noto Sans SC'" fill="#5A6069" style="display:block">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="794" height="562" viewBox="0 0 794 562" fill="#5A6069" style="display:block">
 <rect width="794" height="562" fill="#FFFDFB"/><rect x="18" y="18" width="758" height="526" fill="none" stroke="#F75A45" stroke-width="2"/><rect x="26" y="26" width="742" height="510" fill="none" stroke="#F9C9C0"/>
 <path d="M18 98V18h80M776 464v80h-80M18 464v80h80M776 98V18h-80" fill="none" stroke="#F75A45" stroke-width="8"/>
 ${line(120, 44, '结业证书', 'font-weight="700" fill="#C93A27" letter-spacing="12"')}
