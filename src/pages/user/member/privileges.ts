@@ -74,7 +74,7 @@ export const cvMemberEquity = () => ready([
     member: '全部',
     equity: '带“会员”标记的模板和页面背景全部能用，写好的内容随时换一套衣服。',
     how: '预览简历时点下方的“风格”，点一下就换上，不喜欢再点回来。',
-    limit: '到期以后，换成普通模板就能继续下载。',
+    limit: '到期以后，换成普通的模板和背景就能继续下载。',
   },
   {
     icon: 'i-tabler-pencil-bolt',
@@ -193,8 +193,8 @@ export const courseEquity = () => ready([
     name: '项目金额9.8折优惠',
     needs: 'pages/project/index',
     equity: '环球实训、求职训练营、国际义工和科研项目，报名时按原价的9.8折付款。',
-    how: '不用输入什么，付款页面会显示折后的价钱。',
-    limit: '看的是付款那一刻有没有会员，付完再开通不退差价。',
+    how: '不用输入什么，训练营的付款页面、其他项目的缴费通知书上，写的就是折后的价钱。',
+    limit: '训练营看付款时有没有会员，其他项目看申请通过时有没有，之后再开通不补差价。',
   },
   {
     icon: 'i-tabler-mail-bolt',
