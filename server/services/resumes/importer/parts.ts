@@ -70,7 +70,9 @@ function tellsDegree({ text }: Line) {
   return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
 }
 
-const isOther = ({ text }: Line) => /^[\u4E00-\u9FFF]{2,6}[:：]./.test(text) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
+/** Whether a line below certificates tells of the person: "到岗时间：随时", and "性格开朗" below "证书：健康证". */
+const isOther = ({ text }: Line, { isLine }: Part) =>
+  (isLine || /^[\u4E00-\u9FFF]{2,6}[:：]./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
 
 /** "学历" above "大专", where each cell of a form has a line of its own. */
 const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educationBackground'
@@ -168,8 +170,7 @@ export function partsOf(lines: Line[]): Part[] {
       last.lines.push(...beside.lines)
     else if (isBelow && tellsPerson(line, last))
       parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
-    // "到岗时间：随时" below the last certificate
-    else if (isBelow && last.topic === 'cert' && isOther(line) && !schoolAbove(line, parts))
+    else if (isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts))
       parts[0].lines.push(line)
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)
