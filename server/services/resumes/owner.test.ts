@@ -57,12 +57,13 @@ it.each([
 })
 
 it('jobs, departments and certificates are known by their parts', () => {
-  const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席' }
+  const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席', name: '电工证' }
   expect(inLanguage(known, 1)).toEqual({
     jobName: 'Hot Pot Restaurant Deputy Store Manager',
     bumenName: 'Finance Department',
     cert: 'High School Chinese Teaching Qualification Certificate',
     roleInActivity: 'Student Union President',
+    name: 'Electrician Certificate',
   })
   const student = { collegeName: '数学与统计学院', specialtyName: '英语（师范）', jobName: '外贸业务助理', ethnic: '回族', name: '口译' }
   expect(inLanguage(student, 1)).toEqual({

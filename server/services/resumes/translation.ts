@@ -153,7 +153,10 @@ const dictionaries = new Map<string, Map<string, string>>()
 const keyOf = (name: string) => name.trim().toLowerCase().replace(/^the /, '').replace(/老师/, '教师').replace(/证书$|(?<=资格)$/, '证')
 
 /** The word for it in the other language, or the text as it is. */
-function word(table: Table, text: unknown, to: Lang) {
+function word(table: Table, text: unknown, to: Lang): string {
+  // Certificates stand among skills, too.
+  if (table === 'skill' && /证书?$/.test(String(text)))
+    return word('role', text, to)
   const key = `${table}${to}`
   if (!dictionaries.has(key)) {
     // The first of several is the usual one.
