@@ -94,7 +94,10 @@ const without = (text: string, found: string) => text
   .replace(found, '\t')
   .replace(/，\s*，/, '，')
   // "中专（石家庄市卫生学校，护理，1997-2000）"
-  .replace(/[（(]([^（()）\t]+)\t[）)]/, (_, others: string) => `\t${others.trimEnd().replace(/[，,]$/, '')}`)
+  .replace(/[（(]([^（()）\t]*)\t([^（()）\t]*)[）)]/, (whole, ...others: string[]) => {
+    const more = others.slice(0, 2).map(text => text.replace(/^[，,]|[，,]$/g, '').trim()).filter(Boolean)
+    return more.length ? `\t${more.join('，')}` : whole
+  })
   .replace(length, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
   .replace(/^\s*(?:(?:实习|见习|兼职|工作)[:：]|[,，:：|])|[,，|]\s*$/g, '')

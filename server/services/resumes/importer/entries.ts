@@ -193,7 +193,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
     || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
     || (!item[role!] && (isNext || !isNamed) && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
-    || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
+    || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
   const isWhole = (isOneLine && isNamed) || titles.flatMap(read).some(({ is }) => is === 'text')
   for (const [index, line] of (isWhole ? [] : lines.slice(titles.length)).entries()) {
     // What stands between the title and a list is no work.

@@ -7,11 +7,14 @@ const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|�
 const titles = /简历|履历$|(?:登记|报名|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && text.length < 20) || topicOf(text) === 'basic'
 
+/** "阿杰（李俊杰）" and "皮皮（真名：皮定军）" tell two names of one person. */
+const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2,4})[）)]$/
+
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
 const western = (text: string) =>
-  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, (?:[A-Z]{2,3}|Ph\.?D\.?)| \([A-Z][a-z]+\))?$/u.test(text)
+  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3}| \([A-Z][a-z]+\))?$/u.test(text)
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
 
 /** "徐梓萱的个人简历" */
@@ -27,12 +30,14 @@ const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
 
 /** The name of whom the texts tell, the surest first. */
 export function nameIn(texts: string[], fileName: string) {
-  const above = texts.slice(0, 10)
+  // "May Lin, RN"
+  const above = texts.slice(0, 10).map(text => text.replace(/, (?:Ph\.?D\.?|MBA|CPA|RN|MD|PMP)$/, ''))
   const [first = ''] = above.filter(text => !isTitle(text))
   const name = above.map(introduced).find(Boolean)
     ?? [first].find(dotted)
     ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
+    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.
     ?? [first].find(looks.person)

@@ -5,7 +5,7 @@ import type { PersonFact } from './personFacts'
 import { degreeIn } from './degrees'
 import { isTitle, nameIn } from './names'
 import { contactsIn, isMobile, personFacts } from './personFacts'
-import { namesHouse } from './places'
+import { homeIn, namesHouse } from './places'
 
 export interface Person {
   basic: Partial<CvBasic>
@@ -70,7 +70,10 @@ function withPlace(facts: PersonFact[]): PersonFact[] {
 export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
   const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
   const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
-  const wishedFor = personFacts(wishes)
+  const [{ text: wish } = { text: '' }, ...otherWishes] = wishes
+  // "安保经理、特勤" names jobs, also those that nobody here knows.
+  const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !homeIn(wish)
+  const wishedFor: PersonFact[] = isJobs ? [{ field: 'expectJob', value: wish, text: wish }] : personFacts(wishes)
   const isJobTold = wishedFor.some(({ field }) => field === 'expectJob')
   // "HRBP | 20-30K | 北京"
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
