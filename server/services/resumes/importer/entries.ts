@@ -87,9 +87,14 @@ const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') ===
  */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const dated = datedLines(section, lines)
-  // Nothing else tells a name from what is said of it.
-  const isSure = section !== 'practice' || lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
-  if (!dated.length && (section === 'custom' || section === 'research' || !isSure))
+  // Without dates, nothing else tells a name from what is said of it, nor where the next one begins.
+  const isSure: Partial<Record<SectionKey, () => boolean>> = {
+    custom: () => false,
+    research: () => false,
+    project: () => lines.length < 2 || lines.some(({ isPoint }) => isPoint),
+    practice: () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text))),
+  }
+  if (!dated.length && isSure[section]?.() === false)
     return [{ [sections[section].text]: richText(lines) }]
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
