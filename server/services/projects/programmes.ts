@@ -34,7 +34,9 @@ const textOrNone = (text: string) => text === '-' ? '' : text
 let written: Map<string, ReturnType<typeof marked>[number]> | undefined
 const known = new Map<string, Programme>()
 
-type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>>
+type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>> & {
+  details?: Partial<NonNullable<VeltoProjectInfo['details']>>
+}
 
 /** The programme of a project or a camp by its name. Those without one of their own share one that fits any length. */
 export function programmeOf(offered: Offered): Programme {
@@ -44,13 +46,19 @@ export function programmeOf(offered: Offered): Programme {
   return known.get(key)!
 }
 
-function read({ projectName, projectDays: length = 0, addressType }: Offered): Programme {
+function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
   written ??= new Map(marked(texts, '#', '* @ + % & $ ? > =').map(one => [one.fields[0], one]))
   const own = written.get(projectName)
   const { fields: [, answerer], below } = own ?? written.get('-')!
   /** Whoever takes part from anywhere is guided every week, and goes nowhere. */
   const guidance = !own && addressType ? written.get('远程')!.below('*') : []
   const [goals, answers] = [below('+'), below('>')]
+  const materials = below('%').map(({ fields: [name], text: jumpUrl }) => ({ name, jumpUrl }))
+  // Its few meetings don't tell what is done between them.
+  if (!own && details?.schedule) {
+    const days = details.schedule.map(({ time, text }) => `- ${time}：${text}`)
+    materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。', ...days].join('\n') })
+  }
   const resources = (kind: string) =>
     below('&')
       .filter(({ fields }) => fields[0] === kind)
@@ -82,7 +90,7 @@ function read({ projectName, projectDays: length = 0, addressType }: Offered): P
       day: daysOf(day, length)[0],
       materials: textOrNone(materials).split(',').filter(Boolean),
     })),
-    materials: below('%').map(({ fields: [name], text: jumpUrl }, index) => ({ id: index + 1, name, author: '', jumpUrl, icon: '' })),
+    materials: materials.map((material, index) => ({ id: index + 1, author: '', icon: '', ...material })),
     books: resources('书'),
     software: resources('软件'),
     benefits: below('$').map(({ fields: [kind, name, num] }) => ({ kind, name: textOrNone(name), num: Number(num) })),

@@ -39,4 +39,5 @@ it('a project that is held at weekends has its meetings there, and lasts until t
   const group = classes.beginning(`project-${id}`, '2026-03-07')
   const days = classes.lessons(group).filter(({ ifLecture }) => !ifLecture).map(({ classDate }) => classDate)
   expect([...days, group.gmtEnd]).toEqual(['2026-03-07', '2026-03-21', '2026-04-05', '2026-04-05'])
+  expect(classes.programme(group).materials[0].jumpUrl).toContain('第5个周末：讲给规划小组听')
 })
