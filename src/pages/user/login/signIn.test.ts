@@ -239,7 +239,7 @@ it('whoever finds their number registered signs in with the code at hand', async
   await app.sees('该手机号已注册，请直接登录')
   await app.tap('直接登录')
   await app.tap('验证码登录')
-  await app.type('请输入手机号', tel)
+  // Nor is the number asked for again.
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await app.type('验证码', codeFor(app))
