@@ -60,7 +60,8 @@ it.each([
       .map(one => one.advice)
   expect(advices(item)).toEqual([])
   expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
-  expect(advices({ ...item, ...changes, companyName: '全职照顾家庭', jobName: '' })).toEqual([])
+  for (const companyName of ['全职照顾家庭', '全职带娃'])
+    expect(advices({ ...item, ...changes, companyName, jobName: '' })).toEqual([])
 })
 
 it('an English resume names whatever is still Chinese in it', () => {

@@ -62,6 +62,7 @@ it.each<[string, object, string, string | undefined]>([
     '在家里种地时，种了12亩水稻',
   ],
   ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '现在开早餐店', '开早餐店时，一早上卖300个包子'],
+  ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '在老街口做过早餐', '在老街口做早餐时，一早上卖300个包子'],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',
@@ -99,6 +100,12 @@ it('a letter names a job once that it introduces its sender by, and any other on
   const told = (practice: object[]) => letterFacts({ practice } as object, undefined, '2026-12-24').在那里做过的一件事
   expect([told([cook]), told([{ ...cook, jobDescription: '' }, work('老街口酒楼', '打荷', '2016-03', '2019-08', '<p>切配200份菜</p>')])])
     .toEqual(['一小时出菜60份', undefined])
+})
+
+it('whoever has left their work to study, or worked beside earlier studies, looks for work as a graduate', () => {
+  const isExperienced = (endTime: string) =>
+    letterFacts({ education: school, practice: [work('江城五金', '会计', '2019-07', endTime)] } as object, undefined, '2026-12-24').有工作经验
+  expect([isExperienced('2023-08'), isExperienced('')]).toEqual(['', '是'])
 })
 
 it('nobody offers the months of an internship that is over', () => {

@@ -73,7 +73,7 @@ export function letterFacts(
     const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
     return isOwner || deeds.test(jobName)
       ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
-      : `${place}做${over}${roleSaid(jobName).replace(/^做/, '')}`
+      : `${place}做${over}${roleSaid(jobName).replace(/^做(.+?)(?:的工作)?$/, '$1')}`
   }
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))
@@ -101,7 +101,8 @@ export function letterFacts(
     专业: major,
     毕业时间: month(school?.endTime),
     已毕业: school && hasEnded(school, now) ? '是' : '',
-    有工作经验: work ? '是' : '',
+    // Who has gone back to school looks for work as a graduate.
+    有工作经验: work && !(school && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
     做过的一件事: deed && `${place}，${deed}`,
     /** The same, where the letter has just named that job. */

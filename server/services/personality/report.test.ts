@@ -125,6 +125,7 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   // Nobody asks others what their own work is like.
   expect(report('5-10年', { role: '店主', isOver: false, earlier: ['护士'] }).feasibility).toContain('自己最清楚')
   expect(report('5-10年', { role: '出纳', isOver: false }).feasibility).toContain('聊半小时')
+  expect(report('5-10年', { role: '厨师', isOver: false }, '厨师长').feasibility).toContain('聊半小时')
   // Whoever calls themselves a teacher needn't teach the youngest to read.
   const math = { role: '高中数学老师', isOver: false }
   expect(steps('5-10年', math, '教师')).toContain('接手日常工作')

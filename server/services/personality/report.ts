@@ -8,7 +8,7 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { lettersOfJob, ownAim, workedAs } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant, nearJobs, stepsTo, titleMeant, workOf } from '../professions/professions'
+import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
 
 declare module '../making' {
@@ -56,11 +56,10 @@ const ownJobs = ({ resume }: Facts) =>
 const aimOf = (facts: Facts) =>
   ownAim(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
-/** What somebody works as or has worked as, whenever that was. */
-const everDone = (facts: Facts) => [
-  ...ownJobs(facts),
-  ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? []),
-]
+/** Whether somebody works as that or has, whenever that was. Waiters don't know what it is to head a restaurant. */
+const hasDone = (facts: Facts, job: Job) =>
+  [...ownJobs(facts), ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? [])]
+    .some(one => isKindOf(one, job))
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
 function stageOf(facts: Facts, job?: Job) {
@@ -76,7 +75,7 @@ function stageOf(facts: Facts, job?: Job) {
   if (job && own.some(one => isKindOf(one, job)) && workYear)
     return workYear
   // Whoever goes back to a trade of theirs needn't ask how one begins.
-  return job && everDone(facts).some(one => isKindOf(one, job)) ? 'between' : 'toward'
+  return job && hasDone(facts, job) ? 'between' : 'toward'
 }
 
 type Character = ReturnType<typeof character>
@@ -102,7 +101,7 @@ function feasibility(facts: Facts, own: Character, job?: Job, category?: Categor
   const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
   return paragraph(filledIn(text, named), own.jobs.includes(job.nameThree) ? suggested : '')
     + asked.join('')
-    + paragraph(everDone(facts).some(one => stepsTo(job, one) < 2) ? done : closing)
+    + paragraph(hasDone(facts, job) ? done : closing)
 }
 
 function careerPlan(facts: Facts, job?: Job, category?: Category) {

@@ -86,7 +86,7 @@ const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf
 const leftToMe = /^([^我，]{1,8})(?<![是由归让叫派要喊请点找选])(?=我(?:[管弄搞]|负责)$)/
 
 /** 手下有六个店员, 手下二十多人 */
-const below = new RegExp(`^手下(?:有|[管带]着?)?(?=${amountSource})`)
+const below = new RegExp(`^手底?下(?:有|[管带]着?)?(?=${amountSource})`)
 /** 动火票都要我签字; what a 客户 wants signed is another matter. */
 const signed = /^(.*(?:[单票表书证]|合同|报告|方案|文件|计划|图纸|记录))[都也全]*[要得由归]我来?签[字批]$/
 
