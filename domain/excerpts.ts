@@ -1,7 +1,8 @@
 /** What lists show of a text. Kept apart from the cleaning of HTML, which weighs as much as a page. */
 
-/** At most so many characters of a text, with dots where it goes on. */
-export const shortened = (text: string, most: number) => text.length > most ? `${text.slice(0, most)}...` : text
+/** At most so many characters of a text, with dots where it goes on. No emoji is cut in two. */
+export const shortened = (text: string, most: number) =>
+  text.length > most ? `${text.slice(0, most).replace(/\p{Surrogate}/gu, '')}...` : text
 
 /** The address of the first picture in a text, or "". */
 export const firstPicture = (html: unknown) => /<img [^<>]*?src=["']([^"'<>]+)/.exec(String(html ?? ''))?.[1] ?? ''
