@@ -57,7 +57,7 @@ function read({ projectName, projectDays: length = 0, addressType, details }: Of
   // Its few meetings don't tell what is done between them.
   if (!own && details?.schedule) {
     const days = details.schedule.map(({ time, text }) => `- ${time}：${text}`)
-    materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。', ...days].join('\n') })
+    materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。没赶上，到课程问答里问。', ...days].join('\n') })
   }
   const resources = (kind: string) =>
     below('&')
