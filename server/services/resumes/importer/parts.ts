@@ -106,7 +106,8 @@ function looksOfTitles(lines: Line[]) {
 
 /** "会做川菜，有健康证" below jobs of one line each says more of the person, not of the last job. */
 const tellsPerson = (line: Line, { topic, lines }: Part) => topic === 'practice' && lines.length > 1
-  && lines.every(line => periodIn(tabbed(line))) && /^(?:[我会能有想找]|本人|希望|要求|擅长|身体|性格|退[伍役])/.test(line.text)
+  && /^(?:[我会能有想找]|本人|希望|要求|擅长|身体|性格|退[伍役])/.test(line.text)
+  && lines.every(line => periodIn(tabbed(line)))
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
