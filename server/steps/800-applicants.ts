@@ -1,7 +1,10 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Samples of projects ask applicants only for what their form takes: a resume, and no other papers. */
+/**
+ * Samples of projects ask applicants only for what their form takes: a resume, and no other papers. They promise the
+ * certificate that there is.
+ */
 export const change: Step = services => correct(services, 'veltoProject', {
   '其他专业请先读一篇指定的短文': '其他专业会算平均分就能跟上',
   '附一个自己写过的小项目': '附上的简历里写一个自己做过的小项目',
@@ -9,4 +12,8 @@ export const change: Step = services => correct(services, 'veltoProject', {
   '没有实验报告能申请吗？': '没做过实验能申请吗？',
   '课程实验的报告也算，要是你自己写的。': '课程实验也算，要是你自己动手做的。',
   '报名需要无犯罪记录证明，并同意儿童保护守则': '出发前要把无犯罪记录证明交给领队，并同意儿童保护守则',
+  '志愿服务证书，写明时长，中英文各一份': '志愿服务证书，写明起止日期',
+  '志愿服务证书，写明时长和字数，封底署名': '志愿服务证书，写明起止日期，封底署名',
+  '志愿服务证书，中英文各一份': '志愿服务证书，写明起止日期',
+  '志愿服务证书，写明天数和内容，': '志愿服务证书，写明起止日期，',
 })
