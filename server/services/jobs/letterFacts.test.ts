@@ -62,7 +62,7 @@ it.each<[string, object, string, string | undefined]>([
     '在家里种地时，种了12亩水稻',
   ],
   ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '现在开早餐店', '开早餐店时，一早上卖300个包子'],
-  ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '在老街口做过早餐', '在老街口做早餐时，一早上卖300个包子'],
+  ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '以前在老街口做早餐', '在老街口做早餐时，一早上卖300个包子'],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',

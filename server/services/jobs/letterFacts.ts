@@ -26,6 +26,8 @@ const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-])\
 
 /** What somebody does, and a sentence says as it stands: 现在在家里种地. */
 const deeds = /^(?:务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
+const isDeed = (jobName: string) =>
+  deeds.test(jobName) || (jobName.startsWith('做') && roleSaid(jobName).endsWith('的工作'))
 
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
@@ -71,14 +73,14 @@ export function letterFacts(
     // A shop of one's own is where one is.
     const isOwner = openedShop.test(jobName)
     const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
-    return isOwner || deeds.test(jobName)
+    return isOwner || isDeed(jobName)
       ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
-      : `${place}做${over}${roleSaid(jobName).replace(/^做(.+?)(?:的工作)?$/, '$1')}`
+      : `${place}做${over}${roleSaid(jobName)}`
   }
   function ofWork(job: SectionItem) {
     if (hasEnded(job, now))
       return doing(job, '过')
-    const hasTitle = roleSaid(job.jobName) === job.jobName && !deeds.test(job.jobName) && !worksAlone(job.companyName)
+    const hasTitle = roleSaid(job.jobName) === job.jobName && !isDeed(job.jobName) && !worksAlone(job.companyName)
     return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
   }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
