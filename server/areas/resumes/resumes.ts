@@ -13,8 +13,8 @@ import { check, Refusal } from '../../refusals'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { schoolNamed } from '../../services/resumes/resumes'
-import { withSentences } from '../../services/resumes/sentences'
 import { translated } from '../../services/resumes/translation'
+import { withSentences } from '../../services/resumes/translation/sentences'
 
 /** What nobody has written by hand. */
 const givenMottos = ['', ...Object.values(mottos)]

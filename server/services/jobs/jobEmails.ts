@@ -11,7 +11,7 @@ import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
-import { westernName } from '../resumes/translation'
+import { westernName } from '../resumes/translation/names'
 import { englishFacts, letterFacts } from './letterFacts'
 
 declare module '../../store' {

@@ -7,7 +7,8 @@ import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
-import { inLanguage, isNameOf, isPinyin, westernName } from './translation'
+import { inLanguage } from './translation'
+import { isNameOf, isPinyin, westernName } from './translation/names'
 
 interface Known { users: Users, resumes: Resumes }
 

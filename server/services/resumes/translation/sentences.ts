@@ -1,10 +1,10 @@
 import type { Lang, Resume } from '@domain/records'
-import type { Source } from './resumes'
+import type { Source } from '../resumes'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { escapeHtml, plainText } from '@domain/richText'
-import { blocks } from '../writing/polish'
+import { blocks } from '../../writing/polish'
 
-declare module '../making' {
+declare module '../../making' {
   interface Works {
     /** Lines as they stand in the other language. One that can't be translated comes back as it was. */
     translation: { facts: { lines: string[], to: Lang }, text: string[] }

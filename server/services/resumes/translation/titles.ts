@@ -1,24 +1,14 @@
 import type { Lang, ModuleRow } from '@domain/records'
 import { sections } from '@domain/resumes/sections'
-import { rows } from '@domain/tables/rows'
-import { once } from '../../once'
-import { isSection, topicOf } from './importer/headings'
+import { isSection, topicOf } from '../importer/headings'
 import table from './titles.tsv?raw'
+import { dictionary, pairsIn } from './words'
 
-const plain = (title: string) => title.replace(/[\s:：]/g, '').replace('&', 'and').toLowerCase()
-
-/** What sections are called, by each of their names in the other language. The first of several is the usual one. */
-const named = once(() => {
-  const pairs = rows<{ english: string, chinese: string }>(table)
-    .map(({ english, chinese }) => [chinese, english].map(names => names.split('、')))
-  return [0, 1].map(to => new Map(pairs.flatMap(names => names[1 - to].map(name => [plain(name), names[to][0]]))))
-})
+const named = dictionary(() => pairsIn(table))
 
 /** What the end of a title says: whatever was done before it, 驻村经历 is experience. */
-function byEnd(to: Lang, title: string) {
-  const text = plain(title)
-  return [...text].map((_, start) => named()[to].get(`…${text.slice(start)}`)).find(Boolean)
-}
+const byEnd = (to: Lang, title: string) =>
+  [...title].map((_, start) => named(`…${title.slice(start)}`, to)).find(Boolean)
 
 /**
  * The title of a section in the other language: 教学经历 is TEACHING EXPERIENCE, though it stands where activities do.
@@ -28,7 +18,7 @@ export function titleIn(to: Lang, { resumeModule: key, customModuleName: title }
   const { titles } = sections[key]
   if (!title || title === '自定义模块' || title === titles[1 - to][0])
     return titles[to][0]
-  const known = named()[to].get(plain(title))
+  const known = named(title, to)
   if (known)
     return known
   const topic = topicOf(title, true)

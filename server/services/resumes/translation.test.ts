@@ -1,0 +1,98 @@
+import { samples } from '@domain/resumes/samples'
+import { expect, it } from 'vitest'
+import { createServices } from '..'
+import { emptySource } from './resumes'
+import { inLanguage, translated } from './translation'
+import { westernName } from './translation/names'
+import { withSentences } from './translation/sentences'
+import { titleIn } from './translation/titles'
+
+it.each([['刘思彤', 'Sitong Liu'], ['欧阳晓', 'Xiao Ouyang'], ['阿依努尔·买买提', 'Ayinuer Maimaiti'], ['Joy Song', 'Joy Song']])('%s is %s in English', (name, english) => {
+  expect(westernName(name)).toBe(english)
+})
+
+it.each([
+  ['用户运营实习生', 'User Operations Intern'],
+  ['前端开发实习生', 'Front-End Development Intern'],
+])('%s is %s in the other language, and back', (chinese, english) => {
+  expect(inLanguage({ jobName: chinese }, 1).jobName).toBe(english)
+  expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
+})
+
+it('jobs, departments and certificates are known by their parts', () => {
+  const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席', name: '电工证' }
+  expect(inLanguage(known, 1)).toEqual({
+    jobName: 'Hot Pot Restaurant Deputy Store Manager',
+    bumenName: 'Finance Department',
+    cert: 'High School Chinese Teaching Qualification Certificate',
+    roleInActivity: 'Student Union President',
+    name: 'Electrician Certificate',
+  })
+  const student = { collegeName: '数学与统计学院', specialtyName: '英语（师范）', jobName: '外贸业务助理', ethnic: '回族', name: '口译' }
+  expect(inLanguage(student, 1)).toEqual({
+    collegeName: 'School of Mathematics and Statistics',
+    specialtyName: 'English (Teacher Education)',
+    jobName: 'Foreign Trade Sales Assistant',
+    ethnic: 'Hui',
+    name: 'Interpreting',
+  })
+  expect(inLanguage({ cert: '大学英语六级（563分）' }, 1).cert).toBe('College English Test Band 6 (CET-6): 563')
+  expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
+  const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => inLanguage({ jobName }, 1).jobName)
+  expect(titles).toEqual(['Product Manager Assistant', 'Marketing Intern', 'Lead Kindergarten Teacher'])
+  expect(inLanguage({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
+})
+
+it('at work a 班长 leads a shift, at school a class', () => {
+  expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
+})
+
+it('a school abroad is known without its article', () => {
+  const schools = ['University of Manchester', 'The University of Manchester'].map(schoolName => inLanguage({ schoolName }, 0).schoolName)
+  expect(schools).toEqual(['曼彻斯特大学', '曼彻斯特大学'])
+})
+
+it('cities have the names that the world knows, and are found by either', () => {
+  expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
+  const places = [
+    ['浙江杭州', 'Hangzhou, Zhejiang'],
+    ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
+    ['新疆喀什', 'Kashgar, Xinjiang'],
+    ['喀什地区', 'Kashgar'],
+    ['安徽六安', 'Lu\'an, Anhui'],
+    ['云南省', 'Yunnan'],
+    ['山西省平遥县', 'Pingyao, Shanxi'],
+    ['江苏徐州沛县', 'Xuzhou, Jiangsu'],
+    ['云南省红河州', 'Honghe, Yunnan'],
+    ['远程', '远程'],
+  ]
+  expect(places.map(([hometown]) => inLanguage({ hometown }, 1).hometown)).toEqual(places.map(([, english]) => english))
+  expect(inLanguage({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
+  expect(['Urumqi', 'Wulumuqi', 'Kashgar'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐', '喀什'])
+})
+
+it('sections are called in English what their owner calls them, and a title that nobody knows is counted as left', async () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  const titles = { schoolyard: '教学经历', personal: '研究兴趣', research: '论文成果', skill: '外语能力及证书', practice: '我在厂里的日子' }
+  const source = emptySource(0)
+  const sort = source.sort.map(row => ({ ...row, customModuleName: titles[row.resumeModule as 'skill'] ?? row.customModuleName }))
+  const resume = resumes.whole(resumes.create(user, { ...source, sort }))
+  const found = await withSentences(resume, translated(resume, resumes.basic(resume.id), 1, user), async lines => lines)
+  const english = (key: string) => found.source.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
+  expect([...Object.keys(titles), 'education'].map(english)).toEqual([
+    'TEACHING EXPERIENCE',
+    'RESEARCH INTERESTS',
+    'PUBLICATIONS',
+    'SKILLS',
+    '我在厂里的日子',
+    'EDUCATION',
+  ])
+  expect(found.left).toBe(1)
+})
+
+it('each section of our own samples has a title in the other language', () => {
+  const rows = samples.flatMap(({ lang, sort }) => sort.map(row => ({ to: lang ? 0 as const : 1 as const, row })))
+  const left = rows.filter(({ to, row }) => titleIn(to, row) === row.customModuleName)
+  expect(left.map(({ row }) => row.customModuleName)).toEqual([])
+})

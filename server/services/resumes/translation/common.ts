@@ -1,0 +1,8 @@
+import certificates from './certificates.tsv?raw'
+import languages from './languages.tsv?raw'
+import roles from './roles.tsv?raw'
+import studies from './studies.tsv?raw'
+import { pairsIn } from './words'
+
+/** What stands again and again in resumes and in no table of schools or jobs. */
+export const common = () => [roles, studies, languages, certificates].flatMap(pairsIn)

@@ -1,0 +1,80 @@
+import type { Lang } from '@domain/records'
+import type { Pair, Word } from './words'
+import { jobs } from '@domain/tables/jobs'
+import { once } from '../../../once'
+import callings from './callings.tsv?raw'
+import { common } from './common'
+import departments from './departments.tsv?raw'
+import languages from './languages.tsv?raw'
+import trades from './trades.tsv?raw'
+import usualJobs from './usualJobs.tsv?raw'
+import { dictionary, pairsIn } from './words'
+
+/** What is meant most often goes before what the job table calls so: a Cashier there is an 出纳. */
+const jobNames = (): Pair[] => [
+  ...pairsIn(usualJobs),
+  ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const),
+  ...pairsIn(callings),
+]
+
+/** What stands before a job: its rank, trade, place, department or language. The longest counts. */
+const before = once(() => {
+  const pairs = [trades, departments, languages].flatMap(pairsIn)
+  return [0, 1].map(from => pairs.toSorted((a, b) => b[from].length - a[from].length))
+})
+const isLanguage = (name: string) => /语文?$/.test(name)
+
+function joined([chinese, english]: Pair, job: string, to: Lang) {
+  if (!to) {
+    // A Japanese Chef cooks, and teaches no Japanese.
+    if (isLanguage(chinese) && !/[教老]师|家教/.test(job))
+      return
+    return job.startsWith(chinese) ? job : chinese + job
+  }
+  // A 产品经理助理 assists a 产品经理.
+  if (job.startsWith('Assistant to '))
+    return
+  return ` ${job}`.includes(` ${english} `) ? job : `${english} ${job}`.replace(/(\b\w+) \1\b/, '$1')
+}
+
+/** 副店长 as Deputy Store Manager and 药店店员 as Pharmacy Shop Assistant, and back. */
+function composed(title: string, to: Lang, find: Word) {
+  // What the title says from each place on, found from its end, so that nothing is read twice.
+  const known: (string | undefined)[] = []
+  for (let start = title.length - 1; start >= 0; start--) {
+    const rest = title.slice(start)
+    known[start] = find(rest, to) ?? before()[1 - to].map((pair) => {
+      const first = to ? pair[0] : `${pair[1]} `
+      const job = rest.startsWith(first) && known[start + first.length]
+      return job ? joined(pair, job, to) : undefined
+    }).find(Boolean)
+  }
+  return known[0]
+}
+
+/** How jobs end that somebody learns or assists in, where the title leaves that out. */
+const endings = [['工程师', '专员', '师', '经理', '员'], [' Specialist', ' Engineer', ' Manager']]
+
+/** 用户运营实习生 as User Operations Intern and 外贸业务助理 as Foreign Trade Sales Assistant, by the job it leads to, and back. */
+function learning(title: string, to: Lang, find: Word) {
+  const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|[（(]?实习生?[）)]?| intern))$/i.exec(title) ?? []
+  const job = first ?? last
+  if (!job)
+    return
+  const known = find(job, to)
+    ?? endings[1 - to].map(ending => find(job + ending, to)?.replace(/ Manager$|(?:经理|工程师)$/, '')).find(Boolean)
+  const field = known?.replace(/ (?:Specialist|Representative)$|(?<=.)专员$|(?<=开发)工程师$/, '')
+  return field && field + (rank === '助理' ? ' Assistant' : ['实习生', ' Intern'][to])
+}
+
+const titles = (names: () => readonly Pair[]): Word => {
+  const known = dictionary(names)
+  const title: Word = (name, to) => composed(name, to, known)
+  // No title is longer.
+  return (name, to) => name.length < 60 ? title(name.trim(), to) ?? learning(name.trim(), to, title) : undefined
+}
+
+/** What people call their work. */
+export const calling = titles(() => [...jobNames(), ...common()])
+/** What somebody was among others: a 班长 leads a class here, and a Director a department. */
+export const role = titles(() => [...common(), ...jobNames()])
