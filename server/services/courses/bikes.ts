@@ -26,14 +26,14 @@ const freeHours = [1, 0, 0, 0, 0, 1, 2, 3, 5, 7, 9, 10, 9, 8, 9, 10, 10, 9, 8, 7
  * morning, and back in the evening. There are five faults to be found: a bike that flies, rides past midnight that end
  * before they begin, a station that doesn't exist, a morning that was put in twice, and days that are nearly empty.
  */
-export function bikeRides() {
+export function* bikeRides() {
   const { random, pick } = chances(20250301)
   const clock = (minute: number) => [minute / 60 % 24, minute % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
   const station = (area: number) => {
     const before = areas.slice(0, area).reduce((sum, { names }) => sum + names.length, 0)
     return before + 1 + Math.floor(random() * areas[area].names.length)
   }
-  const rows: (string | number)[][] = []
+  yield ['id', 'bike', 'from_id', 'to_id', 'start', 'end', 'km']
   let id = 0
   for (let time = new Date(Date.UTC(2025, 2, 1)); time.getUTCMonth() < 5; time = addDays(time, 1)) {
     const day = formatDate(time)
@@ -55,7 +55,8 @@ export function bikeRides() {
       const end = random() < 0.002 ? stations.length + 1 : station(to)
       return [++id, bike, station(from), end, `${day} ${clock(start)}`, `${day} ${clock(start + minutes)}`, km]
     })
-    rows.push(...rides, ...day === '2025-05-12' ? rides.slice(0, 900) : [])
+    yield* rides
+    if (day === '2025-05-12')
+      yield* rides.slice(0, 900)
   }
-  return [['id', 'bike', 'from_id', 'to_id', 'start', 'end', 'km'], ...rows]
 }

@@ -120,7 +120,7 @@ it('the table to be cleaned keeps its faults', async () => {
 })
 
 it('the rides that a camp looks into are as many as it says, with all five faults', () => {
-  const [, ...rides] = bikeRides()
+  const [, ...rides] = [...bikeRides()]
   const on = (day: string) => rides.filter(ride => String(ride[4]).startsWith(day)).length
   expect(Math.round(rides.length / 10_000)).toBe(26)
   expect([

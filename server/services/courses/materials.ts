@@ -2,6 +2,7 @@ import type { Course, CourseFile } from '@domain/records'
 import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash } from 'node:crypto'
+import { setImmediate } from 'node:timers/promises'
 import { html, marked } from '@domain/marked'
 import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
@@ -85,17 +86,22 @@ async function wordDocument({ name, text }: Material) {
 }
 
 /** The long ones are worked out. */
-const workedOut: Record<string, () => (string | number)[][]> = {
+const workedOut: Record<string, () => Iterable<(string | number)[]>> = {
   面包店的流水: bakeryOrders,
   小城的骑行记录: bikeRides,
   小城的单车站点: bikeStations,
 }
 
 /** Spreadsheets take a text for Chinese only with a mark at its beginning. */
-function sheet({ name, text }: Material) {
-  const rows = blocksOf(text).find(block => Array.isArray(block)) ?? workedOut[name]()
+async function sheet({ name, text }: Material) {
   const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
-  return Buffer.from(`\uFEFF${rows.map(row => row.map(cell).join(',')).join('\r\n')}\r\n`)
+  const lines = [Buffer.from('\uFEFF')]
+  for (const row of blocksOf(text).find(block => Array.isArray(block)) ?? workedOut[name]()) {
+    // The longest takes seconds: others are answered in between.
+    if (lines.push(Buffer.from(`${row.map(cell).join(',')}\r\n`)) % 2000 === 0)
+      await setImmediate()
+  }
+  return Buffer.concat(lines)
 }
 
 /**
@@ -119,7 +125,7 @@ export class Materials {
     const make = {
       pdf: () => this.services.printer.document(material.name, page(material), ''),
       docx: () => wordDocument(material),
-      csv: async () => sheet(material),
+      csv: () => sheet(material),
     }[material.suffix]!
     return {
       name: `${material.name}.${material.suffix}`,
