@@ -52,24 +52,28 @@ function composed(title: string, to: Lang, find: Word) {
   return known[0]
 }
 
-/** How jobs end that somebody learns or assists in, where the title leaves that out. */
-const endings = [['工程师', '专员', '师', '经理', '员'], [' Specialist', ' Engineer', ' Manager']]
+/** How jobs end, where people often leave that out: 行政 is an 行政专员. */
+const endings = [[' Specialist', ' Engineer'], ['专员', '员', '师', '工程师']]
+
+const assisting: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
 
 /** 用户运营实习生 as User Operations Intern and 外贸业务助理 as Foreign Trade Sales Assistant, by the job it leads to, and back. */
 function learning(title: string, to: Lang, find: Word) {
-  const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|[（(]?实习生?[）)]?| intern))$/i.exec(title) ?? []
+  const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|学徒|[（(]?实习生?[）)]?| intern))$/i.exec(title) ?? []
   const job = first ?? last
   if (!job)
     return
-  const known = find(job, to)
-    ?? endings[1 - to].map(ending => find(job + ending, to)?.replace(/ Manager$|(?:经理|工程师)$/, '')).find(Boolean)
+  // Somebody's 市场经理 has interns in marketing.
+  const known = find(job, to) ?? find(job + [' Manager', '经理'][to], to)?.replace(/ Manager$|经理$/, '')
   const field = known?.replace(/ (?:Specialist|Representative)$|(?<=.)专员$|(?<=开发)工程师$/, '')
-  return field && field + (rank === '助理' ? ' Assistant' : ['实习生', ' Intern'][to])
+  return field && field + (assisting[rank] ?? ['实习生', ' Intern'][to])
 }
 
-const titles = (names: () => readonly Pair[]): Word => {
+function titles(names: () => readonly Pair[]): Word {
   const known = dictionary(names)
-  const title: Word = (name, to) => composed(name, to, known)
+  const job: Word = (name, to) => known(name, to)
+    ?? (name.length > 1 ? endings[to].map(ending => known(name + ending, to)).find(Boolean) : undefined)
+  const title: Word = (name, to) => composed(name, to, job)
   // No title is longer.
   return (name, to) => name.length < 60 ? title(name.trim(), to) ?? learning(name.trim(), to, title) : undefined
 }
