@@ -87,7 +87,7 @@ function factsOf(text: string): Fact[] {
   if (value && topicOf(label) === 'project')
     return [{ text, is: 'name' }]
   const place = text.replace(/^在(?=.{3})/, '')
-  const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$/, '$1')
+  const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$|^在(?=.{2,}服役$)|(.[校学院中])(?:学习|读书|就读)$/, '$1$2')
   return withPlace(name).flatMap(withRole)
 }
 

@@ -9,10 +9,13 @@ import table from './headings.tsv?raw'
 import { factNamed } from './labels'
 import { looks } from './looks'
 
-/** What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for. */
-export type Topic = SectionKey | 'basic' | 'wish'
+/**
+ * What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for, and `none` of
+ * what no resume tells: somebody's family.
+ */
+export type Topic = SectionKey | 'basic' | 'wish' | 'none'
 
-export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && topic !== 'basic' && topic !== 'wish'
+export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && !['basic', 'wish', 'none'].includes(topic)
 
 const bare = (text: string) => text.toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
 const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')

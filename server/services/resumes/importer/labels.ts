@@ -27,10 +27,15 @@ const facts = new Map(
   ),
 )
 
+/** "毕业学校及专业" asks for two things. */
+export function askedIn(label: string) {
+  const asked = label.split(/[及和与/、]|(?<=身高)(?=体重)/)
+  return asked.every(one => fields.has(bare(one)) || facts.has(bare(one))) ? asked : [label]
+}
 /** "联系电话/微信" tells a 联系电话. */
-export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(label.split(/[/、(（]/)[0]))
+export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(askedIn(label)[0].split(/[/、(（]/)[0]))
 /** "项目二" is a 项目. */
-export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(bare(label).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
+export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(bare(askedIn(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 
 const longestFirst = [...fields.keys()].sort((a, b) => b.length - a.length)
 const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')

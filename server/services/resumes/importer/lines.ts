@@ -1,7 +1,8 @@
 import type { Line } from './line'
 import { Refusal } from '../../../refusals'
+import { isHeader, ofForm } from './forms'
 import { topicOf } from './headings'
-import { factNamed } from './labels'
+import { askedIn, factNamed, fieldNamed } from './labels'
 import { line } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'
 import { linesOfPdf } from './pdf/document'
@@ -16,17 +17,23 @@ const withValues = (cells: string[]) => cells.flatMap((cell, index) => {
   return [cells[index - 1] + cell]
 })
 
+/** Why somebody left, what they earned and who can tell so is for an employer that asks. */
+const isForEmployer = (name: string) => ['none', 'expectSalary', 'phone'].includes(fieldNamed(name) ?? '')
+
+const withName = (name: string, cell: string) =>
+  factNamed(name) === 'when' || askedIn(name).length > 1 ? cell : `${name}：${cell}`
+
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
   const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !isOpen(cells[0])
-  const filled = lines.filter(({ text }) => text).slice(0, 1000)
+  const filled = ofForm(lines.filter(({ text }) => text).slice(0, 1000))
   const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
   return filled.flatMap((line, index) => {
     // Where each cell has a line of its own, the names of the columns stand one below the other.
     if (namesFrom(index) || namesFrom(index - 1) || namesFrom(index - 2))
       return []
-    if (line.cells.length > 1 && line.cells.every(cell => factNamed(cell))) {
+    if (isHeader(line.cells) && line.cells.every(cell => factNamed(cell) || !fieldNamed(cell) || isForEmployer(cell))) {
       names = line.cells
       return []
     }
@@ -36,7 +43,7 @@ function written(lines: Line[]) {
       names = []
     const isInTable = line.cells.length === names.length && !line.isPoint
     const cells = isInTable
-      ? line.cells.map((cell, index) => factNamed(names[index]) === 'when' ? cell : `${names[index]}：${cell}`)
+      ? line.cells.flatMap((cell, index) => isForEmployer(names[index]) ? [] : withName(names[index], cell))
       : withValues(line.cells)
     return [{ ...line, cells, text: cells.join(' ') }]
   })

@@ -9,7 +9,7 @@ import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
-import { isSectionTitle } from './rows'
+import { beginsByTitle } from './rows'
 
 /** A piece of a document below one heading. */
 export interface Part {
@@ -28,7 +28,7 @@ function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undef
   // "项目：弹幕网关（2019.10-2020.12）" stands within a job.
   const isTitle = !/^(?:项目|projects?)$/i.test(label) && !!periodIn(value)?.period.startTime
   const [title, cells] = isTitle ? [label, [value, ...others]] : [first, others]
-  return cells.length && isSectionTitle(title, cells[0])
+  return cells.length && beginsByTitle([title, ...cells])
     ? { topic: topicOf(title)!, title, lines: [{ ...line, cells, text: cells.join(' ') }] }
     : undefined
 }
@@ -146,12 +146,9 @@ export function partsOf(lines: Line[]): Part[] {
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     const isLike = titles.has(lookOf(line))
-    // Among somebody's details, "职称 | 主管护师" is one more of them.
-    const isDetail = last.topic === 'basic' && (/^(?:资格证?|资质|职称|证件)[:：]?$/.test(line.cells[0])
-      || (line.cells.length % 2 === 0 && line.cells.some((cell, at) => at > 1 && at % 2 === 0 && !!fieldNamed(cell))))
     // "个人履历" above the name stands for the whole document.
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
-    const isText = isTitle || isDetail || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
+    const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
@@ -159,7 +156,7 @@ export function partsOf(lines: Line[]): Part[] {
     const topic = isKind ? undefined : named
     const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
-    const beside = isDetail ? undefined : besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
+    const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
     else if (isBelow && last.topic !== 'education' && tellsDegree(line))
@@ -197,8 +194,10 @@ function bySubject(part: Part): Part[] {
   const topicOfEntry = (line: Line): Topic => {
     const names = namedIn(line)
     const isJob = names.some(isPost)
-    const isSchool = names.some(looks.school)
-    const isStudied = names.some(name => degreeIn(name) !== undefined || looks.major(name))
+    // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
+    const isPupil = names.some(name => /^学生$|[校学院中](?:学习|读书|就读)$/.test(name))
+    const isSchool = isPupil || names.some(looks.school)
+    const isStudied = isPupil || names.some(name => degreeIn(name) !== undefined || looks.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
     // Who was 学生会主席 before they left a school still was there.
     const isWork = isJob && !isSchool && !isStudied && startTime >= left

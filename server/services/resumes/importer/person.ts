@@ -5,7 +5,7 @@ import type { PersonFact } from './personFacts'
 import { degreeIn } from './degrees'
 import { isTitle, nameIn } from './names'
 import { contactsIn, isMobile, personFacts } from './personFacts'
-import { homeIn, namesHouse } from './places'
+import { homeIn } from './places'
 
 export interface Person {
   basic: Partial<CvBasic>
@@ -43,7 +43,7 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
   // Labels tell more surely than looks, and whoever names two phones is reached by the one they carry.
   const sureness = ({ field, value, text }: PersonFact) => Number(/[:：]/.test(text)) + (field === 'phone' && isMobile(value) ? 2 : 0)
   for (const fact of facts.toSorted((a, b) => sureness(b) - sureness(a))) {
-    const { field, value, text } = fact
+    const { field, value } = fact
     const known = field && told[field]
     const before = facts[facts.indexOf(fact) - 1]
     if (field && (known === undefined || known === ''))
@@ -52,8 +52,6 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
     else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && before?.field === field && !left.includes(before))))
       told[field] = `${known}、${value}`
     else if (!field || known !== value)
-      left.push(fact)
-    if (field === 'nowCityName' && namesHouse(text))
       left.push(fact)
   }
   return left

@@ -232,19 +232,9 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
-/** In a form, a cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
-function withFormLabels(lines: Line[]) {
-  const isRow = ({ cells }: Line) => cells.length % 2 === 0 && !!fieldNamed(cells[0])
-  const isForm = lines.filter(isRow).length > 1
-  const isLabel = (cell: string, index: number) => index % 2 === 0 && /^[\u4E00-\u9FFF]{2,6}$/.test(cell) && !fieldNamed(cell)
-  return lines.map(({ cells }) => isForm && cells.length % 2 === 0
-    ? cells.map((cell, index) => cell + (isLabel(cell, index) ? '：' : '\n')).join('')
-    : cells.join('\n'))
-}
-
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
-  const texts = withFormLabels(lines)
+  const texts = lines.flatMap(({ cells }) => cells)
     .join('\n')
     .replace(dotted, withDots)
     // "求职意向：列车乘务 / 安检"
@@ -258,7 +248,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|。$/gu, '').trim())
     .filter(Boolean)
     .slice(0, 500)
-  const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}/.test(text) && !labelled(text)?.[1]
+  const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]
   return texts.flatMap((text, index) => {
     if (isLabel(texts[index - 1]) && !isLabel(text) && !labelled(text)?.[1])
       return factsIn(`${texts[index - 1].replace(/[:：]\s*$/, '')}：${text}`)

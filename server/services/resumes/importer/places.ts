@@ -22,7 +22,7 @@ function isPlace(text: string) {
 }
 
 /** What names a house says more than a field of cities takes. */
-export const namesHouse = (text: string) =>
+const namesHouse = (text: string) =>
   /\d ?[号栋室]|^\d+ [A-Z]/.test(text) || text.split(/[路街道巷弄村]|小区|大厦/).slice(1).some(rest => !rest || /\d/.test(rest))
 
 const living = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i

@@ -70,6 +70,33 @@ it('reads a form whose sections stand beside their titles', async () => {
   })
 })
 
+it('reads what a form asks of a person on any of its rows, and leaves out what is for an employer', async () => {
+  const bytes = await document(new Paragraph('职工履历表'), rows(
+    ['姓名', '邓国平', '婚姻状况', '☑已婚 □未婚', '照\n片'],
+    ['毕业学校及专业', '荆门市工业学校  机电设备维修', '职称', '助理工程师'],
+    ['资格证书', '高级钳工证'],
+    ['联系电话', '13986950417', '身份证号', '420881198205140031'],
+    ['紧急联系人', '李红', '联系电话', '13986950418'],
+    ['工 作 简 历'],
+    ['起止年月', '工作单位及部门', '职务/工种', '离职原因'],
+    ['1998.09-2001.07', '荆门市工业学校', '学生', '毕业'],
+    ['2001.08-2010.03', '湖北荆源化工有限公司 机修车间', '钳工', '调动'],
+    ['家庭主要成员', '妻子  李红  超市员工\n女儿  邓雨欣  学生'],
+    ['家庭住址', '荆门市东宝区泉口路7栋302'],
+    ['自我评价', '认真负责。'],
+    ['以下由公司填写'],
+    ['录用意见', '同意'],
+  ), new Paragraph('填表日期：2022年3月'))
+  const { basic, info } = await readResume(bytes, 'a.docx')
+  expect(basic).toMatchObject({ name: '邓国平', phone: '13986950417', marriage: '2', nowCityName: '荆门' })
+  expect(info).toEqual({
+    education: [expect.objectContaining({ schoolName: '荆门市工业学校', specialtyName: '机电设备维修', startTime: '1998-09' })],
+    practice: [expect.objectContaining({ companyName: '湖北荆源化工有限公司', bumenName: '机修车间', jobName: '钳工', jobDescription: '' })],
+    cert: [expect.objectContaining({ cert: '高级钳工证' }), expect.objectContaining({ cert: '助理工程师' })],
+    personal: [{ description: '<p>认真负责。</p>' }],
+  })
+})
+
 it('reads an English text whose titles stand above the dates', async () => {
   const text = 'Emily Zhang\nemily@bu.edu\nWORK EXPERIENCE\nWayfair LLC   Boston, MA\nData Analyst Intern, Supply Chain Team   Jun. 2022 - Aug. 2022\n- Cut <b>excess</b> stock by 14%\nDeloitte   Shanghai, China\nAudit Intern   Jan. 2021 - Mar. 2021\n- Tested 400 transactions'
   const { lang, basic, info } = await readResume(Buffer.from(text), 'a.txt')
@@ -314,10 +341,10 @@ it('reads tables by the names of their columns', async () => {
 })
 
 it('what no field takes stands in the summary, but titles, labels and what stands elsewhere', async () => {
-  const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n紧急联系人：李女士\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
+  const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n驾照：C1\n紧急联系人：李女士\n身份证号：320102199206010021\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic).toMatchObject({ name: '周宁', phone: '13512345678', gender: 2, birthday: '1992-06', marriage: '2' })
-  expect(info.personal).toEqual([{ description: '<p>踏实。</p><p>备用 13612345678</p><p>2024.06</p><p>紧急联系人：李女士</p>' }])
+  expect(info.personal).toEqual([{ description: '<p>踏实。</p><p>备用 13612345678</p><p>2024.06</p><p>驾照：C1</p>' }])
 })
 
 it.each([

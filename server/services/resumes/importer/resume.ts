@@ -9,6 +9,7 @@ import { certificatesOf } from './certificates'
 import { gatherContacts } from './contacts'
 import { entriesOf, richText } from './entries'
 import { guessTopic, isSection } from './headings'
+import { line } from './line'
 import { linesOf } from './lines'
 import { looks } from './looks'
 import { markedEntries } from './marked'
@@ -94,13 +95,21 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     info.education = [school]
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
   }
+  // "职称：工程师"
+  const isRank = (text: string) => /^(?:[专技职执]业?技?术?(?:职称|职务|资格)|职称)[:：]/.test(text)
+  const ranks = left.filter(isRank).map(text => text.replace(/^.*?[:：]/, '')).filter(text => !JSON.stringify(info.cert ?? '').includes(text))
+  if (ranks.length) {
+    if (!info.cert)
+      shown.push({ resumeModule: 'cert', customModuleName: sections.cert.titles[lang][0], delFlag: 1 })
+    info.cert = [...info.cert ?? [], ...certificatesOf(ranks.map(text => line([text])))]
+  }
   // What no field takes is part of the summary, unless it stands elsewhere already.
   const written = JSON.stringify([basic, info])
   const words = new Set(written.replace(/<[^<>]+>/g, ' ').split(/[^\p{L}\p{N}]+/u).map(bare))
   // 安检 isn't told by a job as 安检员.
   const isTold = (text: string) => text.length < 6 ? words.has(text) : bare(written).includes(text)
   const empty = parts.filter(({ isOwn, lines }) => isOwn && !lines.length).map(({ title }) => title)
-  const summary = [...isOnlySchool ? [] : schoolTexts, ...left, ...empty]
+  const summary = [...new Set([...isOnlySchool ? [] : schoolTexts, ...left.filter(text => !isRank(text)), ...empty])]
     .filter(text => !isTold(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
   if (summary.length) {
     if (!info.personal)

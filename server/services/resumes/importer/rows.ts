@@ -1,20 +1,27 @@
 import { isLonePeriod, periodIn } from './dates'
 import { isSection, topicOf } from './headings'
+import { factNamed, fieldNamed } from './labels'
 
 /** Without the small pictures and marks that stand before a text. */
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 
 /**
- * Whether a text is the title of what stands beside it. "工作经验 | 5年" tells how much of it there is, "学历 | 高中" which.
+ * Whether a row begins with the title of what stands beside it. "工作经验 | 5年" tells how much of it there is, "学历 |
+ * 高中" which, and "职称 | 工程师 | 电话 | 13900000000" is one of several details.
  */
-export const isSectionTitle = (text: string, beside: string) => text.length <= 8
-  && isSection(topicOf(text)) && !/^\d{1,2} ?年|^[无有]$/.test(beside)
-  && (!/^(?:最高)?学历$|程度$/.test(text) || !!periodIn(beside)?.period.startTime)
+export function beginsByTitle([title, beside = '', ...others]: string[]) {
+  const topic = topicOf(title)
+  const isDetail = !factNamed(beside) && others.some((cell, index) => index % 2 === 0 && !!fieldNamed(cell))
+  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && title.length <= 8 && !isDetail && !/^\d{1,2} ?年|^[无有]$/.test(beside)
+    && (!/^(?:最高)?学历$|程度$/.test(title) || !!periodIn(beside)?.period.startTime))
+}
 
-/** A period that is broken in a narrow cell, with its dash or without one. */
+/** A period that is broken in a narrow cell, with its dash or without one, and a label that is written downwards. */
 function inOneLine(cell: string[]) {
   const texts = cell.map(text => plain(text).trim())
-  const whole = [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isLonePeriod)
+  const whole = texts.every(text => text.length === 1)
+    ? texts.join('')
+    : [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isLonePeriod)
   return cell.length > 1 && whole ? [whole] : cell
 }
 
@@ -38,8 +45,11 @@ export function linesOfRow(given: string[][]): string[] {
   const first = cells.findIndex(cell => cell.length)
   const others = cells.slice(first + 1)
   const title = plain(cells[first]?.join('') ?? '').replace(/\s/g, '')
-  if (others.some(cell => cell.length) && isSectionTitle(title, others.flat()[0]))
+  if (others.some(cell => cell.length) && beginsByTitle([title, ...others.flatMap(([text]) => text ?? [])]))
     return [title, ...linesOfRow(others)]
+  // A form asks for the 简历 of somebody, too.
+  if (/^(?:个人|本人|主要)?简历$/.test(title) && periodIn(others.flat()[0] ?? '')?.period.startTime)
+    return ['工作简历', ...linesOfRow(others)]
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   return isLayout ? personFirst(cells) : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]
 }

@@ -1,0 +1,100 @@
+import type { Topic } from './headings'
+import type { Line } from './line'
+import { sections } from '@domain/resumes/sections'
+import { periodIn } from './dates'
+import { isSection, topicOf } from './headings'
+import { askedIn, factNamed, fieldNamed, labelled } from './labels'
+import { beginsByTitle } from './rows'
+
+/** What a form asks, and what its owner has written beside that. */
+interface Answer { label: string, value: string }
+
+const asksYesOrNo = (label: string) => /^(?:是否|有无)/.test(label)
+const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
+
+/** The titles of columns. One that nobody here knows may be among them. */
+export const isHeader = (cells: string[]) => cells.length > 1
+  && cells.filter(cell => !isLabel(cell)).length < cells.length / 4
+
+/** What no resume tells */
+const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
+
+/** A cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
+const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
+
+/** "☑已婚 □未婚" and "是□ 否☑" */
+function ticked(text: string) {
+  const options = text.split(/^[□☐☑√✓✔■]/.test(text) ? /(?=[□☐☑√✓✔■])/ : /(?<=[□☐☑√✓✔■])/)
+  return /[□☐]/.test(text)
+    ? options.filter(option => /[☑√✓✔■]/.test(option)).map(option => option.replace(/[☑√✓✔■\s]/g, '')).join('、')
+    : text
+}
+
+/** The answers of a row. Labels without one tell nothing. */
+function answersIn(cells: string[]): Answer[] {
+  const answers: Answer[] = []
+  for (const [index, cell] of cells.entries()) {
+    const [before = '', next] = [cells[index - 1], cells[index + 1]]
+    const last = answers.at(-1)
+    if (isLabel(cell) || (next && !isLabel(next) && couldBeLabel(cell) && last?.value))
+      answers.push({ label: cell.replace(/[:：]$/, ''), value: '' })
+    // "荆门市工业学校   机电设备维修" is one answer.
+    else if (last)
+      last.value = `${last.value.replace(/^(?:全日制|在职)教育$/, '')} ${ticked(cell)}`.trim()
+    else if (before)
+      answers.push({ label: before, value: ticked(cell) })
+  }
+  // "紧急联系人 | 罗志明 | 联系电话 | 13900000000"
+  const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')
+  return answers.filter(({ label, value }, index) => value && !isUnasked(label)
+    && (other < 0 || index < other || fieldNamed(label) !== 'phone'))
+}
+
+/** "毕业学校及专业 | 荆门市工业学校 机电设备维修" */
+function written({ label, value }: Answer) {
+  const [labels, values] = [askedIn(label), value.split(/[\s/，、]+/)]
+  return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
+}
+
+/** What only the employer writes, and what one signs */
+const isOfEmployer = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
+  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]/.test(text)
+const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
+
+/**
+ * A form (求职登记表, 职工履历表) asks in one cell and is answered in the next one, on any of its rows: what tells of the
+ * person is brought together above all sections. Other documents stay as they are.
+ */
+export function ofForm(lines: Line[]): Line[] {
+  const isAnswered = ({ cells, isPoint }: Line) => !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells)
+  const first = lines.findIndex(isAnswered)
+  if (lines.filter(isAnswered).length < 2)
+    return lines
+  const end = lines.findIndex(({ text }) => endsForm(text))
+  const details: Line[] = []
+  let topic: Topic = 'basic'
+  const others = lines.slice(0, end < 0 ? undefined : end).flatMap((line, index) => {
+    const { cells, text } = line
+    const isBesideTitle = cells.length > 1 && beginsByTitle(cells)
+    const isDated = topic === 'basic' && !!periodIn(cells.join('\t'))?.period.startTime
+    topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
+    if (index < first || isBesideTitle)
+      return [line]
+    const isEmpty = fieldNamed(labelled(text)?.[0] ?? cells[0]) === 'none' && cells.length !== lines[index + 1]?.cells.length
+    if (isOfEmployer(text) || (isEmpty && !isAnswered(line)))
+      return []
+    const couldBeAnswered = topic === 'basic' && cells.length % 2 === 0 && !isHeader(cells)
+      && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
+    if (!isAnswered(line) && !couldBeAnswered)
+      return [line]
+    const told = answersIn(cells).flatMap(written)
+    const answers = told.length ? [{ cells: told, text: told.join(' '), isPoint: false }] : []
+    // "工作单位 | 麦田公司 | 职务 | 店长" tells of a job.
+    const isOfPerson = cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
+    if (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)
+      return answers
+    details.push(...answers)
+    return []
+  })
+  return others.toSpliced(first, 0, ...details)
+}
