@@ -8,8 +8,10 @@ export const isFreelance = (companyName = '') =>
 const isEmployer = (companyName: string) => /(?:[院园司班所校]|中心|家政|.{3}家)$/.test(companyName)
 
 /** Some write down as a job why they had none. */
-export const isBreak = ({ companyName = '', jobName = '' }: Partial<SectionItem>) =>
-  (/照顾[家孩老父母]|带孩子|(?:照顾|带)小孩$|全职带娃/.test(jobName || companyName) && !isEmployer(companyName))
-  || /全职(?:妈妈|爸爸|宝妈|太太|主妇|在家)|回归家庭|育儿(?![嫂师员])|备考|待业|休养|career break/i.test(jobName || companyName)
-  || (!companyName && /^(?:无$|照顾)/.test(jobName))
-  || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(jobName || companyName)
+export function isBreak({ companyName = '', jobName = '' }: Partial<SectionItem>) {
+  const said = jobName || companyName
+  return /全职(?:妈妈|爸爸|宝妈|太太|主妇|在家)|回归家庭|育儿(?![嫂师员])|备考|待业|休养|career break/i.test(said)
+    || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(said)
+    || (!isEmployer(companyName) && /照顾[家孩老父母]|带孩子|(?:照顾|带)小孩$|全职带娃/.test(said))
+    || (!companyName && /^(?:无$|照顾)/.test(jobName))
+}

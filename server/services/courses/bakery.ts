@@ -18,16 +18,6 @@ const liking = [9, 10, 9, 7, 6, 5, 30, 14, 6, 8, 4, 0]
 const hours = [6, 12, 11, 6, 5, 9, 8, 5, 4, 6, 15, 10, 6, 3]
 const rainyDays = ['2025-07-04', '2025-07-18', '2025-08-08', '2025-08-19', '2025-09-05', '2025-09-26', '2025-10-14', '2025-10-17', '2025-10-24']
 
-/** Chance that falls the same each time. */
-export function chances(seed: number) {
-  const random = () => (seed = seed * 48271 % 2147483647) / 2147483647
-  const pick = (weights: number[]) => {
-    let left = random() * weights.reduce((sum, weight) => sum + weight)
-    return weights.findIndex(weight => (left -= weight) < 0)
-  }
-  return { random, pick }
-}
-
 /**
  * Four months of a made-up bakery, the same whenever they are asked for. What the lessons find is in them: fewer
  * regulars on Wednesdays between four and five from September on, strong Saturdays, soup on rainy days, a test order,

@@ -1,5 +1,5 @@
 import { addDays, formatDate } from '@domain/dates'
-import { chances } from './bakery'
+import { chances } from './chances'
 
 const areas = [
   ['老城', '钟楼 菜市场 老车站 文化馆 护城河 电影院 茶叶街 邮局 西门 豆腐桥 裁缝巷 戏台'],
