@@ -1,3 +1,5 @@
+import { chances } from './chances'
+
 /** Name and price of each bread; its number is its place, from 1 on. */
 const breads: [name: string, price: number][] = [
   ['吐司', 15],
