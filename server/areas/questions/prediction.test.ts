@@ -45,3 +45,23 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   expect((await seen.json() as any).code).toBe(404)
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })
+
+it('nobody pays for a set that asks again what earlier ones have asked', async () => {
+  let now = Date.parse('2026-03-01T08:00:00')
+  const { fetch, services: { aiPoints, resumes, sessions, store, users } } = createServer({ now: () => new Date(now) })
+  const user = users.create({})
+  const call = callsFrom(sessions.start(user), fetch)
+  aiPoints.add(user, 100, '测试')
+  const resumeId = resumes.create(user, { basic: {}, sort: [], info: {} }).id
+  const wanted = { interviewType: 2, companyName: '南方大学', workYear: '研究生面试', resumeId }
+  const order = () => call('app/project/interviewinfo/generateInterviewRecord', wanted)
+  let reply = await order()
+  for (; reply.id; reply = await order()) {
+    await call('app/project/interviewinfo/generateInterviewV4', { id: reply.id })
+    now += 60_000
+  }
+  expect(reply.msg).toContain('前几套押题里基本都有了')
+  const asked = store.records('generatedInterview').find({ userId: user.id }).map(({ question }) => question)
+  expect(aiPoints.balance(user)).toBe(100 - asked.length / 12 * 5)
+  expect(new Set(asked).size).toBe(asked.length)
+})

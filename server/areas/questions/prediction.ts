@@ -1,5 +1,6 @@
-import type { GeneratedInterview, InterviewGenerateInfo, User } from '@domain/records'
+import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
+import type { InterviewFacts } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { predictionPrice } from '@domain/questions/prediction'
@@ -57,6 +58,30 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
   get('app/user/getUserAndAiPointAndInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndInterviewNum', means)
 
+  function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
+    const remembered = resumes.remembered(set.resumeId, { id: set.userId })
+    const resume = remembered && ownShown(resumes.whole(remembered))
+    const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
+    return {
+      resume,
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : resumeInfo,
+      jobName: set.jobName,
+      companyName: set.companyName,
+      schoolName: set.interviewType === 2 ? set.companyName : '',
+      description: set.jobDescription,
+      workYear: set.workYear,
+      inEnglish: set.interviewLang,
+      asked: questions.find({ linkId: earlier }).map(({ question }) => question),
+      today: formatDate(now()),
+    }
+  }
+
+  /** Whether more than half of a set would be what earlier ones have asked. A model finds other questions. */
+  function isUsedUp(facts: InterviewFacts) {
+    const again = predictQuestions(facts).filter(({ question }) => facts.asked.includes(question))
+    return again.length > 6 && !makings.isByModel('interviewQuestions')
+  }
+
   post('app/project/interviewinfo/generateInterviewRecord', ({ user, body }) => {
     const resume = resumes.remembered(body.resumeId, user)
     const wanted = {
@@ -73,29 +98,16 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     const latest = sets.first({ userId: user.id }, { latestFirst: true })
     const isSame
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
-    return { id: isSame && makings.state('interviewQuestions', latest.id) !== 'ready' ? latest.id : sets.insert(wanted).id }
+    if (isSame && makings.state('interviewQuestions', latest.id) !== 'ready')
+      return { id: latest.id }
+    if (isUsedUp(factsFor(wanted)))
+      throw new Refusal('能问的问题，前几套押题里基本都有了，所以没有再出题，也没有收费')
+    return { id: sets.insert(wanted).id }
   })
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
-    const remembered = resumes.remembered(set.resumeId, user)
-    const resume = remembered && ownShown(resumes.whole(remembered))
-    const earlier = sets
-      .find({ userId: user.id })
-      .filter(({ resumeId }) => resumeId === set.resumeId)
-      .map(({ id }) => id)
-    makings.start('interviewQuestions', set.id, user, {
-      resume,
-      resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo,
-      jobName: set.jobName,
-      companyName: set.companyName,
-      schoolName: set.interviewType === 2 ? set.companyName : '',
-      description: set.jobDescription,
-      workYear: set.workYear,
-      inEnglish: set.interviewLang,
-      asked: questions.find({ linkId: earlier }).map(({ question }) => question),
-      today: formatDate(now()),
-    }, body)
+    makings.start('interviewQuestions', set.id, user, factsFor(set, body.resumeInfo), body)
   })
 }
 
