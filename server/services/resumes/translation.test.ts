@@ -12,11 +12,18 @@ it.each([['刘思彤', 'Sitong Liu'], ['欧阳晓', 'Xiao Ouyang'], ['阿依努�
 })
 
 it.each([
-  ['用户运营实习生', 'User Operations Intern'],
-  ['前端开发实习生', 'Front-End Development Intern'],
-])('%s is %s in the other language, and back', (chinese, english) => {
-  expect(inLanguage({ jobName: chinese }, 1).jobName).toBe(english)
-  expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
+  ['jobName', '用户运营实习生', 'User Operations Intern'],
+  ['jobName', '前端开发实习生', 'Front-End Development Intern'],
+  ['jobName', '初中数学教师', 'Junior High School Math Teacher'],
+  ['cert', '大学英语六级（563分）', 'College English Test Band 6 (CET-6): 563'],
+  ['cert', '导游证', 'Tour Guide Certificate'],
+  ['collegeName', '数学与统计学院', 'School of Mathematics and Statistics'],
+  ['collegeName', '哲学系', 'Department of Philosophy'],
+  ['specialtyName', '英语（师范）', 'English (Teacher Education)'],
+  ['hometown', '浙江杭州', 'Hangzhou, Zhejiang'],
+])('%s: %s is %s in the other language, and back', (field, chinese, english) => {
+  expect(inLanguage({ [field]: chinese }, 1)).toEqual({ [field]: english })
+  expect(inLanguage({ [field]: english }, 0)).toEqual({ [field]: chinese })
 })
 
 it('jobs, departments and certificates are known by their parts', () => {
@@ -28,15 +35,8 @@ it('jobs, departments and certificates are known by their parts', () => {
     roleInActivity: 'Student Union President',
     name: 'Electrician Certificate',
   })
-  const student = { collegeName: '数学与统计学院', specialtyName: '英语（师范）', jobName: '外贸业务助理', ethnic: '回族', name: '口译' }
-  expect(inLanguage(student, 1)).toEqual({
-    collegeName: 'School of Mathematics and Statistics',
-    specialtyName: 'English (Teacher Education)',
-    jobName: 'Foreign Trade Sales Assistant',
-    ethnic: 'Hui',
-    name: 'Interpreting',
-  })
-  expect(inLanguage({ cert: '大学英语六级（563分）' }, 1).cert).toBe('College English Test Band 6 (CET-6): 563')
+  expect(inLanguage({ jobName: '外贸业务助理', ethnic: '回族', name: '口译' }, 1))
+    .toEqual({ jobName: 'Foreign Trade Sales Assistant', ethnic: 'Hui', name: 'Interpreting' })
   expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
   const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => inLanguage({ jobName }, 1).jobName)
   expect(titles).toEqual(['Product Manager Assistant', 'Marketing Intern', 'Lead Kindergarten Teacher'])
@@ -55,7 +55,6 @@ it('a school abroad is known without its article', () => {
 it('cities have the names that the world knows, and are found by either', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
   const places = [
-    ['浙江杭州', 'Hangzhou, Zhejiang'],
     ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
     ['新疆喀什', 'Kashgar, Xinjiang'],
     ['喀什地区', 'Kashgar'],
