@@ -1,5 +1,5 @@
 import type { PersonField } from './labels'
-import type { Part } from './parts'
+import type { Part } from './subjects'
 import { periodIn } from './dates'
 import { isSection } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
@@ -15,7 +15,7 @@ function contactIn(text: string): PersonField | undefined {
   if (/^\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
   // Shorter words may begin a sentence: "微信 公众号运营".
-  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}/.test(text) ? fieldTold : labelled)(text) ?? []
+  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}$/.test(text) ? fieldTold : labelled)(text) ?? []
   const field = value.length <= 40 ? fieldNamed(label) : undefined
   const isOfEntry = factNamed(label) && field !== 'phone'
   return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined

@@ -114,7 +114,10 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const isEducation = section === 'education'
   const facts = sections[section].place && !isEducation ? withDepartments(given) : given
   const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
-  const city = told('city') ?? facts.find(({ text, is }) => !is && looks.city(text))?.text ?? ''
+  // "东莞虎门 制衣厂 车工"
+  const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looks.company(text))
+  const isPlace = (text: string) => looks.city(text) || (isFull && !looks.company(text) && homeIn(text) !== undefined)
+  const city = told('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
     ? texts.flatMap(text => text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
@@ -133,7 +136,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   )
   const value = (field: Field) => {
     const text = told(field) ?? found[field] ?? ''
-    return field === 'role' ? text.replace(/^担任|专业(?:学习)?$/g, '') : text
+    return field === 'role' ? text.replace(/^担?任(?![课职教])|专业(?:学习)?$/g, '') : text
   }
   const taken: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
   // What a label says a second time, or of what this kind of section doesn't have.

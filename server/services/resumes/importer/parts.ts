@@ -1,6 +1,6 @@
-import type { SectionKey } from '@domain/resumes/sections'
 import type { Topic } from './headings'
 import type { Line } from './line'
+import type { Part } from './subjects'
 import { sections } from '@domain/resumes/sections'
 import { isLoneDate, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
@@ -10,17 +10,7 @@ import { isSection, topicOf } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
 import { looks } from './looks'
 import { beginsByTitle } from './rows'
-
-/** A piece of a document below one heading. */
-export interface Part {
-  topic: Topic
-  title: string
-  lines: Line[]
-  /** The title is of its owner's making. */
-  isOwn?: boolean
-  /** Title and text share a line. */
-  isLine?: boolean
-}
+import { bySubject, tellsDegree, tellsPerson, withoutHeadings } from './subjects'
 
 /** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学, or 教育背景：2019.09-2023.06 江南大学. */
 function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undefined {
@@ -64,12 +54,6 @@ function schoolAbove(line: Line, parts: Part[]) {
   return isLine && topic !== 'personal' && above?.topic === 'education' && isOfSchool ? above : undefined
 }
 
-/** "学历：高中" below somebody's last job tells of the person. */
-function tellsDegree({ text }: Line) {
-  const [label = '', value = ''] = fieldTold(text) ?? []
-  return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
-}
-
 /** Whether a line below certificates tells of the person: "到岗时间：随时", and "性格开朗" below "证书：健康证". */
 const isOther = ({ text }: Line, { isLine }: Part) =>
   (isLine || /^[\u4E00-\u9FFF]{2,6}[:：]./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
@@ -103,11 +87,6 @@ function looksOfTitles(lines: Line[]) {
     .filter(([, own]) => own.filter(line => topicOf(line.text) || couldBeTitle(line)).length > own.length * 0.7)
     .map(([look]) => look))
 }
-
-/** "会做川菜，有健康证" below jobs of one line each says more of the person, not of the last job. */
-const tellsPerson = (line: Line, { topic, lines }: Part) => topic === 'practice' && lines.length > 1
-  && /^(?:[我会能有想找]|本人|希望|要求|擅长|身体|性格|退[伍役])/.test(line.text)
-  && lines.every(line => periodIn(tabbed(line)))
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
@@ -174,80 +153,4 @@ export function partsOf(lines: Line[]): Part[] {
       (schoolAbove(line, parts) ?? last).lines.push(line)
   }
   return withoutHeadings(parts).flatMap(bySubject)
-}
-
-/** What a line names beside its dates. */
-const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '')
-  .split(/[\s，,|｜·/]+/)
-  .filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
-const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
-
-/** 服装设计 is studied, too. */
-const isPost = (name: string) => looks.role(name) && !looks.major(name)
-
-/** Some tell of schools and work below one heading. What surely is the other one gets a section of its own. */
-function bySubject(part: Part): Part[] {
-  const dated = part.lines.filter(line => periodIn(tabbed(line))?.period.startTime)
-  if ((part.topic !== 'practice' && part.topic !== 'education') || !dated.every(isDated))
-    return [part]
-  let left = ''
-  const topicOfEntry = (line: Line): Topic => {
-    const names = namedIn(line)
-    const isJob = names.some(isPost)
-    // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
-    const isPupil = names.some(name => /^学生$|[校学院中](?:学习|读书|就读)$/.test(name))
-    const isSchool = isPupil || names.some(looks.school)
-    const isStudied = isPupil || names.some(name => degreeIn(name) !== undefined || looks.major(name))
-    const { startTime, endTime } = periodIn(tabbed(line))!.period
-    // Who was 学生会主席 before they left a school still was there.
-    const isWork = isJob && !isSchool && !isStudied && startTime >= left
-    left = isSchool ? endTime : left
-    if (part.topic === 'education')
-      return isWork ? 'practice' : 'education'
-    return isSchool && isStudied && !isJob ? 'education' : 'practice'
-  }
-  const made: Part[] = [{ ...part, lines: [] }]
-  for (const line of part.lines) {
-    const last = made.at(-1)!
-    const topic = dated.includes(line) ? topicOfEntry(line) : last.topic
-    const title = topic === part.topic ? part.title : sections[topic as SectionKey].titles[0][0]
-    if (topic === last.topic)
-      last.lines.push(line)
-    else
-      made.push({ topic, title, lines: [line] })
-  }
-  return made.filter(({ lines }) => lines.length || !part.lines.length)
-}
-
-/** Dated lines above all headings tell of schools and work: some write no headings at all. */
-function withoutHeadings([head, ...others]: Part[]): Part[] {
-  // Where a period stands alone, the next line says of whom it tells.
-  const namedAt = (line: Line) => {
-    const { text = '' } = (isLonePeriod(tabbed(line)) && head.lines[head.lines.indexOf(line) + 1]) || {}
-    return [looks.company, looks.school].some(look => look(text)) ? [text] : isDated(line) ? namedIn(line) : []
-  }
-  const dated = head.lines.findIndex(line => namedAt(line).length)
-  if (dated < 0)
-    return [head, ...others]
-  const first = /^(?:工作单位|公司名称)/.test(head.lines[dated - 1]?.text) ? dated - 1 : dated
-  const made: Part[] = []
-  const above = head.lines.slice(0, first)
-  for (const line of head.lines.slice(first)) {
-    if (made.at(-1)?.topic === 'practice' && tellsDegree(line)) {
-      above.push(line)
-      continue
-    }
-    if (made.length && tellsPerson(line, made.at(-1)!)) {
-      made.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
-      continue
-    }
-    const names = namedAt(line)
-    const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(isPost)
-    const topic: SectionKey = isSchool ? 'education' : 'practice'
-    if ((!made.length || names.length) && made.at(-1)?.topic !== topic)
-      made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
-    else
-      made.at(-1)!.lines.push(line)
-  }
-  return [{ ...head, lines: above }, ...made, ...others]
 }

@@ -1,10 +1,11 @@
 import type { CvBasic, SectionItem } from '@domain/records'
 import type { PersonField } from './labels'
 import type { Line } from './line'
-import type { PersonFact } from './personFacts'
+import type { PersonFact } from './personFields'
 import { degreeIn } from './degrees'
 import { isTitle, nameIn } from './names'
-import { contactsIn, isMobile, personFacts } from './personFacts'
+import { personFacts } from './personFacts'
+import { contactsIn, isMobile } from './personFields'
 import { homeIn } from './places'
 
 export interface Person {

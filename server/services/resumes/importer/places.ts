@@ -1,11 +1,13 @@
 import { cityTable } from '@domain/tables/cities'
 import { looks, provinces } from './looks'
 
-/** What is a city itself has no others in it. */
-const inProvince = new RegExp(`^(?!北京|上海|天津|重庆)(${[...provinces].join('|')})(?:省|.{0,4}自治区)?`)
+const inProvince = new RegExp(`^(${[...provinces].join('|')})(?:省|.{0,4}自治区)?`)
 
 /** "合肥市蜀山区" and "安徽合肥" as 合肥, and 陕西安康 isn't 西安. */
 export function cityIn(text: string) {
+  const [municipality] = /^(?:北京|上海|天津|重庆)/.exec(text) ?? []
+  if (municipality)
+    return municipality
   const [start = '', province = ''] = inProvince.exec(text) ?? []
   const place = text.slice(start.length)
   const city = cityTable.find(({ cityName, pinyin }) => place.includes(cityName) || text === pinyin)
@@ -30,7 +32,8 @@ const american = /^\d+ [\w .'-]+, ([A-Z][a-z]+(?: [A-Z][a-z]+)*, [A-Z]{2})(?: \d
 
 /** The city in which a text says that somebody lives. */
 export function homeIn(text: string) {
-  const place = text.replace(living, '')
+  // "北京 朝阳"
+  const place = text.replace(living, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
   const isAddress = namesHouse(place) && /^[\u4E00-\u9FFF]{2,4}[省市]/.test(place)
   return american.exec(text)?.[1] ?? (isPlace(place) || isAddress ? cityIn(place) || place : undefined)
 }
