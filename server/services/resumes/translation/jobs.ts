@@ -53,7 +53,7 @@ function composed(title: string, to: Lang, find: Word) {
 }
 
 /** How jobs end, where people often leave that out: 行政 is an 行政专员. */
-const endings = [[' Specialist', ' Engineer'], ['专员', '员', '师', '工程师']]
+const endings = [[' Specialist'], ['专员', '员', '师', '工程师']]
 
 const assisting: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
 
@@ -64,15 +64,19 @@ function learning(title: string, to: Lang, find: Word) {
   if (!job)
     return
   // Somebody's 市场经理 has interns in marketing.
-  const known = find(job, to) ?? find(job + [' Manager', '经理'][to], to)?.replace(/ Manager$|经理$/, '')
+  const known = find(job, to)
+    ?? find(job + [' Manager', '经理'][to], to)?.replace(/ Manager$|经理$/, '')
+    ?? find(job + [' Engineer', '工程师'][to], to)?.replace(/工程师$/, '')
   const field = known?.replace(/ (?:Specialist|Representative)$|(?<=.)专员$|(?<=开发)工程师$/, '')
   return field && field + (assisting[rank] ?? ['实习生', ' Intern'][to])
 }
 
 function titles(names: () => readonly Pair[]): Word {
   const known = dictionary(names)
-  const job: Word = (name, to) => known(name, to)
-    ?? (name.length > 1 ? endings[to].map(ending => known(name + ending, to)).find(Boolean) : undefined)
+  // Nobody is made an engineer by that.
+  const job: Word = (name, to) => known(name, to) ?? (name.length > 1
+    ? endings[to].map(ending => known(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
+    : undefined)
   const title: Word = (name, to) => composed(name, to, job)
   // No title is longer.
   return (name, to) => name.length < 60 ? title(name.trim(), to) ?? learning(name.trim(), to, title) : undefined
