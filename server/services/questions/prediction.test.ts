@@ -178,6 +178,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /蛋糕|咖啡|浓缩|喝多了|洒在客人|离开老李/,
   ],
   [
+    'a foreman who writes that he has worked for himself',
+    { practice: [{ companyName: '自己干', jobName: '包工头', startTime: '2015-03', endTime: '2026-01' }] },
+    { jobName: '施工员', workYear: '10年以上' },
+    [/包工头/],
+    /自己干/,
+  ],
+  [
     'an accountant who waited at tables years ago',
     {
       practice: [
