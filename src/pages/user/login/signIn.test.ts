@@ -238,8 +238,10 @@ it('whoever finds their number registered signs in with the code at hand', async
   await app.tap('注册')
   await app.sees('该手机号已注册，请直接登录')
   await app.tap('直接登录')
+  // Neither way asks for the number again.
+  await app.tap('密码登录')
+  await app.sees(tel)
   await app.tap('验证码登录')
-  // Nor is the number asked for again.
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await app.type('验证码', codeFor(app))
