@@ -32,6 +32,13 @@ function search<Row extends object>(rows: readonly Row[], name: keyof Row, text:
 const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
   search(rows, name, text).map(({ id, value }) => ({ id, value }))
 
+/** 电影院 begins with an industry's name, 建材 is short for one. */
+function isLike(text: string, name: string) {
+  let at = -1
+  const isShort = text.length > 1 && text[0] === name[0] && [...text].every(letter => (at = name.indexOf(letter, at + 1)) >= 0)
+  return isShort || name.split('与').some(part => text.startsWith(part))
+}
+
 /**
  * Industries called so, then what people mean by it, then those of the main industries called so. Where nothing is, a
  * 服装厂, 早教中心 or 餐饮行业 is found by what it is about.
@@ -41,8 +48,10 @@ function industriesCalled(text: string): typeof industries {
   const called = search(industries, 'name', text).map(({ id }) => industries[id - 1])
   const found = new Set([...called, ...industriesMeant(text), ...industries.filter(({ main }) => mains.has(main))])
   const [, subject, place] = /^(.+?)(行?业|公司|[厂店班]|中心|机构)$/.exec(text.trim()) ?? []
-  if (found.size || !subject)
+  if (found.size)
     return [...found]
+  if (!subject)
+    return industries.filter(({ name }) => isLike(text.trim(), name))
   return [...new Set([...industriesCalled(subject), ...industriesMeant(place === '店' ? '门店' : '')])]
 }
 
