@@ -9,7 +9,7 @@ import { beginsByTitle } from './rows'
 /** What a form asks, and what its owner has written beside that. */
 interface Answer { label: string, value: string }
 
-const asksYesOrNo = (label: string) => /^(?:是否|有无)/.test(label)
+const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无)/.test(label)
 const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
 
 /** The titles of columns. One that nobody here knows may be among them. */
@@ -17,7 +17,7 @@ export const isHeader = (cells: string[]) => cells.length > 1
   && cells.filter(cell => !isLabel(cell)).length < cells.length / 4
 
 /** What no resume tells */
-const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
+export const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
 
 /** A cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
 const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
@@ -46,7 +46,7 @@ function answersIn(cells: string[]): Answer[] {
   }
   // "紧急联系人 | 罗志明 | 联系电话 | 13900000000"
   const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')
-  return answers.filter(({ label, value }, index) => value && !isUnasked(label)
+  return answers.filter(({ label, value }, index) => !/^[无/-]?$/.test(value) && !isUnasked(label)
     && (other < 0 || index < other || fieldNamed(label) !== 'phone'))
 }
 
@@ -58,7 +58,7 @@ function written({ label, value }: Answer) {
 
 /** What only the employer writes, and what one signs */
 const isOfEmployer = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
-  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]/.test(text)
+  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]|^备注[:：]?$/.test(text)
 const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
 
 /**
@@ -67,34 +67,36 @@ const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
  */
 export function ofForm(lines: Line[]): Line[] {
   const isAnswered = ({ cells, isPoint }: Line) => !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells)
-  const first = lines.findIndex(isAnswered)
   if (lines.filter(isAnswered).length < 2)
     return lines
   const end = lines.findIndex(({ text }) => endsForm(text))
   const details: Line[] = []
+  const others: Line[] = []
+  let place = 0
   let topic: Topic = 'basic'
-  const others = lines.slice(0, end < 0 ? undefined : end).flatMap((line, index) => {
+  for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
     const { cells, text } = line
     const isBesideTitle = cells.length > 1 && beginsByTitle(cells)
     const isDated = topic === 'basic' && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
-    if (index < first || isBesideTitle)
-      return [line]
     const isEmpty = fieldNamed(labelled(text)?.[0] ?? cells[0]) === 'none' && cells.length !== lines[index + 1]?.cells.length
-    if (isOfEmployer(text) || (isEmpty && !isAnswered(line)))
-      return []
     const couldBeAnswered = topic === 'basic' && cells.length % 2 === 0 && !isHeader(cells)
       && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
-    if (!isAnswered(line) && !couldBeAnswered)
-      return [line]
-    const told = answersIn(cells).flatMap(written)
+    if (isBesideTitle || !(isAnswered(line) || couldBeAnswered)) {
+      if (isBesideTitle || !(isOfEmployer(text) || isEmpty))
+        others.push(line)
+      continue
+    }
+    const told = isOfEmployer(text) ? [] : answersIn(cells).flatMap(written)
     const answers = told.length ? [{ cells: told, text: told.join(' '), isPoint: false }] : []
     // "工作单位 | 麦田公司 | 职务 | 店长" tells of a job.
     const isOfPerson = cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
-    if (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)
-      return answers
+    if (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson) {
+      others.push(...answers)
+      continue
+    }
+    place ||= others.length
     details.push(...answers)
-    return []
-  })
-  return others.toSpliced(first, 0, ...details)
+  }
+  return others.toSpliced(place, 0, ...details)
 }

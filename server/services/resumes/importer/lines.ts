@@ -1,6 +1,6 @@
 import type { Line } from './line'
 import { Refusal } from '../../../refusals'
-import { isHeader, ofForm } from './forms'
+import { isHeader, isUnasked, ofForm } from './forms'
 import { topicOf } from './headings'
 import { askedIn, factNamed, fieldNamed } from './labels'
 import { line } from './line'
@@ -18,7 +18,7 @@ const withValues = (cells: string[]) => cells.flatMap((cell, index) => {
 })
 
 /** Why somebody left, what they earned and who can tell so is for an employer that asks. */
-const isForEmployer = (name: string) => ['none', 'expectSalary', 'phone'].includes(fieldNamed(name) ?? '')
+const isForEmployer = (name: string) => isUnasked(name) || ['expectSalary', 'phone'].includes(fieldNamed(name) ?? '')
 
 const withName = (name: string, cell: string) =>
   factNamed(name) === 'when' || askedIn(name).length > 1 ? cell : `${name}：${cell}`
@@ -41,7 +41,9 @@ function written(lines: Line[]) {
       return [line]
     if (line.cells.length === 1 && topicOf(line.text))
       names = []
-    const isInTable = line.cells.length === names.length && !line.isPoint
+    // Nobody fills in all that an employer asks.
+    const least = names.findLastIndex(name => !isForEmployer(name)) + 1
+    const isInTable = line.cells.length >= least && line.cells.length <= names.length && !line.isPoint
     const cells = isInTable
       ? line.cells.flatMap((cell, index) => isForEmployer(names[index]) ? [] : withName(names[index], cell))
       : withValues(line.cells)

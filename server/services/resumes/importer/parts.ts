@@ -124,6 +124,10 @@ export function partsOf(lines: Line[]): Part[] {
   const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)) && !behindTitle(line, { topic: 'practice' }) && !besideTitle(line))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
+    // "家庭情况：妻子务农"
+    const [label = '', value] = labelled(line.text) ?? []
+    if (value && topicOf(label) === 'none')
+      continue
     const isLike = titles.has(lookOf(line))
     // "个人履历" above the name stands for the whole document.
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'

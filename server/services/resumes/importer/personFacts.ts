@@ -105,6 +105,9 @@ const dotted = /(?<![\p{L}\p{N}·•])\p{Script=Han}{2,8}(?:[·•]\p{Script=Han
 /** "古丽·买买提" is one name, "李华·产品经理" and "上海·未婚" are two facts. */
 function withDots(text: string) {
   const parts = text.split(/[·•]/)
+  // "上海·浦东"
+  if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && !clearly(parts[1]))
+    return parts.join('')
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
@@ -120,6 +123,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     // "【基本资料】姓名：布和"
     .map(text => text.replace(/^[【〖[]([\u4E00-\u9FFF]+)[】〗\]](?=.)/, (whole, title: string) => topicOf(title) === 'basic' ? '' : whole))
     .flatMap(beforeLabels)
+    .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Small pictures before a fact say what it is, too.
     .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|。$/gu, '').trim())
     .filter(Boolean)

@@ -45,6 +45,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   email: text => email.exec(text)?.[0],
   politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
+  expectJob: text => /^\d/.test(text) ? '' : text,
   targetCityName: text => (!/[、/,，]/.test(text) && cityIn(text)) || text,
   nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
   seniority: numberIn,
@@ -114,7 +115,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   ['expectJob', (text) => {
-    const job = text.replace(/ at [A-Z].*$|^(?:应聘|求职)|(?:应聘|求职)$/g, '')
+    const job = text.replace(/ at [A-Z].*$|^(?:我想?)?(?:应聘|求职)|(?:应聘|求职)$/g, '')
     const isOther = /[\d@:：，！]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^从事|^退[伍役]/.test(text)
     return text.length < 40 && !isOther && looks.role(job) ? job : undefined
   }],

@@ -96,7 +96,7 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
   }
   // "职称：工程师"
-  const isRank = (text: string) => /^(?:[专技职执]业?技?术?(?:职称|职务|资格)|职称)[:：]/.test(text)
+  const isRank = (text: string) => /^(?:[专技职执]业?技?术?(?:职称|职务|资格)|职称|技术等级)[:：]/.test(text)
   const ranks = left.filter(isRank).map(text => text.replace(/^.*?[:：]/, '')).filter(text => !JSON.stringify(info.cert ?? '').includes(text))
   if (ranks.length) {
     if (!info.cert)

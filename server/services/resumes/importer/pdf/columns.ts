@@ -64,7 +64,7 @@ export function columnsOf(pieces: Piece[]): Piece[][] {
     .filter(({ rows }) => areColumns(rows))
     .sort((one, other) => {
       const more = other.band.length - one.band.length
-      return Math.abs(more) > pieces.length * 0.05 ? more : one.cuts - other.cuts || other.room - one.room
+      return Math.abs(more) > pieces.length * 0.05 ? more : one.cuts - other.cuts || more || other.room - one.room
     })[0]
   if (!found)
     return [pieces]
