@@ -116,7 +116,8 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, u
         details: [
           orders.told(tutorWork.orderOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
-          ...item.steps.map(({ gmt, note, ...step }) => `${gmt.slice(5, 16)} ${stepName({ gmt, ...step })} ${note ?? ''}`),
+          ...item.steps.map(step =>
+            [step.gmt.slice(5, 16), stepName(step), step.what === 'booked' && step.value, step.note].filter(Boolean).join(' ')),
         ].join('\n'),
       }
     }),
