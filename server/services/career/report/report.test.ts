@@ -426,6 +426,16 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['汉语言文学', 8], ['电子元器件', 6], ['人力资源专员', 7]],
     identity: 2,
   }, /行政专员那段里最用得上/, /你已经在做|同类岗位|你做了八年|先别辞职|再谈离职/],
+  ['a reporter has learned to write, and whoever is laid off needn\'t plan to resign', {
+    basic: { name: '宋扬', nowCityName: '重庆' },
+    education: [['西南传媒学院', '新闻学', 4, '2012-09', '2016-06']],
+    work: [['重庆某晚报', '记者', '2016-07', '', ['跑社会新闻，发稿600多篇']]],
+    resumeScore: 72,
+    interests: { ...flat, A: 82 },
+    goals: [['新闻学', 9], ['短视频与直播', 6], ['新媒体运营', 7]],
+    identity: 2,
+    reason: '报社下个月裁员，怕收入低',
+  }, /简历里看得到写作/, /五百字的短文|辞职|离职/],
   ['who may teach the smallest may not teach at a school yet', {
     basic: { name: '林悦', targetCityName: '福州' },
     education: [['榕城师范高等专科学校', '学前教育', 3, '2018-09', '2021-06']],
