@@ -35,8 +35,8 @@ const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, 
 /** 电影院 begins with an industry's name, 建材 is short for one. */
 function isLike(text: string, name: string) {
   let at = -1
-  const isShort = text.length > 1 && text[0] === name[0] && [...text].every(letter => (at = name.indexOf(letter, at + 1)) >= 0)
-  return isShort || name.split('与').some(part => text.startsWith(part))
+  const holdsAll = [...text].every(letter => (at = name.indexOf(letter, at + 1)) >= 0)
+  return (text.length > 1 && text[0] === name[0] && holdsAll) || name.split('与').some(part => text.startsWith(part))
 }
 
 /**
