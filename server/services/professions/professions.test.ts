@@ -30,8 +30,8 @@ it('whoever says what they do is called by the name of the job, any other title 
   expect(['做导购', '搞设计的'].map(titleMeant)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
     expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
-  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店'].map(roleSaid))
-    .toEqual(['食堂工作', '卖橙子的工作', '早餐的工作', '厨师', '洗头学徒', '干事', '老板'])
+  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店', '做装修'].map(roleSaid))
+    .toEqual(['食堂工作', '卖橙子的工作', '早餐的工作', '厨师', '洗头学徒', '干事', '老板', '装修的工作'])
 })
 
 it.each([

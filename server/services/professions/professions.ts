@@ -201,7 +201,9 @@ export function roleSaid(role: string) {
   if (openedShop.test(role))
     return '老板'
   const title = titleMeant(role)
-  if (title !== role || !(workplaces.test(role) || doing.test(role)))
+  // Not everybody who does up flats leads those who do.
+  const isHigher = title.endsWith('项目经理') && !role.includes('经理')
+  if (!isHigher && (title !== role || !(workplaces.test(role) || doing.test(role))))
     return title
   return workplaces.test(role) ? `${role}工作` : `${role.replace(/^做|的$/g, '')}的工作`
 }

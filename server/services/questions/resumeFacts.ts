@@ -3,7 +3,7 @@ import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
-import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
+import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
 import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
 import { applicantOf, wantedJob } from './applicant'
@@ -111,7 +111,7 @@ function sceneMaker(applicant: Applicant) {
   const jobName = applicant.target.jobName.replace(/(?<=.)[（(][^（(]*[）)]$/, '')
   const always = named(alwaysHolds(applicant))
   const target = {
-    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : titleMeant(jobName),
+    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : roleSaid(jobName),
     employer: companyName,
     school: schoolName,
   }
