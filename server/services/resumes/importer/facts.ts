@@ -15,7 +15,7 @@ const trimmed = (text: string) => text
   .trim()
   .replace(/^[一二三四五六七八九十]、/, '')
   .replace(/^【([^【】]+)】$/, '$1')
-  .replace(/^[\s,，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/g, '')
+  .replace(/^[\s\p{So},，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/gu, '')
 
 /** The text cut at the signs that don't stand in brackets: "麦田公司（互联网，300人），上海" */
 export function cutAt(text: string, signs: RegExp) {

@@ -136,7 +136,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   )
   const value = (field: Field) => {
     const text = told(field) ?? found[field] ?? ''
-    return field === 'role' ? text.replace(/^担?任(?![课职教])|专业(?:学习)?$/g, '') : text
+    return field === 'role' ? text.replace(/^担?任(?![课职教])|^学生$|专业(?:学习)?$/g, '') : text
   }
   const taken: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
   // What a label says a second time, or of what this kind of section doesn't have.

@@ -58,7 +58,7 @@ function written({ label, value }: Answer) {
 
 /** What only the employer writes, and what one signs */
 const isOfEmployer = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
-  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]|^备注[:：]?$/.test(text)
+  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]|^备注[:：]?$|^声明[:：]/.test(text)
 const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
 
 /**

@@ -20,7 +20,7 @@ const western = (text: string) =>
 /** "徐梓萱的个人简历" */
 const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
 /** "我叫王芳" */
-const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|本人|姓名)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
+const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
 const begun = (text: string) => /^[\u4E00-\u9FFF]{2,4} ([\u4E00-\u9FFF]{2,3})$/.exec(text)?.slice(1).find(looks.person)
   ?? /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''

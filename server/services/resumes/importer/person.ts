@@ -18,7 +18,7 @@ export interface Person {
 }
 
 /** A Chinese name is often written in Latin letters, too. */
-const isName = (text: string, name: string) => text.replace(/^(?:我|本人)[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
+const isName = (text: string, name: string) => text.replace(/^(?:我|本人)?[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
 
 /** WeChat goes by the number of the phone. */
 const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(text)
@@ -52,7 +52,8 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
     // "求职意向：出纳 / 会计助理"
     else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && before?.field === field && !left.includes(before))))
       told[field] = `${known}、${value}`
-    else if (!field || known !== value)
+    // Where somebody is registered says no more than where they are from.
+    else if (!field || (known !== value && field !== 'hometown'))
       left.push(fact)
   }
   return left

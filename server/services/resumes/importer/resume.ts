@@ -27,7 +27,8 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
 }
 
 /** "工作经历 WORK EXPERIENCE" would lose its end. */
-function titleOf(title: string, lang: Lang) {
+function titleOf(written: string, lang: Lang) {
+  const title = written.replace(/^[^\p{L}\p{N}]+/u, '')
   const [chinese] = title.split(/[\w|/·]/)
   return ((title.length > titleLimit(lang) && chinese.trim()) || title).slice(0, titleLimit(lang))
 }

@@ -48,7 +48,8 @@ export function linesOfRow(given: string[][]): string[] {
   if (others.some(cell => cell.length) && beginsByTitle([title, ...others.flatMap(([text]) => text ?? [])]))
     return [title, ...linesOfRow(others)]
   // A form asks for the 简历 of somebody, too.
-  if (/^(?:个人|本人|主要)?简历$/.test(title) && periodIn(others.flat()[0] ?? '')?.period.startTime)
+  const [beside = ''] = others.flat()
+  if (/^(?:个人|本人|主要)?简历$/.test(title) && (factNamed(beside) === 'when' || periodIn(beside)?.period.startTime))
     return ['工作简历', ...linesOfRow(others)]
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   return isLayout ? personFirst(cells) : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]
