@@ -2,7 +2,10 @@ import type { Step } from '.'
 import { lastDay } from '@domain/projects/applications'
 import { correct } from './correct'
 
-/** Samples of projects name the dates, meetings and hours that their timetable has. Five weekends take thirty days. */
+/**
+ * Samples of projects name the dates, meetings and hours that their timetable has. Five weekends take thirty days; who
+ * has finished already keeps the dates of their certificate.
+ */
 export const change: Step = (services) => {
   correct(services, 'veltoProject', {
     '作者的三次线上对谈': '每周一次的线上指导',
@@ -12,11 +15,13 @@ export const change: Step = (services) => {
     '摆摊，收摊，算账，家长可以来买': '上午摆摊，家长可以来买；下午收摊算账，讲给大家听',
     '编号、拍照、返程': '编号、拍照，讲完再返程',
   })
-  const { projects, projectClasses } = services
+  const { projects, projectClasses, workspaces } = services
   const projectDays = 30
   for (const { id } of projects.records.find({ projectName: '替夜班的人设计一条公交线', ifSample: 1 })) {
     projects.records.update(id, { projectDays })
-    for (const group of projectClasses.records.find({ offer: `project-${id}` }))
-      projectClasses.records.update(group.id, { gmtEnd: lastDay(group.gmtStart, projectDays) })
+    for (const group of projectClasses.records.find({ offer: `project-${id}` })) {
+      if (workspaces.stateOf({ group }) !== -1)
+        projectClasses.records.update(group.id, { gmtEnd: lastDay(group.gmtStart, projectDays) })
+    }
   }
 }

@@ -1,7 +1,7 @@
 import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, oneDay, parseLongDate } from '@domain/dates'
 import { isOnline, lessonState } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
 
@@ -42,8 +42,12 @@ export class ProjectClasses {
     return next?.gmtStart ?? formatDate(addDays(this.services.store.now(), 1))
   }
 
-  programme({ offer }: Pick<ProjectClass, 'offer'>) {
-    return programmeOf(this.offered(offer))
+  /** A class keeps its own length, also where the project has become longer since. */
+  programme({ offer, gmtStart, gmtEnd }: Pick<ProjectClass, 'offer'> & Partial<ProjectClass>) {
+    const offered = this.offered(offer)
+    return programmeOf('projectDays' in offered && gmtStart && gmtEnd
+      ? { ...offered, projectDays: (Date.parse(gmtEnd) - Date.parse(gmtStart)) / oneDay + 1 }
+      : offered)
   }
 
   day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
