@@ -41,6 +41,8 @@ it('jobs, departments and certificates are known by their parts', () => {
   const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => inLanguage({ jobName }, 1).jobName)
   expect(titles).toEqual(['Product Manager Assistant', 'Marketing Intern', 'Lead Kindergarten Teacher'])
   expect(inLanguage({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
+  expect(inLanguage({ roleInActivity: '副书记', cert: '消防证' }, 1)).toEqual({ roleInActivity: '副书记', cert: '消防证' })
+  expect(inLanguage({ jobName: 'Marketing Officer' }, 0).jobName).toBe('市场专员')
 })
 
 it('at work a 班长 leads a shift, at school a class', () => {

@@ -14,7 +14,7 @@ const held: Word = (name, to) => {
     ? /^(.+?)((?:执业|职业|从业|资格)*)证书?$/
     : /^(.+?)( Qualification)? Certificate$/).exec(name) ?? []
   const known = holder && role(holder, to)
-  return known && known + (kind ? ['资格', ' Qualification'][to] : '') + ['证', ' Certificate'][to]
+  return known && known.replace(/专员$/, '') + (kind ? ['资格', ' Qualification'][to] : '') + ['证', ' Certificate'][to]
 }
 
 export const certificate: Word = (name, to) => role(name, to) ?? scored(name.trim(), to) ?? held(name.trim(), to)

@@ -54,6 +54,8 @@ function composed(title: string, to: Lang, find: Word) {
 
 /** How jobs end, where people often leave that out: 行政 is an 行政专员. */
 const endings = [[' Specialist'], ['专员', '员', '师', '工程师']]
+/** With an ending these mean something else: a 书记 is no 书记员, and 社区服务 makes nobody a waiter. */
+const whole = /^(?:书记|服务|管理|消防|公务|运动|护理|辅导|实验)$/
 
 const assisting: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
 
@@ -74,7 +76,7 @@ function learning(title: string, to: Lang, find: Word) {
 function titles(names: () => readonly Pair[]): Word {
   const known = dictionary(names)
   // Nobody is made an engineer by that.
-  const job: Word = (name, to) => known(name, to) ?? (name.length > 1
+  const job: Word = (name, to) => known(name, to) ?? (name.length > 1 && !whole.test(name)
     ? endings[to].map(ending => known(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
     : undefined)
   const title: Word = (name, to) => composed(name, to, job)
