@@ -24,7 +24,9 @@ const isObject = (sent: unknown) => typeof sent === 'object' && sent !== null
  */
 export const textUpTo = (longest: number): Field<string> => (sent) => {
   const text = isObject(sent) ? refuse() : String(sent ?? '').trim()
-  return (text.length > longest ? [...text].slice(0, longest).join('') : text).replace(/\p{Surrogate}/gu, '')
+  // Letters are only counted where there may be too many.
+  const whole = text.length > longest ? [...text.slice(0, 2 * longest)].slice(0, longest).join('') : text
+  return whole.replace(/\p{Surrogate}/gu, '')
 }
 export const text = textUpTo(2000)
 /** An article, a resume's section: as long as a request may be. */
