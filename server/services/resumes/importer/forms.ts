@@ -9,7 +9,7 @@ import { beginsByTitle } from './rows'
 /** What a form asks, and what its owner has written beside that. */
 interface Answer { label: string, value: string }
 
-const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无)/.test(label)
+const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
 
 /** The titles of columns. One that nobody here knows may be among them. */
@@ -53,7 +53,7 @@ function answersIn(cells: string[]): Answer[] {
 /** "毕业学校及专业 | 荆门市工业学校 机电设备维修" */
 function written({ label, value }: Answer) {
   const [labels, values] = [askedIn(label), value.split(/[\s/，、]+/)]
-  return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
+  return labels.length === values.length ? labels.map((label, index) => `${label === '时间' ? '毕业时间' : label}：${values[index]}`) : [`${label}：${value}`]
 }
 
 /** What only the employer writes, and what one signs */
@@ -68,7 +68,7 @@ const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
 export function ofForm(lines: Line[]): Line[] {
   const isAnswered = ({ cells, isPoint }: Line) => !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells)
   if (lines.filter(isAnswered).length < 2)
-    return lines
+    return lines.filter(({ text }) => !/^.{0,4}签[名字][:：]/.test(text))
   const end = lines.findIndex(({ text }) => endsForm(text))
   const details: Line[] = []
   const others: Line[] = []
@@ -97,6 +97,12 @@ export function ofForm(lines: Line[]): Line[] {
     }
     place ||= others.length
     details.push(...answers)
+  }
+  // Each school has a degree and a subject of its own: the last one is the highest.
+  const schools = details.filter(({ cells }) => cells.some(cell => fieldNamed(labelled(cell)![0]) === 'schoolName'))
+  for (const school of schools.slice(0, -1)) {
+    school.text = `其他学历：${school.cells.map(cell => labelled(cell)![1]).join('，')}`
+    school.cells = [school.text]
   }
   return others.toSpliced(place, 0, ...details)
 }

@@ -37,6 +37,8 @@ const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 /** Figures, dashes and letters as wide as a Chinese one, and what stands in place of a line */
 const narrow = (text: string) =>
   text
+    // Lines to write on: "姓名：__李华__"
+    .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
     .replace(/[丨‖│┃¦∣▏▕]/g, '|')
     .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
     .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))

@@ -23,6 +23,13 @@ const isForEmployer = (name: string) => isUnasked(name) || ['expectSalary', 'pho
 const withName = (name: string, cell: string) =>
   factNamed(name) === 'when' || askedIn(name).length > 1 ? cell : `${name}：${cell}`
 
+function columnsOf(names: string[], cells: string[]) {
+  const told = cells.flatMap((cell, index) => isForEmployer(names[index]) ? [] : withName(names[index], cell))
+  // "开始时间 | 结束时间 | 单位"
+  const isPeriod = names.slice(0, 2).every(name => factNamed(name) === 'when')
+  return isPeriod ? [told.slice(0, 2).join('-'), ...told.slice(2)] : told
+}
+
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
@@ -44,9 +51,7 @@ function written(lines: Line[]) {
     // Nobody fills in all that an employer asks.
     const least = names.findLastIndex(name => !isForEmployer(name)) + 1
     const isInTable = line.cells.length >= least && line.cells.length <= names.length && !line.isPoint
-    const cells = isInTable
-      ? line.cells.flatMap((cell, index) => isForEmployer(names[index]) ? [] : withName(names[index], cell))
-      : withValues(line.cells)
+    const cells = isInTable ? columnsOf(names, line.cells) : withValues(line.cells)
     return [{ ...line, cells, text: cells.join(' ') }]
   })
 }

@@ -20,7 +20,7 @@ function isPlace(text: string) {
   const city = cityIn(text)
   const [before, after] = [text.slice(0, text.indexOf(city)), text.slice(text.indexOf(city) + city.length)]
   return looks.city(text) || (!!city && /^(?:.{2,3}省?|.{2,5}自治区)?$/.test(before)
-    && /^[市县]?(?:.{1,4}[区县镇市]|(?!大学|学院|[户人女男]).{2})?$/.test(after))
+    && /^[市县]?(?:.{1,4}[区县镇市]|(?!.[学校院]|[户人女男]).{2})?$/.test(after))
 }
 
 /** What names a house says more than a field of cities takes. */

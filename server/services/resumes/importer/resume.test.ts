@@ -368,6 +368,7 @@ it.each([
   ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
   ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
   ['姓名\t梅兰\n职称\t主管护师\t资格证\t护士证\n资格证\t护士证\n邮箱\tmei@163.com', { name: '梅兰', email: 'mei@163.com' }],
+  ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_', { name: '梁文忠', gender: 1, expectSalary: '4500' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
@@ -378,6 +379,7 @@ it.each([
   ['07/09—12/09 临工集团 装配工', { companyName: '临工集团', jobName: '装配工', startTime: '2007-09', endTime: '2012-09' }],
   ['18年到20年 苏州电子厂 操作工', { companyName: '苏州电子厂', jobName: '操作工', startTime: '2018', endTime: '2020' }],
   ['实习：2025年7月-2025年12月 顺达汽修厂 学徒\n有健康证', { companyName: '顺达汽修厂', jobName: '学徒', startTime: '2025-07', jobDescription: '<p>有健康证</p>' }],
+  ['开始时间\t结束时间\t单位\t职务\t离职原因\n2012.3\t2024.5\t麦田公司\t店长', { companyName: '麦田公司', jobName: '店长', startTime: '2012-03', endTime: '2024-05' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])

@@ -90,7 +90,7 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
     if (isCollege === (Number(degree) > 2))
       latest.educationBackground = degree
   }
-  if (school?.specialtyName && info.education?.length === 1)
+  if (school?.specialtyName && info.education?.length === 1 && [undefined, '', info.education[0].schoolName].includes(school.schoolName))
     info.education[0].specialtyName ||= school.specialtyName
   if (isOnlySchool) {
     info.education = [school]
