@@ -1,5 +1,6 @@
 import type { Choice } from './choices'
 import { httpNoToken } from './service'
+import { library } from './subjects'
 
 export interface Suggestion {
   id?: number | string
@@ -17,6 +18,8 @@ export const lookups = {
   schools: async text => (await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
   schoolsInEnglish: async text => (await httpNoToken.get('common/schoolinfo/getEnSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
   majors: async text => (await httpNoToken.get('common/professionalinfo/getProfessionalListByKeyword/:text', { text })).list,
+  /** Majors that have a test, also by what people call them. */
+  majorsToTest: library[1].lookup,
   cities: async text => (await httpNoToken.get('common/city/getCityChByCityName/:text', { text })).city,
   citiesInEnglish: async text => (await httpNoToken.get('common/city/getCityEnByCityName/:text', { text })).city,
   jobs: async text => (await httpNoToken.get('common/jobthree/getJobThreeChByKeyword', keyword(text))).list,

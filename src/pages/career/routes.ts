@@ -20,7 +20,7 @@ export default [
   { path: 'pages/career/major', page: majors, title: '专业探索', home },
   { path: 'pages/career/majorMy', page: majors, title: '专业探索', home },
   { path: 'pages/career/majorEdit', page: () => import('./majorEdit.vue'), title: '完善专业信息', home },
-  { path: 'pages/career/majorSearch', page: nameSearch, title: '专业名称', home, props: { kind: 'majors', placeholder: '请输入专业名称' } },
+  { path: 'pages/career/majorSearch', page: nameSearch, title: '专业名称', home, props: { kind: 'majorsToTest', placeholder: '请输入专业名称' } },
   { path: 'pages/career/schoolSearch', page: nameSearch, title: '高校名称', home, props: { kind: 'schools', placeholder: '请输入高校名称' } },
   { path: 'pages/career/industry', page: explore, title: '行业探索', home, props: { kind: 2 } },
   { path: 'pages/career/job', page: explore, title: '职位探索', home, props: { kind: 3 } },
