@@ -110,3 +110,15 @@ it('on the resume tab each template changes its language alone, and a guest who 
   await guest.at('pages/cv/home')
   expect(resumesOf(guest.services)).toEqual([{ tmplId: 1, lang: 0 }])
 })
+
+it('a guest who signs in for a template, and hears nothing of the resume, opens that one with the next tap', async () => {
+  const app = await openApp(mall, { given: withPassword })
+  await app.tap('投行/咨询')
+  await app.tap('使用此模板')
+  app.loseAnswer('addResume')
+  await signIn(app)
+  await app.sees('网络不给力')
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+  expect(resumesOf(app.services)).toHaveLength(1)
+})
