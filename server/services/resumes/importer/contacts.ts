@@ -18,8 +18,8 @@ function contactIn(text: string): PersonField | undefined {
   if (/^(?:现居|现?住)/.test(text) && homeIn(text))
     return 'nowCityName'
   // Shorter words may begin a sentence: "微信 公众号运营".
-  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}$/.test(text) ? fieldTold : labelled)(text) ?? []
-  const field = value.length <= 40 ? fieldNamed(label) : undefined
+  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? fieldTold : labelled)(text) ?? []
+  const field = value.length <= 60 ? fieldNamed(label) : undefined
   const isOfEntry = factNamed(label) && field !== 'phone'
   return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined
 }

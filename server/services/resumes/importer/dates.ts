@@ -27,7 +27,7 @@ const begins = '(?<![a-z\\d./-])[自从由]?'
 /** "2016.02 月嫂" names a job behind its dates. */
 const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间)?`, 'i')
 /** "2020年3月起", "since 2020" */
-const open = new RegExp(`${begins}${date} ?(?:[起至–—-]|开始)(?=\\s|$)|since ${date}`, 'i')
+const open = new RegExp(`${begins}${date} ?(?:[起至]|[–—-]{1,2}|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
 /** "BSc in Physics, May 2012" */
 const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')

@@ -12,9 +12,9 @@ interface Answer { label: string, value: string }
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
 
-/** The titles of columns. One that nobody here knows may be among them. */
-export const isHeader = (cells: string[]) => cells.length > 1
-  && cells.filter(cell => !isLabel(cell)).length < cells.length / 4
+/** The titles of columns. Some that nobody here knows may be among them, most of all behind the one for dates. */
+export const isHeader = (cells: string[]) => cells.length > 1 && !/\d/.test(cells.join(''))
+  && cells.filter(cell => !isLabel(cell)).length < cells.length / (factNamed(cells[0]) === 'when' ? 2 : 4)
 
 /** What no resume tells */
 export const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
@@ -77,7 +77,7 @@ export function ofForm(lines: Line[]): Line[] {
   for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
     const { cells, text } = line
     const isBesideTitle = cells.length > 1 && beginsByTitle(cells)
-    const isDated = topic === 'basic' && !!periodIn(cells.join('\t'))?.period.startTime
+    const isDated: boolean = topic === 'basic' && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
     const isEmpty = fieldNamed(labelled(text)?.[0] ?? cells[0]) === 'none' && cells.length !== lines[index + 1]?.cells.length
     const couldBeAnswered = topic === 'basic' && cells.length % 2 === 0 && !isHeader(cells)

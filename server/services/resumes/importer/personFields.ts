@@ -47,7 +47,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
   expectJob: text => /^\d/.test(text) ? '' : text,
   targetCityName: text => (!/[、/,，]/.test(text) && cityIn(text)) || text,
-  nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
+  nowCityName: text => homeIn(text) ?? (cityIn(text.replace(/.[路街巷弄].*/, '')) || /^.+?[区县]/.exec(text)?.[0] || text),
   seniority: numberIn,
   height: numberIn,
   weight: numberIn,

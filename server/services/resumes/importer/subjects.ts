@@ -49,7 +49,7 @@ export function bySubject(part: Part): Part[] {
     const names = namedIn(line)
     const isJob = names.some(isPost)
     // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
-    const isPupil = names.some(name => /(?:^|[:：])学生$|[校学院中](?:学习|读书|就读)$/.test(name))
+    const isPupil = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
     const isSchool = isPupil || names.some(looks.school)
     const isStudied = isPupil || names.some(name => degreeIn(name) !== undefined || looks.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
