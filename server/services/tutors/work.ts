@@ -330,8 +330,8 @@ export class TutorWork {
     const time = { gmtReservation, reservationStart }
     const isSame = talkTime(time) === talkTime(item)
     const last = item.steps.at(-1)
-    // Said already, and its answer was lost.
-    if (isSame && last?.what === 'booked' && last.by === by && last.note === note)
+    // Said already, and its answer was lost; or a buyer has looked at the time and left it as it is.
+    if (isSame && ((last?.what === 'booked' && last.by === by && last.note === note) || (by === 'buyer' && !note)))
       return
     const booked = this.change(item, {
       ...time,
