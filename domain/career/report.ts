@@ -24,10 +24,13 @@ export interface ReportAxis {
   said: string
 }
 
-/** What those hear who know the work, but whose resume doesn't tell of it. */
-export const doneBefore = '做过就补一行进简历：哪一次，结果怎样。'
+/** What those hear who know the work. Their resume may tell of it in words that aren't known here. */
+export const doneBefore = '做过就写明：哪一次，结果怎样。'
 
-export const demandStates = { shown: '简历里有', named: '只写了名字', missing: '简历里没找到' }
+export const demandStates = { shown: '简历里有', named: '写了名字', missing: '补上或写明' }
+
+/** How the demands were looked for: words can't tell that something is absent. */
+export const demandNote = '这里按招聘里常见的中文说法查找，换了说法的可能没认出来。'
 
 /** One thing that the goal job asks for, and where the resume shows it. */
 export interface Demand {
@@ -60,7 +63,6 @@ export interface ReportContent {
   axes: ReportAxis[]
   demands: Demand[]
   /** Stands below the demands where they could not be read with certainty. */
-  demandNote: string
   /** The interests that the job uses, the most wanted first, and what the user's own say to them. */
   interests: { wanted: WantedInterest[], all: { name: string, score: number }[], text: string }
   parts: ReportPart[]

@@ -9,15 +9,16 @@ import { learning } from './rules'
  * a year.
  */
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
-  const { isStudent, isPupil, inJob, isShut, work, skills, needed, isEducated, degree, knowsJob } = findings
+  const { isStudent, isPupil, isShut, isNear, skills, needed, isEducated, degree } = findings
+  const hasDone = [findings.work, findings.projects, findings.activities].some(({ length }) => length)
   const { required, isHeld } = findings.certificates
   /** Pupils learn none of it before they study. Whoever has worked may have done it, and only not said so. */
   const next = (skill: string) => {
     if (isShut || isPupil)
       return ''
-    if (inJob || knowsJob)
+    if (isNear)
       return doneBefore
-    return `${work.length ? '做过就写上。没做过：' : ''}${learning(skill, isStudent)}`
+    return `${hasDone ? '做过就写明白。没做过：' : ''}${learning(skill, isStudent)}`
   }
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({

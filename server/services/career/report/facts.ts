@@ -44,7 +44,6 @@ export interface ReportFacts {
   experiences: Experience[]
   skills: string[]
   certificates: string[]
-  isEnglish: boolean
   resumeScore: number
   interests: Record<Interest, number>
   tests: { kind: SubjectKind, name: string, questions: SubjectQuestion[], answers: number[] }[]
@@ -140,7 +139,6 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
       ...groups(group => !isCertificates(group)),
     ],
     certificates: [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(isCertificates)],
-    isEnglish: resume.lang === 1,
     resumeScore: plan.cvSc ?? 0,
     interests,
     tests: [goals.major, goals.industry, goals.job].flatMap(test =>

@@ -119,7 +119,7 @@ export function findingsOf(facts: ReportFacts) {
   const skills = skillsFor(plan, facts)
   // Ten years of wiring are no beginning, however far the tables put an electrician from an engineer.
   const shownAtWork = skills.filter(({ shown }) => shown?.experience.kind === 'work').length
-  const knowsWork = work.some(({ relation }) => relation === '同岗') || shownAtWork > 0
+  const knowsWork = work.some(({ relation }) => relation !== '不相关') || shownAtWork > 0
   // Who is a 护士 needn't be shown a ward before becoming 护士长, nor 人力资源专员 an office before 人力资源经理.
   const ofTrade = isStudent
     ? []
@@ -137,8 +137,9 @@ export function findingsOf(facts: ReportFacts) {
     plan,
     ...standing,
     ...time,
-    knowsJob: ofTrade.length > 0
-      || (!isStudent && work.some(({ experience, relation }) => relation === '同岗' && !isTraining(experience.role))),
+    /** Whoever has worked beside it may have done all of it, whatever they call it: they need no first lessons. */
+    isNear: ofTrade.length > 0
+      || (!isStudent && work.some(({ experience, relation }) => relation !== '不相关' && !isTraining(experience.role))),
     /** Public offices look at an exam before they look at anybody's resume. */
     isByExam: job.nameTwo === '机关与事业单位' && !standing.isPupil && !isThere && !wasThere,
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),

@@ -45,13 +45,12 @@ function abilities({ skills }: Findings): Score {
   const listed = skills.filter(({ shown, listed }) => !shown && listed).length
   const missing = skills.length - used - listed
   const found = [
-    used && `写到${many(used)}样`,
-    listed && `只写了名字${many(listed)}样`,
-    missing && `没找到${many(missing)}样`,
+    used && `认出${many(used)}样`,
+    listed && `写了名字${many(listed)}样`,
   ].filter(Boolean)
   return {
     score: Math.round((used + listed / 2) / skills.length * 100),
-    counted: `${many(skills.length)}样常用技能${missing === skills.length ? '都没找到' : `里${found.join('，')}`}`,
+    counted: `${many(skills.length)}样常用技能${missing === skills.length ? '都没认出' : `里${found.join('，')}`}`,
   }
 }
 
@@ -61,7 +60,7 @@ function certificates({ certificates: { required, isHeld, heldAs, others } }: Fi
     required
       ? isHeld(required.name)
         ? [`写了${required.name}`, pointsFor(axis, '必须，已有')]
-        : [`没找到${required.name}`, pointsFor(axis, '必须，没有')]
+        : [`没认出${required.name}`, pointsFor(axis, '必须，没有')]
       : ['不要求证书', pointsFor(axis, '不需要')],
     ...heldAs.map((name): [string, number] => [name, pointsFor(axis, '每张有用的')]),
     [`其他证书${many(others.length)}张`, pointsFor(axis, '每张别的', others.length)],

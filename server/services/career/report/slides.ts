@@ -200,7 +200,7 @@ function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
       box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
     say(
       slide,
-      state === 'shown' ? '简历里有' : next === doneBefore ? '例子还没写进简历' : asI(next),
+      state === 'shown' ? '简历里有' : next === doneBefore ? '准备一个做过的例子' : asI(next),
       { x: 7.1, y, w: wide - left - 7.1, h },
       { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' },
     )

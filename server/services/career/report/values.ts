@@ -109,11 +109,11 @@ const ofStudies = ({ facts: { tests }, findings: { studies, degree, monthsLeft }
   date: monthName(dates.check),
 })
 
-const ofSkills = ({ findings: { isStudent }, used, missing }: Basis): Known => ({
+const ofSkills = ({ findings: { isStudent, isNear }, used, missing }: Basis): Known => ({
   have: listed(used.slice(0, 3)),
   missing: listed(missing.slice(0, 2)),
   skill: missing[0]?.name,
-  learn: missing[0] && learning(missing[0].name, isStudent),
+  learn: missing[0] && !isNear ? learning(missing[0].name, isStudent) : '',
 })
 
 const ofWork = ({ work, change }: Basis): Known => ({

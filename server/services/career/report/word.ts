@@ -2,7 +2,7 @@ import type { ReportContent } from '@domain/career/report'
 import type { CareerPlan, StoredSubjectTest } from '@domain/records'
 import type { IPropertiesOptions, ISectionOptions } from 'docx'
 import type { WrittenReport } from './writer'
-import { demandStates } from '@domain/career/report'
+import { demandNote, demandStates } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
 import { face, ink } from './charts'
@@ -27,7 +27,7 @@ const firstSteps = (advice: WrittenReport['advice']) => [
   ]),
 ]
 
-const whatTheJobWants = ({ job, demands, demandNote }: ReportContent) => [
+const whatTheJobWants = ({ job, demands }: ReportContent) => [
   heading(`${job}要什么，我有什么`),
   table(
     ['要求', '现在', '写在哪里，怎样补'],
@@ -40,7 +40,7 @@ const whatTheJobWants = ({ job, demands, demandNote }: ReportContent) => [
         : [line('—')],
     ]),
   ),
-  ...demandNote ? [line(demandNote, small)] : [],
+  line(demandNote, small),
 ]
 
 const scores = ({ axes }: ReportContent) => [

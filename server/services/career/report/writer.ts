@@ -200,7 +200,6 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       industry: facts.industry,
       axes,
       demands: demandsOf(findings, dates.soon, examTimes(outline)),
-      demandNote: facts.isEnglish ? '这份简历是英文的，按中文说法查找会漏掉一些。' : '',
       interests: interestsOf(outline),
       parts: partsOf(outline),
       stages: stagesOf(findings, dates, stepsOf(outline), examStep(outline)),
