@@ -242,6 +242,27 @@ it.each([
   expect(applications.records.count({ userId: app.user.id })).toBe(0)
 })
 
+it('whoever applies to several hears how many of them have closed meanwhile', async () => {
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.users.changeJobInfo(user!, { preferenceJob: '' })
+    },
+  })
+  await app.tap('全选')
+  await app.sees('20/20')
+  const { applications, jobs, users } = app.services
+  const [{ id }] = jobs.expected([], app.user)
+  users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
+  await app.tap('投递（20）')
+  await app.sees('在线简历.pdf')
+  jobs.records.update(id, { jobStatus: 0 })
+  await app.tap('立即投递')
+  await app.sees('投递成功！1个职位刚刚关闭，没有投递')
+  expect(applications.records.count({ userId: app.user.id })).toBe(19)
+})
+
 it('whoever lacks something is told what, fills it in, and goes on at the position they came from', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
