@@ -101,7 +101,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     if (isSame && makings.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
     if (isUsedUp(factsFor(wanted)))
-      throw new Refusal('能问的问题，前几套押题里基本都有了，所以没有再出题，也没有收费')
+      throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }
   })
 
