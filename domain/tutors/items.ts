@@ -160,10 +160,15 @@ const stepNames: Record<ServiceStep['what'], string> = {
   closed: '已确认完成',
   refunded: '已退款',
 }
-/** Who has closed it says whose word it was. */
-export const stepName = ({ what, by, value }: ServiceStep) => what !== 'closed'
-  ? what === 'refunded' && !value ? '已取消' : stepNames[what]
-  : by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
+/** Who has closed it says whose word it was; a time or a version is named. */
+export function stepName({ what, by, value }: ServiceStep) {
+  if (what === 'closed')
+    return by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
+  if (!value)
+    return what === 'refunded' ? '已取消' : stepNames[what]
+  const who = what !== 'booked' ? '' : by === 'tutor' ? '导师' : '学员'
+  return `${who}${stepNames[what]} ${what === 'delivered' ? `第${value}次` : what === 'paid' ? `· 希望${value}` : value}`
+}
 
 /** How many rounds of a revision were paid for: "两轮". */
 const roundsOf = (extent = '') => /^\d/.test(extent) ? Number.parseInt(extent) : '一两三四五'.indexOf(extent[0]) + 1 || 1

@@ -116,8 +116,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, u
         details: [
           orders.told(tutorWork.orderOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
-          ...item.steps.map(step =>
-            [step.gmt.slice(5, 16), stepName(step), step.what === 'booked' && step.value, step.note].filter(Boolean).join(' ')),
+          ...item.steps.map(step => [step.gmt.slice(5, 16), stepName(step), step.note].filter(Boolean).join(' ')),
         ].join('\n'),
       }
     }),
