@@ -96,7 +96,12 @@ function atWork(text: string): string[] {
 
 /** What was studied and where, without degrees and words that only say so. */
 const studies = (texts: string[]) => texts
-  .map(text => looks.school(text) || (/^.{2,3}[学硕博]士$/.test(text) && texts.some(other => other !== text && looks.major(other))) ? text : withoutDegree(text))
+  // "Bachelor of Economics" tells a subject where nothing else does.
+  .map((text, _, { length }) => length < 3 ? text.replace(/^(?:Bachelor|Master) of (?!Science|Arts|Philosophy|.* in )(?=[A-Z])/, '') : text)
+  .map((text) => {
+    const isBeside = /^.{2,3}[学硕博]士(?:[（(].*)?$/.test(text) && texts.some(other => other !== text && looks.major(other))
+    return looks.school(text) || isBeside ? text : withoutDegree(text)
+  })
   .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
 
 /** "Team Lead, Customer Support" names a department where something else says for whom. */

@@ -4,6 +4,7 @@ import { sections } from '@domain/resumes/sections'
 import { periodIn } from './dates'
 import { isSection, topicOf } from './headings'
 import { askedIn, factNamed, fieldNamed, labelled } from './labels'
+import { ticked } from './line'
 import { beginsByTitle } from './rows'
 
 /** What a form asks, and what its owner has written beside that. */
@@ -21,14 +22,6 @@ export const isUnasked = (label: string) => fieldNamed(label) === 'none' || asks
 
 /** A cell before another one is its label, also one that nobody here knows: 驾照类型 | A1. */
 const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
-
-/** "☑已婚 □未婚" and "是□ 否☑" */
-function ticked(text: string) {
-  const options = text.split(/^[□☐☑√✓✔■]/.test(text) ? /(?=[□☐☑√✓✔■])/ : /(?<=[□☐☑√✓✔■])/)
-  return /[□☐]/.test(text)
-    ? options.filter(option => /[☑√✓✔■]/.test(option)).map(option => option.replace(/[☑√✓✔■\s]/g, '')).join('、')
-    : text
-}
 
 /** The answers of a row. Labels without one tell nothing. */
 function answersIn(cells: string[]): Answer[] {
@@ -58,8 +51,12 @@ function written({ label, value }: Answer) {
 
 /** What only the employer writes, and what one signs */
 const isOfEmployer = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
-  || /^(?:本人|我)(?:承诺|保证|声明|确认)|签[名字][:：]|^备注[:：]?$|^声明[:：]/.test(text)
+  || /^(?:本人|我)(?:承诺|保证|声明|确认)|^[\u4E00-\u9FFF]{0,5}签[名字](?=$|[:：\s])|^备注[:：]?$|^声明[:：]/.test(text)
 const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
+
+const inLines = (rows: string[][]): Line[] => rows
+  .filter(({ length }) => length)
+  .map(cells => ({ cells, text: cells.join(' '), isPoint: false }))
 
 /**
  * A form (求职登记表, 职工履历表) asks in one cell and is answered in the next one, on any of its rows: what tells of the
@@ -72,31 +69,35 @@ export function ofForm(lines: Line[]): Line[] {
   const end = lines.findIndex(({ text }) => endsForm(text))
   const details: Line[] = []
   const others: Line[] = []
-  let place = 0
+  let place: number | undefined
   let topic: Topic = 'basic'
   for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
     const { cells, text } = line
     const isBesideTitle = cells.length > 1 && beginsByTitle(cells)
-    const isDated: boolean = topic === 'basic' && !!periodIn(cells.join('\t'))?.period.startTime
+    const asks = cells.length % 2 === 0 && !isHeader(cells)
+      && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
+    // "保安员证 | 有 | 期望工资 | 4500"
+    const isAsked = asks && cells.some((cell, index) =>
+      index % 2 === 0 && !factNamed(cell) && !['phone', undefined].includes(fieldNamed(cell)))
+    const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
     const isEmpty = fieldNamed(labelled(text)?.[0] ?? cells[0]) === 'none' && cells.length !== lines[index + 1]?.cells.length
-    const couldBeAnswered = topic === 'basic' && cells.length % 2 === 0 && !isHeader(cells)
-      && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
-    if (isBesideTitle || !(isAnswered(line) || couldBeAnswered)) {
+    if (isBesideTitle || !(isAnswered(line) || isAsked || (topic === 'basic' && asks))) {
       if (isBesideTitle || !(isOfEmployer(text) || isEmpty))
         others.push(line)
       continue
     }
     const told = isOfEmployer(text) ? [] : answersIn(cells).flatMap(written)
-    const answers = told.length ? [{ cells: told, text: told.join(' '), isPoint: false }] : []
     // "工作单位 | 麦田公司 | 职务 | 店长" tells of a job.
-    const isOfPerson = cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
+    const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
     if (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson) {
-      others.push(...answers)
+      others.push(...inLines([told]))
       continue
     }
-    place ||= others.length
-    details.push(...answers)
+    place ??= others.length
+    // "可实习时间：2025年1月-6月" is no job called like the answer beside it.
+    const dates = told.filter(text => periodIn(text)?.period.startTime)
+    details.push(...inLines([told.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
   }
   // Each school has a degree and a subject of its own: the last one is the highest.
   const schools = details.filter(({ cells }) => cells.some(cell => fieldNamed(labelled(cell)![0]) === 'schoolName'))
@@ -104,5 +105,5 @@ export function ofForm(lines: Line[]): Line[] {
     school.text = `其他学历：${school.cells.map(cell => labelled(cell)![1]).join('，')}`
     school.cells = [school.text]
   }
-  return others.toSpliced(place, 0, ...details)
+  return others.toSpliced(place ?? 0, 0, ...details)
 }

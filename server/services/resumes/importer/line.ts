@@ -34,9 +34,20 @@ export const nested = '\u2001'
 /** "1 3 9 9 8 8 1 2 3 4 5" and "2 0 1 5 . 0 9" */
 const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 
+/** "☑已婚 □未婚" and "是□ 否☑" */
+export function ticked(text: string) {
+  const all = text.split(/^[□☐☑√✓✔■]/.test(text) ? /(?=[□☐☑√✓✔■])/ : /(?<=[□☐☑√✓✔■])/)
+  return /[□☐]/.test(text)
+    ? all.filter(option => /[☑√✓✔■]/.test(option)).map(option => option.replace(/[☑√✓✔■\s]/g, '')).join('、')
+    : text
+}
+/** What one may tick behind a label. */
+const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
+
 /** Figures, dashes and letters as wide as a Chinese one, and what stands in place of a line */
 const narrow = (text: string) =>
   text
+    .replace(options, ticked)
     // Lines to write on: "姓名：__李华__"
     .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
     .replace(/[丨‖│┃¦∣▏▕]/g, '|')

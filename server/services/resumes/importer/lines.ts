@@ -6,6 +6,7 @@ import { askedIn, factNamed, fieldNamed } from './labels'
 import { line } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'
 import { linesOfPdf } from './pdf/document'
+import { isTwoTitles } from './rows'
 import { linesOfWord } from './word'
 
 const isOpen = (cell = '') => /[:：]$/.test(cell)
@@ -34,7 +35,9 @@ function columnsOf(names: string[], cells: string[]) {
 function written(lines: Line[]) {
   let names: string[] = []
   const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !isOpen(cells[0])
-  const filled = ofForm(lines.filter(({ text }) => text).slice(0, 1000))
+  const filled = ofForm(lines.filter(({ text }) => text).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
+    ? [line(one.cells.slice(0, 2)), line(one.cells.slice(2))]
+    : [one]))
   const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
   return filled.flatMap((line, index) => {
     // Where each cell has a line of its own, the names of the columns stand one below the other.

@@ -26,11 +26,13 @@ const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(te
 type Told = Partial<Record<PersonField, string | number>>
 
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Told) {
-  const degree = degreeIn(String(educationBackground))
+  const written = String(educationBackground)
+  const degree = degreeIn(written) ?? degreeIn(written.split('/')[0])
   // "学历：高中" tells of a school, too. In English such letters may be a place.
-  return schoolName || (degree && /[\u4E00-\u9FFF]/.test(String(educationBackground)))
+  return schoolName || /[\u4E00-\u9FFF]/.test(written)
     ? ({
-        schoolName: schoolName ?? '',
+        // Resumes show no level below 中专.
+        schoolName: schoolName ?? (degree ? '' : written),
         specialtyName: String(specialtyName).replace(/专业$/, ''),
         endTime,
         ...(degree !== undefined && { educationBackground: degree }),
@@ -102,14 +104,15 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     basic.grade = [basic.grade, years + (all.some(({ text }) => /[\u4E00-\u9FFF]/.test(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
   }
   /** 初中毕业 */
-  const isLowDegree = ({ field, text }: PersonFact) => !school && field === 'educationBackground' && /[\u4E00-\u9FFF]/.test(text)
+  const isLowDegree = ({ field }: PersonFact) => !!school && !school.educationBackground && field === 'educationBackground'
   return {
     // An age needs the day, which hardly anybody writes: the paper says of them what theirs did.
     basic: { ...basic, ...basic.birthday && { birthdayShow: 1 } } as Partial<CvBasic>,
     school,
     schoolTexts: all
-      .filter(({ field, text }) => field === 'schoolName' || field === 'specialtyName' || (field === 'endTime' && text.endsWith('毕业')))
+      .filter(fact => isLowDegree(fact) || ['schoolName', 'specialtyName'].includes(fact.field!)
+        || (fact.field === 'endTime' && fact.text.endsWith('毕业')))
       .map(({ text }) => text),
-    left: all.filter(fact => isLowDegree(fact) || (left.includes(fact) && !isSamePhone(fact))).map(({ text }) => text),
+    left: all.filter(fact => left.includes(fact) && !isSamePhone(fact)).map(({ text }) => text),
   }
 }

@@ -13,6 +13,7 @@ const single: PersonField[] = [
   'gender',
   'birthday',
   'email',
+  'wechat',
   'qq',
   'ethnic',
   'height',
@@ -57,6 +58,9 @@ function factsIn(text: string): PersonFact[] {
     const value = read ? read(own) ?? '' : own
     return own ? [{ field: value === '' ? undefined : field, value, text: `${label}：${own}` }, ...others.flatMap(factsIn)] : []
   }
+  // "求职信息：保育员"
+  if (written && topicOf(label) === 'wish' && !/[，,]/.test(written))
+    return [{ field: 'expectJob', value: written, text }]
   // "个人情况：乔大海，59岁"
   if (written && topicOf(label) === 'basic')
     return factsIn(written)

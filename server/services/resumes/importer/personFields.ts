@@ -45,7 +45,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   email: text => email.exec(text)?.[0],
   politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
-  expectJob: text => /^\d/.test(text) ? '' : text,
+  expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
   targetCityName: text => (!/[、/,，]/.test(text) && cityIn(text)) || text,
   nowCityName: text => homeIn(text) ?? (cityIn(text.replace(/.[路街巷弄].*/, '')) || /^.+?[区县]/.exec(text)?.[0] || text),
   seniority: numberIn,

@@ -456,7 +456,7 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ companyName: '陆军某部', jobName: '义务兵', jobDescription: '' }],
     cert: [{ cert: '初级会计职称', gmtGet: '2019' }, { cert: '中级会计职称', gmtGet: '2022' }, { cert: '2023年度优秀员工' }],
-    personal: [{ description: '<p>学历：初中</p>' }],
+    education: [{ schoolName: '初中' }],
     skill: [{ description: '<p>钢琴、舞蹈</p>' }],
   })
 })

@@ -53,8 +53,12 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
       continue
     const meant = isOwn || (isMarked && found === 'custom') ? guessTopic(title, lines) : found
     // Whoever names their sections themselves keeps them apart.
-    const topic = (isMarked || isOwn) && info[meant] ? 'custom' : meant
-    const items = itemsOf(topic, lines)
+    const first = (isMarked || isOwn) && info[meant] ? 'custom' : meant
+    const read = itemsOf(first, lines)
+    // 教学成绩 below 工作经历 names no other job.
+    const isText = first === 'practice' && !!info.practice && read.every(({ companyName, jobName }) => !companyName && !jobName)
+    const topic = isText ? 'custom' : first
+    const items = isText ? itemsOf(topic, lines) : read
     if (topic === 'custom') {
       // Each of them has entries of its own.
       const id = shown.length + 1

@@ -5,14 +5,22 @@ import { factNamed, fieldNamed } from './labels'
 /** Without the small pictures and marks that stand before a text. */
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 
+/** "外语水平 | CET-4 | 计算机水平 | 二级" */
+export const isTwoTitles = ({ length, 0: first, 2: second }: string[]) => length === 4
+  && [first, second].every(title => isSection(topicOf(title)) && !fieldNamed(title))
+
 /**
  * Whether a row begins with the title of what stands beside it. "工作经验 | 5年" tells how much of it there is, "学历 |
  * 高中" which, and "职称 | 工程师 | 电话 | 13900000000" is one of several details.
  */
-export function beginsByTitle([title, beside = '', ...others]: string[]) {
+export function beginsByTitle(cells: string[]) {
+  const [title, beside = '', ...others] = cells
+  if (isTwoTitles(cells))
+    return false
   const topic = topicOf(title)
   const isDetail = !factNamed(beside) && others.some((cell, index) => index % 2 === 0 && !!fieldNamed(cell))
-  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && title.length <= 8 && !isDetail && !/^\d{1,2} ?年|^[无有]$/.test(beside)
+  const isShort = title.replace(/[（(].*/, '').length <= 8 && !/^\d{1,2} ?年.{0,6}$|^[无有]$/.test(beside)
+  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && isShort && !isDetail
     && (!/^(?:最高)?学历$|程度$/.test(title) || !!periodIn(beside)?.period.startTime))
 }
 
@@ -45,7 +53,8 @@ export function linesOfRow(given: string[][]): string[] {
   const first = cells.findIndex(cell => cell.length)
   const others = cells.slice(first + 1)
   const title = plain(cells[first]?.join('') ?? '').replace(/\s/g, '')
-  if (others.some(cell => cell.length) && beginsByTitle([title, ...others.flatMap(([text]) => text ?? [])]))
+  const beginnings = others.flatMap(cell => cell.slice(0, 1)).map(plain)
+  if (beginnings.length && beginsByTitle([title, ...beginnings]))
     return [title, ...linesOfRow(others)]
   // A form asks for the 简历 of somebody, too.
   const [beside = ''] = others.flat()
