@@ -12,7 +12,7 @@ function certificatesIn(text: string) {
   const isList = several.length > 1 && (isOwnDate || dated === several.length)
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
-  const parted = text.split(' ')
+  const parted = text.split(/[ ，]/)
   const isParted = parted.length > 1 && parted.every(one => /.(?:证书?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(one))
   return isList ? several : isParted ? parted : text.split(/[；;]/)
 }

@@ -64,6 +64,13 @@ export function fieldTold(text: string): [label: string, value: string] | undefi
   return labelled(text) ?? (fieldNamed(label) ? [label, value] : undefined)
 }
 
+/** "姓名 Name" and "电话/Phone" ask once. */
+export function inOneLanguage(cell: string) {
+  const [, label = '', english = '', more = ''] = /^([\u4E00-\u9FFF]{2,8}) ?\/? ?([a-z][a-z ]*?)( ?[:：].*)?$/i.exec(cell) ?? []
+  const isBoth = (fieldNamed(label) || factNamed(label)) && (fieldNamed(english) || factNamed(english) || /^education$/i.test(english))
+  return isBoth ? label + more : cell
+}
+
 /** A label and what follows it. */
 export function labelled(text: string): [label: string, value: string] | undefined {
   const [, label, value] = /^([^:：]{1,24})[:：](.*)$/s.exec(text) ?? /^[【〖[]([^\d【】〖〗[\]]{2,12})[】〗\]](.+)$/.exec(text) ?? []

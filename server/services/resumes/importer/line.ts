@@ -1,4 +1,4 @@
-import { withLabels } from './labels'
+import { inOneLanguage, withLabels } from './labels'
 
 /** One line of a document as a reader sees it. */
 export interface Line {
@@ -86,7 +86,7 @@ export function line(cells: string[]): Line {
         /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i,
       ),
     )
-    .map(cell => cell.replace(/\s+/g, ' ').trim())
+    .map(cell => inOneLanguage(cell.replace(/\s+/g, ' ').trim()))
     .filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled

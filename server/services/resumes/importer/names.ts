@@ -4,8 +4,8 @@ import { cityIn } from './places'
 
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
 /** "个人简历", "应聘人员登记表" */
-const titles = /简历|履历$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
-export const isTitle = (text: string) => (titles.test(text) && text.length < 20) || topicOf(text) === 'basic'
+const titles = /简历|履历$|^个人简介$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
+export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /表[ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
 
 /** "阿杰（李俊杰）" and "皮皮（真名：皮定军）" tell two names of one person. */
 const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2,4})[）)]$/
@@ -20,7 +20,7 @@ const western = (text: string) =>
 /** "徐梓萱的个人简历" */
 const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
 /** "我叫王芳" */
-const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
+const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)(?!姓)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
 const begun = (text: string) => /^[\u4E00-\u9FFF]{2,4} ([\u4E00-\u9FFF]{2,3})$/.exec(text)?.slice(1).find(looks.person)
   ?? /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''

@@ -85,6 +85,11 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   if (!basic.name && first && looks.person(first))
     basic.name = first
   const isOnlySchool = school && !info.education
+  // 在职教育 at another school than those told below
+  const isOther = !!school?.schoolName && !!info.education?.length
+    && !info.education.some(({ schoolName: name = '' }) => !name || name.includes(school.schoolName!) || school.schoolName!.includes(name))
+  if (isOther)
+    info.education = [...info.education!, school]
   const degree = school?.educationBackground
   // "最高学历：大专" among the personal details, and below them a school without it.
   if (degree && info.education?.every(({ educationBackground }) => educationBackground === undefined)) {
@@ -114,7 +119,8 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   // 安检 isn't told by a job as 安检员.
   const isTold = (text: string) => text.length < 6 ? words.has(text) : bare(written).includes(text)
   const empty = parts.filter(({ isOwn, lines }) => isOwn && !lines.length).map(({ title }) => title)
-  const summary = [...new Set([...isOnlySchool ? [] : schoolTexts, ...left.filter(text => !isRank(text)), ...empty])]
+  const schools = isOnlySchool || isOther ? [] : schoolTexts
+  const summary = [...new Set([...schools, ...left.filter(text => !isRank(text)), ...empty])]
     .filter(text => !isTold(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
   if (summary.length) {
     if (!info.personal)
