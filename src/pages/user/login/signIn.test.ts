@@ -232,6 +232,8 @@ it('a new number registers once the agreements are accepted', async () => {
 
 it('whoever finds their number registered signs in with the code at hand', async () => {
   const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
+  // Somebody else has signed in on this phone before.
+  storage.set('loginPhone', '13911112222')
   await enterNewNumber(app)
   await app.type('请设置密码', 'abc123')
   await app.tap('同意用户协议和隐私政策')
