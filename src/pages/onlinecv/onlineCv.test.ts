@@ -19,7 +19,7 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
   await app.at('pages/packageA/education/editDescribe')
   resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '奖学金' }))
   await closeAndBack()
-  await app.sees('已推荐给企业')
+  await app.sees('已开启推荐')
   await app.misses('· 待完善')
   expect(state()).toBe(1)
 
@@ -27,7 +27,7 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
   resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '' }))
   await app.reload()
   await app.sees('补上后继续推荐给企业')
-  await app.misses('已推荐给企业')
+  await app.misses('已开启推荐')
 })
 
 it('whoever has everything decides for themselves, and sees what employers see', async () => {
