@@ -8,7 +8,7 @@ import { dateBefore, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
-import { isNameOrRole, jobFacts, tellsHow, tellsWork } from './jobs'
+import { isNameOrRole, jobFacts, namesJob, tellsHow, tellsWork } from './jobs'
 import { factNamed, labelled } from './labels'
 import { looks } from './looks'
 
@@ -88,7 +88,8 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
     custom: () => false,
     research: () => false,
     project: () => lines.length < 2 || lines.some(({ isPoint }) => isPoint),
-    practice: () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text))),
+    practice: () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+      && !(namesJob(lines[0]) && lines.slice(1).some(namesJob)),
   }
   if (!dated.length && isSure[section]?.() === false)
     return [{ [sections[section].text]: richText(lines) }]

@@ -81,7 +81,7 @@ export function ofForm(lines: Line[]): Line[] {
       index % 2 === 0 && !factNamed(cell) && !['phone', undefined].includes(fieldNamed(cell)))
     const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
-    const isEmpty = fieldNamed(labelled(text)?.[0] ?? cells[0]) === 'none' && cells.length !== lines[index + 1]?.cells.length
+    const isEmpty = isUnasked(labelled(text)?.[0] ?? cells[0]) && cells.length !== lines[index + 1]?.cells.length
     if (isBesideTitle || !(isAnswered(line) || isAsked || (topic === 'basic' && asks))) {
       if (isBesideTitle || !(isOfEmployer(text) || isEmpty))
         others.push(line)

@@ -1,5 +1,6 @@
 import type { Line } from './line'
 import { Refusal } from '../../../refusals'
+import { periodIn } from './dates'
 import { isHeader, isUnasked, ofForm } from './forms'
 import { topicOf } from './headings'
 import { askedIn, factNamed, fieldNamed } from './labels'
@@ -31,13 +32,20 @@ function columnsOf(names: string[], cells: string[]) {
   return isPeriod ? [told.slice(0, 2).join('-'), ...told.slice(2)] : told
 }
 
+/** "2008-2015 麦田公司 店员；2015-2023 永辉超市 店长" */
+function atPeriods(one: Line): Line[] {
+  const pieces = one.text.split(/[；;] ?(?=(?:19|20)\d{2})/)
+  const isSeveral = pieces.length > 1 && pieces.every(piece => periodIn(piece)?.period.startTime)
+  return isSeveral ? pieces.map(piece => line([piece])) : [one]
+}
+
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
   const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !isOpen(cells[0])
   const filled = ofForm(lines.filter(({ text }) => text).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
     ? [line(one.cells.slice(0, 2)), line(one.cells.slice(2))]
-    : [one]))
+    : atPeriods(one)))
   const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
   return filled.flatMap((line, index) => {
     // Where each cell has a line of its own, the names of the columns stand one below the other.

@@ -5,7 +5,7 @@ import { cityIn } from './places'
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
 /** "个人简历", "应聘人员登记表" */
 const titles = /简历|履历$|^个人简介$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
-export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /表[ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
+export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /[表历][ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
 
 /** "阿杰（李俊杰）" and "皮皮（真名：皮定军）" tell two names of one person. */
 const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2,4})[）)]$/

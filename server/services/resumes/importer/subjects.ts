@@ -27,7 +27,7 @@ export function tellsDegree({ text }: Line) {
 
 /** "会做川菜，有健康证" below jobs of one line each says more of the person, not of the last job. */
 export const tellsPerson = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
-  && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]/.test(line.text)))
+  && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
   && lines.every(line => periodIn(tabbed(line)))
 
 /** What a line names beside its dates. */
