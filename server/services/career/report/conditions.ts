@@ -3,6 +3,7 @@ import { isFreelance } from '@domain/resumes/breaks'
 import { interestOf } from '../../personality/report'
 import { hasFigure, isTraining, isUnnamed } from './experience'
 import { rightOf } from './scores'
+import { isStudyingBeside } from './worries'
 
 type Condition = string | false | undefined
 
@@ -19,11 +20,13 @@ const ofPerson = ({ findings, dates }: Basis): Condition[] => {
   ]
 }
 
-const ofStudies = ({ findings, isFar }: Basis): Condition[] => {
-  const { degree, needed, isEducated, isShut, studies } = findings
+const ofStudies = ({ facts, findings, isFar }: Basis): Condition[] => {
+  const { degree, needed, isEducated, isShut, studies, certificates: { required } } = findings
   return [
     degree,
     !degree ? '没写学历' : isEducated ? '学历够' : '学历不够',
+    // Where only some studies count, evening classes may not.
+    !required?.isClosed && isStudyingBeside(facts) && '边工作边读',
     !needed && '不看学历',
     isShut ? '有门槛' : isFar ? '跨专业' : studies?.relation,
     isShut && '考不了',

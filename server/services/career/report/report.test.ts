@@ -496,6 +496,17 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['行政管理', 8], ['政府机关', 7], ['公务员', 7]],
     identity: 2,
   }, /先过笔试/, /就投|投出去|谈的时候|简历开头/],
+  ['who studies beside work isn\'t sent to look for a school', {
+    basic: { name: '郭建军', targetCityName: '徐州' },
+    education: [['徐州技师学院', '电气自动化', 1, '2008-09', '2011-06']],
+    work: [['徐州重机厂', '维修电工', '2011-07', '', ['负责车间32台数控机床的电气维修']]],
+    resumeScore: 62,
+    interests: { ...flat, R: 80 },
+    goals: [['电气工程及其自动化', 7], ['工程机械', 7], ['电气工程师', 7]],
+    identity: 2,
+    reason: '想从工人转成工程师',
+    effort: '在读函授本科',
+  }, /把正在读的学历写进教育经历/, /选一所|国家开放大学|先问清学费/],
   ['a deputy isn\'t told that he runs the shop, nor that he doesn\'t', {
     basic: { name: '李强', targetCityName: '郑州' },
     education: [['中原中学', '', 2, '2014-09', '2017-06']],

@@ -70,3 +70,7 @@ export const healthIn = ({ reason, effort }: ReportFacts) => ailmentIn(`${reason
 export const avoidsCalls = ({ reason, effort }: ReportFacts) => `${reason}。${effort}`.split(/[。！？!?\n；;]/).some(said =>
   saysOfSelf(said, ['听不见', '听不清', '听障', '聋(?!校)'])
   || /(?:不用|不想|不要|不爱|不喜欢|没法|不能|讨厌|怕|[打接]不了)[总再一直天老是去]*[打接]?电话/.test(said))
+
+/** Whoever says that they study beside their work needn't look for a school. */
+export const isStudyingBeside = ({ reason, effort }: ReportFacts) => `${reason}。${effort}`.split(/[。！？!?\n；;]/).some(said =>
+  saysOfSelf(said, ['正?(?:在读|读着).{0,6}(?:函授|自考|成人|开放大学|夜大|大专|专科|专升本|本科)']))
