@@ -154,7 +154,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
     || /^[^\s\d，、《]{2,12}$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
-    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
+    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text) && !/^管理.*\d/.test(line.text))
     || (!item[role!] && (isNext || !isNamed || factNamed(labelled(line.text)?.[0] ?? '') === 'role') && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)

@@ -33,7 +33,7 @@ export function askedIn(label: string) {
   return asked.every(one => fields.has(bare(one)) || facts.has(bare(one))) ? asked : [label]
 }
 /** "联系电话/微信" tells a 联系电话. */
-export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(askedIn(label)[0].split(/[/、(（]/)[0]))
+export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(askedIn(label)[0].split(/[/、(（]|(?<=[\u4E00-\u9FFF])\d$/)[0]))
 /** "项目二" is a 项目. */
 export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(bare(askedIn(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 

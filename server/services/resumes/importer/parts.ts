@@ -132,6 +132,8 @@ export function partsOf(lines: Line[]): Part[] {
     // "个人履历" above the name stands for the whole document.
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
     const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
+      // 活动组织 is a skill, too.
+      || (!isLike && last.topic === 'skill' && !!last.lines.length && !!topicOf(lines[index + 1]?.text ?? ''))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
