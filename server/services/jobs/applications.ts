@@ -59,10 +59,10 @@ export class Applications {
     sent: Sent[] = this.services.enclosures.of(user).defaultList,
   ) {
     const positions = [...new Set(ids.map(Number))].map(id => this.services.jobs.get(id))
-    const open = positions.filter(({ jobStatus }) => jobStatus)
+    const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
+    const open = positions.filter(position => position.jobStatus || !isNew(position))
     if (!open.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
-    const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
     if (open.some(isNew)) {
       check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
       const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
