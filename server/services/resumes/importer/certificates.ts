@@ -5,7 +5,7 @@ import { cutAt } from './facts'
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
-  const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}\D)/g)
+  const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度)\D)/g)
   const dated = several.filter(one => monthIn(one).month).length
   // "法律职业资格证（2024年）、英语六级"
   const isOwnDate = several.every(one => !monthIn(one).month || /[）)]$/.test(one))
@@ -13,7 +13,8 @@ function certificatesIn(text: string) {
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
   const parted = text.split(/[ ，]/)
-  const isParted = parted.length > 1 && parted.every(one => /.(?:证书?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(one))
+  const isParted = parted.length > 1 && !/[；;]/.test(text)
+    && parted.every(one => /.(?:证书?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(one))
   return isList ? several : isParted ? parted : text.split(/[；;]/)
 }
 

@@ -20,8 +20,8 @@ export function tellsWork(text: string) {
 export const tellsHow = (text: string) => !/在.{2,20}[做当干]过\D/.test(text)
   && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆])|[给帮](?!厨)|想找|在[\u4E00-\u9FFF]{2,3}[跑送摆])|^(?:会(?![计展议务员长籍所馆场])|能够?|有)|[做当干学教带升]了(?!么)|[做当干学教带跑习]过|后在|自己的/.test(text)
 
-/** "海底捞 2年 领班" */
-export const namesJob = ({ text, isPoint }: Line) => !isPoint && factsIn(text).length > 1
+/** "海底捞 2年 领班", but not "带领6名收银员，负责排班" */
+export const namesJob = ({ text, isPoint }: Line) => !isPoint && !/[，,。；;]/.test(text) && factsIn(text).length > 1
   && factsIn(text).some(({ text }) => looks.role(text))
 
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */

@@ -32,8 +32,10 @@ export function askedIn(label: string) {
   const asked = label.split(/[及和与/、]|(?<=身高)(?=体重)/)
   return asked.every(one => fields.has(bare(one)) || facts.has(bare(one))) ? asked : [label]
 }
-/** "联系电话/微信" tells a 联系电话. */
-export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(askedIn(label)[0].split(/[/、(（]|(?<=[\u4E00-\u9FFF])\d$/)[0]))
+/** "联系电话/微信" tells a 联系电话, and 期望职位2 another 期望职位. */
+const end = /[/、(（]|(?<=^(?:期望|希望|意向|求职|应聘).{0,6})\d$/
+export const fieldNamed = (label: string) => fields.get(bare(label))
+  ?? fields.get(bare(askedIn(label)[0].split(end)[0]))
 /** "项目二" is a 项目. */
 export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(bare(askedIn(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 

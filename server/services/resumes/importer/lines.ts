@@ -35,7 +35,7 @@ function columnsOf(names: string[], cells: string[]) {
 /** "2008-2015 麦田公司 店员；2015-2023 永辉超市 店长" */
 function atPeriods(one: Line): Line[] {
   const pieces = one.text.split(/[；;] ?(?=(?:19|20)\d{2})/)
-  const isSeveral = pieces.length > 1 && pieces.every(piece => periodIn(piece)?.period.startTime)
+  const isSeveral = !one.isPoint && pieces.length > 1 && pieces.every(piece => periodIn(piece)?.period.startTime)
   return isSeveral ? pieces.map(piece => line([piece])) : [one]
 }
 

@@ -133,7 +133,8 @@ export function partsOf(lines: Line[]): Part[] {
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
     const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       // 活动组织 is a skill, too.
-      || (!isLike && last.topic === 'skill' && !!last.lines.length && !!topicOf(lines[index + 1]?.text ?? ''))
+      || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
+        && !!topicOf(lines[index + 1]?.text ?? ''))
       || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.

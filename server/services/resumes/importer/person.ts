@@ -113,6 +113,10 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
       .filter(fact => isLowDegree(fact) || ['schoolName', 'specialtyName'].includes(fact.field!)
         || (fact.field === 'endTime' && fact.text.endsWith('毕业')))
       .map(({ text }) => text),
-    left: all.filter(fact => left.includes(fact) && !isSamePhone(fact)).map(({ text }) => text),
+    // "学历：MBA" tells no school.
+    left: all
+      .filter(fact => (left.includes(fact) && !isSamePhone(fact))
+        || (!school && fact.field === 'educationBackground' && /[\u4E00-\u9FFF]/.test(fact.text)))
+      .map(({ text }) => text),
   }
 }

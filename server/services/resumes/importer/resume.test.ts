@@ -538,3 +538,11 @@ it('ticked answers, several jobs or prizes on one line and what somebody looks f
     cert: [{ cert: '优秀士兵', gmtGet: '2007' }, { cert: '公司先进个人', gmtGet: '2019' }],
   })
 })
+
+it('a job without dates keeps its employer where its text names colleagues, and a prize keeps its date', async () => {
+  const lines = ['吴琳', '13800002226', '工作经历', '永辉超市 店长', '带领6名收银员，负责排班', '证书', '中式烹调师高级，2018年；健康证']
+  expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
+    practice: [{ companyName: '永辉超市', jobName: '店长' }],
+    cert: [{ cert: '中式烹调师高级', gmtGet: '2018' }, { cert: '健康证', gmtGet: '' }],
+  })
+})
