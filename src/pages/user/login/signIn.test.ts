@@ -234,6 +234,8 @@ it('whoever finds their number registered signs in with the code at hand', async
   const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
   // Somebody else has signed in on this phone before.
   storage.set('loginPhone', '13911112222')
+  // They have mistyped their own for a code.
+  storage.set('smsSignIn', { tel: '13800000009', captchaVerification: '' })
   await enterNewNumber(app)
   await app.type('请设置密码', 'abc123')
   await app.tap('同意用户协议和隐私政策')
