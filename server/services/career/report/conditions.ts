@@ -42,7 +42,7 @@ const ofGoal = ({ findings: { job, isByExam, interests: { letters, order } }, in
   !letters.includes(order[0]) && '用不上',
 ]
 
-const ofWork = ({ findings: { isStudent, inJob }, work, change }: Basis): Condition[] => [
+const ofWork = ({ findings: { isStudent, inJob, isNear }, work, change }: Basis): Condition[] => [
   work?.relation ?? '没有',
   change && '有变化',
   work && isFreelance(work.experience.place) && '自由职业',
@@ -50,6 +50,7 @@ const ofWork = ({ findings: { isStudent, inJob }, work, change }: Basis): Condit
   work && !work.proof && '没写事',
   work && !work.experience.lines.some(hasFigure) && '没数字',
   inJob,
+  isNear && '内行',
   // How near it is follows from tables of words: no sentence may claim more than that it can be told of.
   !inJob && !isStudent && work && work.relation !== '不相关' && '接得上',
   !inJob && work?.relation === '同岗' && isTraining(work.experience.role) && '实习过',

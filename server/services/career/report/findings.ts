@@ -1,6 +1,6 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { Job } from '@domain/tables/jobs'
-import type { ReportFacts } from './facts'
+import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { interests, isFlat, ranked } from '@domain/personality/scoring'
 import { isSideJob } from '@domain/resumes/besideWork'
@@ -119,7 +119,11 @@ export function findingsOf(facts: ReportFacts) {
   const skills = skillsFor(plan, facts)
   // Ten years of wiring are no beginning, however far the tables put an electrician from an engineer.
   const shownAtWork = skills.filter(({ shown }) => shown?.experience.kind === 'work').length
-  const knowsWork = work.some(({ relation }) => relation !== '不相关') || shownAtWork > 0
+  // A courier with 手下14个快递员 has seen how a station runs, but no clerk has hired people for having an office.
+  const leading = /(?:手下有?|带[领着了]?|管理?[着了]?)[\d一二三四五六七八九十两几]+多?[个名人位]/
+  const leads = ({ lines }: Experience) => lines.some(line => leading.test(line))
+  const knowsWork = shownAtWork > 0
+    || work.some(({ experience, relation }) => relation === '同岗' || (relation === '沾边' && leads(experience)))
   // Who is a 护士 needn't be shown a ward before becoming 护士长, nor 人力资源专员 an office before 人力资源经理.
   const ofTrade = isStudent
     ? []
@@ -137,9 +141,10 @@ export function findingsOf(facts: ReportFacts) {
     plan,
     ...standing,
     ...time,
-    /** Whoever has worked beside it may have done all of it, whatever they call it: they need no first lessons. */
+    /** Whoever has done some of it at work may have done all, whatever they call it: they need no first lessons. */
     isNear: ofTrade.length > 0
-      || (!isStudent && work.some(({ experience, relation }) => relation !== '不相关' && !isTraining(experience.role))),
+      || (!isStudent && knowsWork
+        && work.some(({ experience, relation }) => relation !== '不相关' && !isTraining(experience.role))),
     /** Public offices look at an exam before they look at anybody's resume. */
     isByExam: job.nameTwo === '机关与事业单位' && !standing.isPupil && !isThere && !wasThere,
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),

@@ -141,6 +141,15 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['物流管理', 6], ['快递', 8], ['仓储经理', 6]],
     identity: 2,
   }, /收货与发货做过就写明/, /没找到|没做过：|从这里学起|去仓库干/],
+  ['a clerk who has never hired anybody hears how to learn it', {
+    basic: { name: '苏敏', nowCityName: '宜昌' },
+    education: [['三峡学院', '汉语言文学', 4, '2009-09', '2013-06']],
+    work: [['三峡商贸', '文员', '2014-03', '', ['每天接待80人']]],
+    resumeScore: 60,
+    interests: { ...flat, S: 72 },
+    goals: [['人力资源管理', 6], ['医院与诊所', 6], ['人力资源专员', 6]],
+    identity: 2,
+  }, /先看招聘与面试.*没做过，就从这里学起/, /结果怎样。每写实一样/],
   ['a cook who wants to lead the kitchen isn\'t sent back to the chopping board, nor to an exam for a check-up', {
     basic: { name: '何大勇', targetCityName: '长沙' },
     education: [['湘江职业学校', '烹饪工艺与营养', 3, '2015-09', '2018-06']],
