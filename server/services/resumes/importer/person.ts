@@ -26,7 +26,8 @@ const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(te
 type Told = Partial<Record<PersonField, string | number>>
 
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Told) {
-  const written = String(educationBackground)
+  // Forms call it so: 大专 is another level there.
+  const written = String(educationBackground).replace(/^大学$/, '大学本科')
   const degree = degreeIn(written) ?? degreeIn(written.split('/')[0])
   // "学历：高中" tells of a school, too. In English such letters may be a place.
   return schoolName || /[\u4E00-\u9FFF]/.test(written)

@@ -461,6 +461,11 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
   })
 })
 
+it('大学 as a level of schooling names no school', async () => {
+  const { info } = await readResume(Buffer.from('王丽\n13800002226\n学历：大学\n工作经历\n2019.3-2023.5 永辉超市 收银员'), 'a.txt')
+  expect(info.education).toMatchObject([{ schoolName: '', educationBackground: 4 }])
+})
+
 it('what follows a job on its line tells of the work, and a section may begin behind its title', async () => {
   const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点']
   const more = ['2017.01-2017.08 腾讯 UI设计师', '2016.10-2016.12 京东物流 分拣员 负责分拣', '2010年-2016年 住家保姆', '照顾老人', '2008.03-2009.12 月嫂']
