@@ -16,6 +16,11 @@ const ready: Given = (services, user) => {
   services.users.records.update(user!.id, { ifRecommend: 1 })
 }
 
+const readyFor = (preferenceJob: string): Given => (services, user) => {
+  ready(services, user)
+  services.users.changeJobInfo(user!, { preferenceJob })
+}
+
 /** The basic part of the only resume that they have. */
 const basicOf = ({ resumes }: Services, user?: User) => resumes.basic(resumes.records.first({ userId: user!.id })!.id)
 
@@ -189,13 +194,7 @@ it('whoever has an invitation open answers to no time that they haven\'t seen', 
 })
 
 it('twenty applications in one tap are twenty, also after a lost answer and a second tap', async () => {
-  const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
-    as: student,
-    given(services, user) {
-      ready(services, user)
-      services.users.changeJobInfo(user!, { preferenceJob: '' })
-    },
-  })
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
   app.services.users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
@@ -224,13 +223,7 @@ it.each([
   ['positionDetail?jobId=1', '投递简历'],
   ['recommendPositionRecommend', '投递（1）'],
 ])('whoever applies on %s to what has closed meanwhile hears so', async (page, apply) => {
-  const app = await openApp(`/pages/recruitment/${page}`, {
-    as: student,
-    given(services, user) {
-      ready(services, user)
-      services.users.changeJobInfo(user!, { preferenceJob: '产品经理' })
-    },
-  })
+  const app = await openApp(`/pages/recruitment/${page}`, { as: student, given: readyFor('产品经理') })
   const { applications, jobs } = app.services
   await app.tap(apply)
   await app.sees('在线简历.pdf')
@@ -243,13 +236,7 @@ it.each([
 })
 
 it('whoever applies to several hears how many of them have closed meanwhile', async () => {
-  const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
-    as: student,
-    given(services, user) {
-      ready(services, user)
-      services.users.changeJobInfo(user!, { preferenceJob: '' })
-    },
-  })
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
   const { applications, jobs, users } = app.services

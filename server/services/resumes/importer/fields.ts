@@ -58,10 +58,9 @@ function placed(given: string[], own: Field[], is: Looks) {
     ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   // "回民街 自己开店" names no job.
-  if (isOwn(found.name))
-    return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
+  const isFull = isOwn(found.name) || texts.length < given.length
+  const others = isFull ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   const isShort = others.every(text => text.length < (/[\u4E00-\u9FFF]/.test(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
