@@ -120,10 +120,12 @@ export function findingsOf(facts: ReportFacts) {
   // Ten years of wiring are no beginning, however far the tables put an electrician from an engineer.
   const shownAtWork = skills.filter(({ shown }) => shown?.experience.kind === 'work').length
   // A courier with 手下14个快递员 has seen how a station runs, but no clerk has hired people for having an office.
-  const leading = /(?:手下有?|带[领着了]?|管理?[着了]?)[\d一二三四五六七八九十两几]+多?[个名人位]/
+  const leading = /(?:手下有?|带[领着了]?|管理?[着了]?)[\d一二三四五六七八九十两几]+多?[个名人位](?!月|微信|群)/
   const leads = ({ lines }: Experience) => lines.some(line => leading.test(line))
+  // Whoever has sold in a shop has seen what its manager does.
+  const isBeside = (one: Experience) => leads(one) || jobOf(one)?.nameTwo === job.nameTwo
   const knowsWork = shownAtWork > 0
-    || work.some(({ experience, relation }) => relation === '同岗' || (relation === '沾边' && leads(experience)))
+    || work.some(({ experience, relation }) => relation === '同岗' || (relation === '沾边' && isBeside(experience)))
   // Who is a 护士 needn't be shown a ward before becoming 护士长, nor 人力资源专员 an office before 人力资源经理.
   const ofTrade = isStudent
     ? []

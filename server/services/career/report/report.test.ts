@@ -144,12 +144,21 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
   ['a clerk who has never hired anybody hears how to learn it', {
     basic: { name: '苏敏', nowCityName: '宜昌' },
     education: [['三峡学院', '汉语言文学', 4, '2009-09', '2013-06']],
-    work: [['三峡商贸', '文员', '2014-03', '', ['每天接待80人']]],
+    work: [['三峡商贸', '文员', '2014-03', '', ['每天接待80人', '管理3个微信群']]],
     resumeScore: 60,
     interests: { ...flat, S: 72 },
     goals: [['人力资源管理', 6], ['医院与诊所', 6], ['人力资源专员', 6]],
     identity: 2,
   }, /先看招聘与面试.*没做过，就从这里学起/, /结果怎样。每写实一样/],
+  ['a shop assistant who wants to lead the shop isn\'t sent to stand in one', {
+    basic: { name: '苏敏', nowCityName: '宜昌' },
+    education: [['三峡学院', '汉语言文学', 4, '2009-09', '2013-06']],
+    work: [['三峡商贸', '店员', '2014-03', '', ['每天卖出80单']]],
+    resumeScore: 60,
+    interests: { ...flat, S: 72 },
+    goals: [['市场营销', 6], ['餐饮', 6], ['店长', 6]],
+    identity: 2,
+  }, /做过就写明/, /没做过：|去店里站|从帮手做起/],
   ['a cook who wants to lead the kitchen isn\'t sent back to the chopping board, nor to an exam for a check-up', {
     basic: { name: '何大勇', targetCityName: '长沙' },
     education: [['湘江职业学校', '烹饪工艺与营养', 3, '2015-09', '2018-06']],
