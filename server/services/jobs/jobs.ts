@@ -35,10 +35,11 @@ export const provides: Provides = { jobs: services => new Jobs(services) }
 
 /** The highest grade first, and otherwise in their order. Without a grade one is left out, unless `all` are wanted. */
 function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts) => number, all = false) {
-  const places: PositionFacts[][] = []
-  for (const position of positions)
-    (places[gradeOf(position)] ??= []).push(position)
-  return (all ? places : places.slice(1)).reverse().flat()
+  return positions
+    .map(position => ({ position, grade: gradeOf(position) }))
+    .filter(({ grade }) => all || grade)
+    .sort((a, b) => b.grade - a.grade)
+    .map(({ position }) => position)
 }
 
 /** All open positions in the order in which somebody finds them who hasn't said what they look for. */
