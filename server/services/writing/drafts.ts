@@ -1,4 +1,5 @@
 import drafts from './drafts.md?raw'
+import { escaped } from './wordLists'
 
 /** A sentence, and what has to be known or said for it. Only the user knows what stands in 【】. */
 export interface Pattern {
@@ -39,16 +40,26 @@ export const [entries, trades] = ['=', '#'].map(mark =>
 export const common = trades.find(({ name }) => name === '通用')!
 
 export const isEnglish = ({ name }: Group) => /^[a-z]/.test(name)
-export const holds = (text: string, word: string) => text.toLowerCase().includes(word.toLowerCase())
+/** Whether a text has the word, and not only its signs: a guide is no UI. */
+export const holds = (text: string, word: string) => new RegExp(`(?<![a-z])${escaped(word)}`, 'i').test(text)
 
-/** The rows of a kind of work that a keyword points to, the clearest first, and the word that each knows it by. */
-export const rowsFor = (keyword: string, { patterns }: Group) =>
-  patterns
-    .flatMap(({ needs, sentence }) =>
-      needs.map((need) => {
-        const [said, called] = need.split('=')
-        return { sentence, said, called }
-      }),
-    )
-    .filter(({ said }) => (said === 'A-Z' ? /^[\w+#. ]+$/.test(keyword) : holds(keyword, said)))
-    .sort((a, b) => Number(a.said === 'A-Z') - Number(b.said === 'A-Z') || b.said.length - a.said.length)
+/** Posters are asked about as a poster is. */
+const isSame = (one: string, other: string) =>
+  one.toLowerCase().replace(/s$/, '') === other.toLowerCase().replace(/s$/, '')
+
+/** The verb before a word in its sentence may stand on either side of it in a keyword: 写用例, 海报设计. */
+function keywordsFor(word: string, sentence: string) {
+  const [verb = ''] = /[\u4E00-\u9FFF]{1,2}(?=\{word\})/.exec(sentence) ?? []
+  return [word, ...[verb, verb.slice(-1)].flatMap(verb => [verb + word, word + verb])]
+}
+
+/** The sentence of a kind of work that is about just this keyword, and what stands in it: others say something else. */
+export function rowFor(keyword: string, { patterns }: Group) {
+  for (const { needs, sentence } of patterns) {
+    for (const need of needs) {
+      const [typed, word = typed] = need.split('=')
+      if (keywordsFor(typed, sentence).some(form => isSame(form, keyword)))
+        return { sentence, word }
+    }
+  }
+}

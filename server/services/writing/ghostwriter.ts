@@ -4,7 +4,7 @@ import { formatDate } from '@domain/dates'
 import { isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml } from '@domain/richText'
 import { jobMeant, professionOf, roleSaid, titleMeant } from '../professions/professions'
-import { entries, holds, isEnglish, rowsFor, trades } from './drafts'
+import { entries, holds, isEnglish, rowFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
 import { pointsOf, tellerOf } from './told/points'
 import { reworded } from './wording'
@@ -53,7 +53,7 @@ function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
     if (named)
       return { trade: named, isNamed: true }
   }
-  const pointing = (trade: Group) => [...keywords, category].filter(word => word && rowsFor(word, trade).length).length
+  const pointing = (trade: Group) => [...keywords, category].filter(word => rowFor(word, trade)).length
   const trade = known.toSorted((a, b) => pointing(b) - pointing(a))[0]
   return { trade: pointing(trade) > 1 ? trade : undefined, isNamed: false }
 }

@@ -103,13 +103,19 @@ it('what was told in English needs no question above it', () => {
 })
 
 it.each([
-  ['接口优化', '后端开发工程师', /^优化接口/],
-  ['写论文', '后端开发工程师', /^撰写论文【几篇】/],
-  ['贴发票', '会计', /^整理、粘贴发票，每天【多少张】/],
-  ['量血压', '护士', /^每【多久】测一次血压/],
-  ['财务分析', '会计', /做财务分析/],
-])('the keyword %s makes a sentence', (keyword, jobName, expected) => {
-  expect(draft({ jobName, keywords: [keyword] }).split('\n')[1]).toMatch(expected)
+  ['点单', '服务员', /^每班为【几桌】客人点单/],
+  ['写用例', '软件测试', /^写测试用例【多少条】/],
+  ['海报设计', '平面设计师', /设计海报【几份】/],
+  ['贴发票', '会计', /^整理、粘贴发票，每天【多少张】$/],
+  // It is no 分析 of just anything.
+  ['财务分析', '会计', /^财务分析：/],
+  ['打扫卫生', '服务员', /^打扫卫生：/],
+  ['posters', 'Graphic Designer', /^Designed \[how many\] posters for/],
+  ['tax returns', 'Accountant', /^Filed \[how many\] tax returns/],
+  // They have no UI.
+  ['guided tours', 'Museum Guide', /^Guided tours: /],
+])('the keyword %s stands in a sentence that is made for it, or by itself', (keyword, jobName, expected) => {
+  expect(draft({ jobName, keywords: [keyword], inEnglish: /^\w/.test(keyword) }).split('\n')[1]).toMatch(expected)
 })
 
 it('an intern is asked as one, by the section or by being a student', () => {
