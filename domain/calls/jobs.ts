@@ -102,7 +102,7 @@ const jobsCalls = {
   'app/email/jobemailinfo/delete/:id': eitherWay(),
   'app/email/jobemailinfo/setDefaultEmail': put({ id }),
   'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
-  'app/email/emailbody/select': get().gives<{
+  'app/email/emailbody/select': get({ jobName: optional(text) }).gives<{
     myEmailBodyList: EmailBody[]
     systemEmailBodyList: EmailBody[]
     senderName: string

@@ -37,13 +37,13 @@ export const jobEmails: Area = (
   put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => jobEmails.copy(user, params.id))
   put('app/email/jobemailinfo/setDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id))
   put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => jobEmails.clearDefault(user, body.id))
-  get('app/email/emailbody/select', ({ user }) => ({
+  get('app/email/emailbody/select', ({ user, query: { jobName } }) => ({
     myEmailBodyList: jobEmails
       .of(user)
       .list
       .map(({ id, lang, ifDefault, emailTitle, emailBody }) =>
         ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
-    systemEmailBodyList: jobEmails.templates(user),
+    systemEmailBodyList: jobEmails.templates(user, jobName),
     senderName: resumes.nameOf(user),
     senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,

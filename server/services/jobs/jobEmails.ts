@@ -143,8 +143,8 @@ export class JobEmails {
     this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
-  /** The ready letters, with what the user's resume tells already in its place. */
-  templates(user: User): EmailBody[] {
+  /** The ready letters, with what the user's resume tells of such work already in its place. */
+  templates(user: User, jobName = ''): EmailBody[] {
     const local = this.services.resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
     const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
@@ -154,9 +154,10 @@ export class JobEmails {
     const phone = basic?.phone || user.tel
     const { email } = this.sender(user)
     const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
+    const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const known: Record<string, string | undefined> = {
-      ...letterFacts(info, wishes, formatDate(this.services.store.now())),
-      ...english && englishFacts(ownShown(this.services.resumes.whole(english)).info[0]),
+      ...letterFacts(info, wishes, formatDate(this.services.store.now()), wanted),
+      ...english && englishFacts(ownShown(this.services.resumes.whole(english)).info[0], wanted),
       姓名: name,
       电话: phone,
       邮箱: email,

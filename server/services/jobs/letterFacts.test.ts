@@ -62,6 +62,7 @@ it.each<[string, object, string, string | undefined]>([
     '在家里种地时，种了12亩水稻',
   ],
   ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '现在开早餐店', '开早餐店时，一早上卖300个包子'],
+  ['who sells noodles', { practice: [work('老李面馆', '店主', '2018-03', '2026-06', '<p>给两个帮工发工资9000元</p><p>早上卖三百碗面</p>')] }, '在老李面馆做过店主', '在老李面馆做店主时，早上卖三百碗面'],
   ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '以前在老街口做早餐', '在老街口做早餐时，一早上卖300个包子'],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
@@ -93,6 +94,22 @@ it.each<[string, object, string, string | undefined]>([
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
+})
+
+it.each([
+  ['博物馆讲解员', '在规划展览馆做讲解员时，做了40场讲解'],
+  ['小学语文老师', '在小太阳教育做口才老师时，给30个孩子上课'],
+  ['编辑', '在《学史》编辑部，校对稿件40篇'],
+  ['', '在小太阳教育做口才老师时，给30个孩子上课'],
+])('a letter for a %s tells what is closest to that', (jobName, deed) => {
+  const info = {
+    practice: [
+      work('小太阳教育', '口才老师', '2024-02', '', '<p>给30个孩子上课</p>'),
+      work('规划展览馆', '讲解员', '2022-07', '2023-12', '<p>做了40场讲解</p>'),
+    ],
+    schoolyard: [{ activityName: '《学史》编辑部', roleInActivity: '编辑', activityDescription: '<p>校对稿件40篇</p>' }],
+  }
+  expect(letterFacts(info as object, undefined, '2026-12-24', [jobName]).做过的一件事).toBe(deed)
 })
 
 it('a letter names a job once that it introduces its sender by, and any other one with what was done there', () => {

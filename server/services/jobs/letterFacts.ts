@@ -6,6 +6,7 @@ import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { openedShop, roleSaid } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
+import { stepsFrom } from './match'
 
 const month = (date = '') => {
   const [year, month] = date.split(/[-.]/).map(Number)
@@ -32,10 +33,32 @@ const isDeed = (jobName: string) =>
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
 
-/** The one that says most: a line with a number in it. */
-const telling = (lines: string[]) => lines.find(line => numbersIn(line).length) ?? lines[0]
+/** The one that says most: a line with a number in it, and what somebody paid to others last. */
+function telling(lines: string[]) {
+  const counted = lines.filter(line => numbersIn(line).length)
+  return counted.find(line => !/工资|房租/.test(line)) ?? counted[0] ?? lines[0]
+}
 
-type Told = [place: string, text: unknown, job?: SectionItem]
+const sections = {
+  practice: ['companyName', 'jobName', 'jobDescription'],
+  project: ['projectName', 'roleInProject', 'projectDescription'],
+  research: ['researchName', 'roleInResearch', 'researchDescription'],
+  schoolyard: ['activityName', 'roleInActivity', 'activityDescription'],
+} as const
+type Section = keyof typeof sections
+type Info = Partial<Resume['info'][0]>
+
+/** What somebody has done, the closest to such work first. */
+function entriesFor(wanted: string[], info: Pick<Info, Section>) {
+  const stepsTo = stepsFrom(wanted)
+  return (Object.keys(sections) as Section[])
+    .flatMap(section => (info[section] ?? []).map((item) => {
+      const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)
+      // A 志愿者 of a museum guides there. One step away is as good as the very same.
+      return { section, item, name, text, steps: Math.max(stepsTo(name + role), 1) }
+    }))
+    .sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
+}
 
 /** One line of an entry: "晚市一小时出菜60份". One with a number says most. */
 function deedIn(text: unknown) {
@@ -52,11 +75,12 @@ function deedIn(text: unknown) {
 /** Nannies often name no employer, and freelancers have none. */
 const worksAlone = (companyName: string) => !companyName || isFreelance(companyName)
 
-/** What a letter can say of its sender, by the names of the gaps in the ready ones. */
+/** What a letter for such work can say of its sender, by the names of the gaps in the ready ones. */
 export function letterFacts(
-  { education = [], practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>,
+  { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
   wishes: UserJobInfo | undefined,
   today: string,
+  wanted: string[] = [],
 ): Record<string, string | undefined> {
   const now = monthOf(today)
   const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
@@ -88,15 +112,13 @@ export function letterFacts(
     return hasEnded(period, now) ? `毕业于${apart(schoolName)}${studies}` : `在${schoolName}读${studies || '书'}`
   }
 
-  const told = [
-    ...jobs.map((job): Told => [`${doing(job)}时`, job.jobDescription, job]),
-    ...project.map(({ projectName, projectDescription }): Told => [`在${quoted(projectName)}里`, projectDescription]),
-    ...research.map(({ researchName, researchDescription }): Told => [`在${quoted(researchName)}里`, researchDescription]),
-    ...schoolyard.map(({ activityName, activityDescription }): Told =>
-      [/[者员长]$/.test(activityName) ? `做${activityName}时` : `在${activityName}`, activityDescription]),
-  ]
-  const [place, text, job] = told.find(([, text]) => deedIn(text)) ?? []
-  const deed = deedIn(text)
+  const placeOf = ({ section, name, item }: ReturnType<typeof entriesFor>[0]) => {
+    if (section === 'practice')
+      return `${doing(item)}时`
+    return section !== 'schoolyard' ? `在${quoted(name)}里` : /[者员长]$/.test(name) ? `做${name}时` : `在${name}`
+  }
+  const told = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).find(({ text }) => deedIn(text))
+  const deed = deedIn(told?.text)
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   return {
     学校: apart(school?.schoolName),
@@ -106,9 +128,9 @@ export function letterFacts(
     // Who has gone back to school looks for work as a graduate.
     有工作经验: work && !(school && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
-    做过的一件事: deed && `${place}，${deed}`,
+    做过的一件事: told && `${placeOf(told)}，${deed}`,
     /** The same, where the letter has just named that job. */
-    在那里做过的一件事: job && job === work ? deed : undefined,
+    在那里做过的一件事: told && told.item === work ? deed : undefined,
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
     // What was planned for an earlier internship is over.
     从几月到几月: internshipStart && monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
@@ -121,11 +143,10 @@ export function letterFacts(
 const isDone = (line: string) => /^(?:\w+ed|Built|Ran|Won|Wrote|Grew|Cut|Made|Set|Taught|Drew|Held|Kept|Sold|Found|Gave|Took|Brought) /.test(line)
 
 /** The same for English letters, by their own gaps: what an English resume tells already. */
-export function englishFacts({ practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>) {
-  const lines = [...practice, ...project, ...research, ...schoolyard].flatMap(item =>
-    plainLines(item.jobDescription ?? item.projectDescription ?? item.researchDescription ?? item.activityDescription)
-      .split('\n')
-      .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
-      .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line)))
-  return { 'one thing you did, and how it turned out': telling(lines) }
+export function englishFacts(info: Info, wanted: string[]) {
+  const lines = entriesFor(wanted, info).map(({ text }) => telling(plainLines(text)
+    .split('\n')
+    .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
+    .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))))
+  return { 'one thing you did, and how it turned out': lines.find(Boolean) }
 }

@@ -37,11 +37,15 @@ export function valueOf(numeral: string) {
 /** What is counted: "三个要点" is a way of speaking, "三年" a claim. */
 const counted
   = /(?<![一二两三四五六七八九十百千])([一二两三四五六七八九十百千]+)([多余几])?(?=个?(?:月|季度|学期|小时)|[人名位年周天次倍成万亿元场家篇项份件台套届级]|分钟)/g
+/** Tens and hundreds are one whatever is counted: "三百碗". */
+const hundreds = /(?<![一二两三四五六七八九十百千])([一二两三四五六七八九][十百千][一二两三四五六七八九十百千]*)([多余几])?/g
+const inDigits = (said: string, numeral: string, more = '') => numeral === '一' ? said : valueOf(numeral) + more
 /** Every number of a text as digits, with the sign behind it that makes it another one. */
 export function numbersIn(text: string) {
   const written = text
     .replace(/百分之([一二两三四五六七八九十百]+)/g, (_, numeral) => `${valueOf(numeral)}%`)
-    .replace(counted, (said, numeral, more = '') => (numeral === '一' ? said : valueOf(numeral) + more))
+    .replace(counted, inDigits)
+    .replace(hundreds, inDigits)
   return (written.match(/\d[\d,]*(?:\.\d+)?\s*[%％倍成万亿]?/g) ?? []).map(number =>
     number
       .replace(/[,\s]/g, '')
