@@ -1,4 +1,5 @@
 import type { ModuleRow, SectionItem } from '@domain/records'
+import type { Sample } from '@domain/resumes/samples'
 import type { Area } from '../../api'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { findSample, samples } from '@domain/resumes/samples'
@@ -11,14 +12,8 @@ const now = '9999'
 /** What goes on stands first, then what ended last; what has no date comes at the end. */
 const lateness = ({ ifNow, endTime, startTime, gmtGet }: SectionItem) => `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
 
-/** All titles that a resume can have without its owner's doing. */
-const given = new Set([
-  ...Object.values(sections).flatMap(({ titles }) => titles.flat()),
-  ...samples.flatMap(({ sort }) => sort.map(row => row.customModuleName)),
-])
-
 /** Puts whole resumes in another order. Not a word of their owner's changes. */
-export const arrangement: Area = ({ get }, { repeats, resumes }) => {
+export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users }) => {
   // Done once more it does no harm, and there may be new entries.
   for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])
     repeats.holding.set(path, () => false)
@@ -33,7 +28,7 @@ export const arrangement: Area = ({ get }, { repeats, resumes }) => {
     resumes.touch(resume.id)
   })
 
-  /** Takes over the look, the order and the titles of a kind of resume. A title that the owner has written stays. */
+  /** Takes over the look, the order and the titles of a kind of resume. Titles that the owner has chosen stay. */
   get('app/changeCvTmpl/:tmplId/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
     const chosen = findSample(params.tmplId)
@@ -43,14 +38,16 @@ export const arrangement: Area = ({ get }, { repeats, resumes }) => {
     const order = (sample ?? chosen).sort
     const place = ({ resumeModule }: ModuleRow) =>
       order.findIndex(row => row.resumeModule === resumeModule) + 1 || order.length + 1
+    const begun = catalogue.published.find(resume.tmplId)
+    const before = begun && catalogue.suited(begun, users.jobInfo(user) ?? undefined).sample
     const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
     rows.forEach((row, index) => {
-      const title = sample?.sort.find(({ resumeModule }) => resumeModule === row.resumeModule)?.customModuleName
-      resumes.rows.update(row.id, {
-        sort: index + 1,
-        ...(title && given.has(row.customModuleName) && { customModuleName: title }),
-      })
+      const { resumeModule: key, customModuleName: title } = row
+      const titleIn = (one?: Sample) => one?.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
+      const isGiven = key !== 'custom' && [sections[key].titles[resume.lang][0], titleIn(before)].includes(title)
+      resumes.rows.update(row.id, { sort: index + 1, customModuleName: (isGiven && titleIn(sample)) || title })
     })
-    resumes.records.update(resume.id, settingsOf(findBeginning((sample ?? chosen).tmplId)!))
+    const look = settingsOf(findBeginning((sample ?? chosen).tmplId)!)
+    resumes.records.update(resume.id, { ...look, tmplId: sample?.tmplId ?? resume.tmplId })
   })
 }

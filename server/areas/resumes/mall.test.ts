@@ -105,6 +105,20 @@ it('a sample in another order is still no work of one\'s own', async () => {
   expect(await deducted()).toBe(before)
 })
 
+it('another kind of resume replaces the titles that a template gave, and none that its owner chose', async () => {
+  const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
+  const chosen = { schoolyard: '志愿者经历', cert: '荣誉奖项', custom: '培训经历' }
+  for (const { id: row, resumeModule } of services.resumes.rows.find({ resumeId: id })) {
+    if (resumeModule in chosen)
+      await call('app/cv/updateResumeModule', { id: row, customModuleName: chosen[resumeModule as keyof typeof chosen] })
+  }
+  for (const [tmplId, practice] of [[788, '工作经历'], [785, '实习经历'], [786, '实习工作经历']] as const) {
+    await call(`app/changeCvTmpl/${tmplId}/${id}`)
+    const titles = services.resumes.rows.find({ resumeId: id }).map(row => [row.resumeModule, row.customModuleName])
+    expect(Object.fromEntries(titles)).toMatchObject({ ...chosen, practice })
+  }
+})
+
 it('employers never read a sample: not in a copy that goes online, and not in a resume that is put online as it is', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const user = services.users.get(services.resumes.records.get(id)!.userId)!
