@@ -36,5 +36,20 @@ it.each([
   [missingIn('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
   [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '正文里的【姓名】还没有填写'],
   [missingIn('<p>【几天】都可以到岗</p>'), '正文里的【几天】还没有填写'],
+  [
+    [
+      '尊敬的【公司名称】招聘负责人：',
+      '【你的名字】',
+      '【XX大学】的应届生',
+      '我在【某公司】实习过',
+      'Dear 【Company】,',
+      'I work at [Company Name].',
+      '【Your Name】 from Wuhan',
+      '【获奖经历】曾获【武汉大学】【双十一】团队奖，见[1]',
+      'I led 【Exxon】 projects',
+      '【期待面谈】 谢谢',
+    ].map(line => !!missingIn(line)),
+    [true, true, true, true, true, true, true, false, false, false],
+  ],
   [letters.filter(({ content }) => !missingIn(content)), []],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -106,15 +106,22 @@ export const letterTips = [
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
 
-const gapsIn = (text: string) => text.match(/【[^【】]+】/g) ?? []
+const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
+
+const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某|[你您]的|\byour\b/i.test(gap)
+/** 【公司名称】 and [Job Title] only say what belongs there. */
+const namesFact = new RegExp([
+  '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
+  '^.(?:company|employer|school|university|major|name|phone|email|number|address|position|job|title|date| )+.$',
+].join('|'), 'i')
 
 /**
  * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
  * brackets: 【自我介绍】, or 【姓名】林晓.
  */
 export function missingIn(emailBody: unknown) {
-  const text = plainLines(emailBody).replace(/^【[^【】]+】(?=[^\S\n]*[^\s，。])/gm, name => hasGap(name) ? name : '')
-  const gap = gapsIn(text).find(gap => known.has(gap) || hasGap(gap))
+  const text = plainLines(emailBody).replace(/^【[^【】]+】(?=[^\S\n]*[^\s，。])/gm, name => isOpen(name) ? name : '')
+  const gap = gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `正文里的${gap}还没有填写` : ''
 }
