@@ -37,6 +37,6 @@ export const channels: Area = ({ guest }, { orders, store }) => {
   guest.post('payment/confirm', ({ body }) => {
     const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
     const { outTradeNo } = found(prepayments.first({ prepayId }))
-    orders.pay(orders.toCharge(orders.records.first({ outTradeNo })!))
+    orders.pay(orders.toCharge(found(orders.records.first({ outTradeNo }))))
   })
 }

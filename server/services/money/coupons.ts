@@ -63,8 +63,7 @@ export class Coupons {
   }
 
   giveWelcomeGift(user: Owner) {
-    const gmtOverdue = formatLongDate(addDays(this.store.now(), 3))
-    welcomeGift.forEach(coupon => this.give(user, coupon, { gmtOverdue }))
+    welcomeGift.forEach(coupon => this.give(user, coupon, { days: 3 }))
   }
 
   /** For thirty days, unless said otherwise. */

@@ -83,9 +83,12 @@ it('devices number their orders themselves, and two of them may make the same nu
   const guest = callsFrom('', fetch)
   const asked = await guest('weixinMobile/v2/apppay', { outTradeNo, totalFee: 88 })
   expect(orders.records.get(dearer.id)!.status).toBe(0)
-  await guest('payment/confirm', { orderInfo: JSON.stringify(asked.parameterMap) })
+  const confirm = () => guest('payment/confirm', { orderInfo: JSON.stringify(asked.parameterMap) })
+  await confirm()
   const isPaid = async ({ post }: typeof one) => (await post(`app/member/checkOrderIfPayByOutTradeNo?outTradeNo=${outTradeNo}`)).ifPay
   expect([await isPaid(one), await isPaid(other)]).toEqual([false, true])
+  orders.records.remove({ id: dearer.id })
+  expect((await confirm()).code).toBe(404)
   const third = person()
   await third.order({ outTradeNo, goodsId: 1 })
   expect((await guest('alipay/appPay', { outTradeNo, totalFee: 18 })).msg).toBe('请登录后再支付')

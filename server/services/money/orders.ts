@@ -2,7 +2,7 @@ import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Grants, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { formatLongDate, parseLongDate } from '@domain/dates'
+import { formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal, refusalOf } from '../../refusals'
@@ -529,7 +529,7 @@ export class Orders {
     const lost = away && this.services.store.now().getTime() - away
     this.services.coupons.records.update(couponsId, {
       status: 0,
-      gmtOverdue: formatLongDate(new Date(parseLongDate(coupon.gmtOverdue) + lost)),
+      gmtOverdue: `${formatDate(new Date(parseLongDate(coupon.gmtOverdue) + lost))} 23:59:59`,
     })
   }
 

@@ -86,7 +86,8 @@ it('counts the hours that are left of the welcome gift', async () => {
     const [gift] = coupons.usable(user!)
     coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
   } })
-  await app.sees('新手大礼包 71:59:')
+  // It ends with its day.
+  await app.sees(`新手大礼包 ${95 - new Date().getHours()}:`)
 })
 
 function withResume(resumeName: string) {
