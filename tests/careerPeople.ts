@@ -2,6 +2,7 @@ import type { Interest } from '@domain/personality/scoring'
 import type { SubjectKind, User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { Source } from '@server/services/resumes/resumes'
+import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import { emptySource } from '@server/services/resumes/resumes'
 import { tested } from './careerPlans'
@@ -19,7 +20,7 @@ export interface Person {
   interests: Record<Interest, number>
   /** The goals, with how many of ten were right. */
   goals: [major: [string, number], industry: [string, number], job: [string, number]]
-  /** 1 a student, 2 at work. */
+  /** What they have said of themselves: 1 a student, 2 at work. */
   identity?: 1 | 2
   reason?: string
   effort?: string
@@ -92,7 +93,7 @@ function answersFor(interests: Record<Interest, number>) {
 
 /** A plan of theirs with all steps done and the report still locked. */
 export function planned(services: Services, user: User, person: Person, key = `plan-of-${user.id}-person`) {
-  const { careers, personality, resumes } = services
+  const { careers, personality, resumes, subjectTests, users } = services
   const resume = resumes.create(user, sourceOf(person), { resumeName: '我的简历', ranking: person.resumeScore })
   const test = personality.start(user, `interests-${key}`, 2)
   personality.submit(personality.records.update(test.id, { answers: answersFor(person.interests) }), user, {
@@ -104,13 +105,14 @@ export function planned(services: Services, user: User, person: Person, key = `p
     cvId: 0,
     largeModelId: undefined,
   })
-  careers.start(user, key)
+  const { identity: identityType } = person
+  if (identityType)
+    users.changeJobInfo(user, { identityType })
+  const today = formatDate(services.now())
+  subjectTests.noteMajorsOf(resumes.whole(resume), careers.start(user, key), today, identityType)
   const [major, industry, job] = person.goals.map(([name, right], index) =>
     careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,
   )
-  const { education: [[schoolName, , , , end]], identity = 0 } = person
-  if (identity)
-    careers.tests.update(major.id, { testFrom: 1, identity, schoolName, graduationDate: identity === 1 ? end : '' })
   return careers.change(careers.aim(careers.get(key, user), { major, industry, job }), {
     cvId: resume.id,
     cvSc: resume.ranking,

@@ -1,14 +1,37 @@
-import type { SectionItem } from '../records'
+import type { Resume, SectionItem, UserJobInfo } from '../records'
+import { addMonths, formatDate, parseLongDate } from '../dates'
 import { isBreak } from './breaks'
 
 /** Work that one does beside something else, or to learn it. */
 export const isSideJob = (title = '') => /实习|见习|兼职/.test(title)
 
-/** Whether somebody worked before, during and after their studies: these say nothing of when they began to work. */
-export const isBesideWork = ({ startTime, endTime, ifNow }: SectionItem, practice: SectionItem[] = []) =>
-  !!startTime && (!!endTime || !!ifNow) && practice.some(job =>
+/**
+ * Whether somebody studied beside a job: one that had begun before, and went on for months. Such studies make nobody a
+ * student, and say nothing of when they began to work.
+ */
+export function isBesideWork({ startTime }: SectionItem, practice: SectionItem[] = []) {
+  if (!startTime)
+    return false
+  const settled = formatDate(addMonths(new Date(parseLongDate(startTime)), 3)).slice(0, 7)
+  return practice.some(job =>
     !!job.startTime
     && job.startTime < startTime
-    && (!!job.ifNow || (!ifNow && !!job.endTime && job.endTime >= endTime!))
+    && (!!job.ifNow || (job.endTime ?? '') >= settled)
     && !isBreak(job)
     && !isSideJob(job.jobName))
+}
+
+export const goesOn = ({ endTime, ifNow }: SectionItem, today: string) =>
+  !!ifNow || !endTime || endTime.slice(0, 7) >= today.slice(0, 7)
+
+/** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
+export function isStudent(
+  said: UserJobInfo['identityType'] | undefined,
+  { education = [], practice }: Partial<Resume['info'][0]>,
+  today: string,
+) {
+  const schools = education.filter(school => goesOn(school, today))
+  return said
+    ? Number(said) === 1 && (schools.length > 0 || !education.length)
+    : schools.some(school => !isBesideWork(school, practice))
+}

@@ -79,12 +79,16 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
 }
 
 /** What a plan rests on: resume, interests, goals, and what its owner adds. Scores and names are the server's own. */
-export const careerFoundations: Area = ({ post }, { advice, careers, now, personality, resumes, subjectTests }) => {
+export const careerFoundations: Area = (
+  { post },
+  { advice, careers, now, personality, resumes, subjectTests, users },
+) => {
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
     const plan = careers.get(body.id, user)
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
-    subjectTests.noteMajorsOf(ownResume(resumes.whole(resume)), plan, formatDate(now()))
+    const { identityType } = users.jobInfo(user) ?? {}
+    subjectTests.noteMajorsOf(ownResume(resumes.whole(resume)), plan, formatDate(now()), identityType)
   })
 
   const interestIn = (key: string, user: User) => {

@@ -7,7 +7,7 @@ import { richText } from '../../services/resumes/resumes'
 /** The account as its owner sees and changes it. */
 export const account: Area = ({ get, post }, { files, makings, profiles, resumes, users, wechat }) => {
   const whole = (user: User) => ({
-    user: { ...shownUser(user), ifBesideWork: resumes.studiedBesideWork(user) },
+    user: { ...shownUser(user), ifBesideWork: resumes.studiedBesideWork(user, users.jobInfo(user)?.identityType) },
     userDesId: user.userDesId,
     userJobInfo: users.jobInfo(user) ?? null,
     userHomepageVo: profiles.of(user),

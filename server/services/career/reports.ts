@@ -30,7 +30,7 @@ export const provides: Provides = {
 export class CareerReports {
   private records
 
-  constructor(private services: Pick<Services, 'careers' | 'makings' | 'personality' | 'resumes' | 'store'>) {
+  constructor(private services: Pick<Services, 'careers' | 'makings' | 'personality' | 'resumes' | 'store' | 'users'>) {
     const { store, makings } = services
     this.records = store.records('careerReport')
     makings.offers('careerReport', {
@@ -103,6 +103,7 @@ export class CareerReports {
       basic: this.services.resumes.basic(resume.id),
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
       goals: this.services.careers.goals(plan),
+      identityType: this.services.users.jobInfo(user)?.identityType,
       today: formatDate(this.services.store.now()),
     })
   }

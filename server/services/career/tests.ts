@@ -1,8 +1,9 @@
 import type { Taken } from '@domain/calls'
-import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User } from '@domain/records'
+import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Careers } from './plans'
 import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
+import { goesOn } from '@domain/resumes/besideWork'
 import { own, Refusal } from '../../refusals'
 import { isTestable, subjectNamed, subjectOf } from './library'
 import { questionsFor } from './questions'
@@ -71,20 +72,21 @@ export class SubjectTests {
     })
   }
 
-  /** Majors that the resume names needn't be typed again. */
-  noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string) {
+  /** Majors that the resume names needn't be typed again, nor what their owner has said of themselves. */
+  noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
     if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1 }))
       return
-    for (const { schoolName, specialtyName, educationBackground, endTime = '', ifNow } of education) {
+    for (const school of education) {
+      const { schoolName, specialtyName, educationBackground, endTime = '' } = school
       const degree = degreesOfResumes[Number(educationBackground)]
-      const isStudent = !!ifNow || endTime > today
+      const isOpen = goesOn(school, today)
       if (schoolName && specialtyName && degree) {
         this.addMajor(plan, {
           schoolName,
           linkName: specialtyName,
           educationBackground: degree,
-          identity: isStudent ? 1 : 0,
-          graduationDate: isStudent ? endTime.slice(0, 7) : '',
+          identity: isOpen ? Number(said) as OwnMajor['identity'] : 0,
+          graduationDate: isOpen ? endTime.slice(0, 7) : '',
         })
       }
     }

@@ -32,35 +32,10 @@ export const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</
 export const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
 const part = (heading: string, html: string) => `<h3>${heading}</h3>${html}`
 
-const { headings, notes } = withGoal
-
-/** The trade whose texts speak of a job. Drivers stand among the office jobs of the table, and keep nobody's files. */
-export const tradeOf = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
-
-/** What is easy and what is hard for such a person in the wished job. */
-function goalChapter({ linkId, result }: Facts, job?: Job): ReportChapter {
-  const category = job && withGoal.categories.find(({ name }) => name === tradeOf(job))
-  if (!category)
-    return { name: headings.goal, html: paragraph(notes.noJob) }
-  const scope = paragraph(`下面的例子来自${category.name}类的不同岗位，和你要做的事对不上的就跳过。`)
-  if (linkId === 2) {
-    const texts: Record<string, string> = category.interests
-    return { name: headings.goal, html: scope + paragraph(texts[result[0]]) + paragraph(texts[result[1]]) }
-  }
-  const letters: Record<string, { helps?: string, costs?: string, practise?: string }> = category.letters
-  const own = [...result].map(letter => letters[letter])
-  const costs = own.flatMap(({ costs, practise }) => costs ? [`${costs}${headings.practise}：${practise}`] : [])
-  return {
-    name: headings.goal,
-    html: scope + part(headings.helps, list(own.flatMap(({ helps }) => helps ?? [])) + paragraph(notes.helps))
-      + part(headings.costs, list(costs)),
-  }
-}
-
 /** What the resume shows, seen by such a person and for the wished job. */
 function resumeChapter(facts: Facts, job?: Job): ReportChapter {
   const { linkId, result, resume, workYear } = facts
-  const name = headings.facts
+  const { heading: name, notes } = withGoal
   // Whoever says that they have worked has left it out, and pupils needn't.
   const mayLackWork = workYears.indexOf(workYear) < 2 && !resume?.isPupil
   const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || mayLackWork) ?? []
@@ -145,7 +120,6 @@ function interestChapters(facts: Facts): ReportChapter[] {
 
 /** What a report tells besides its analyses; the detailed version has more of it. */
 export const chapters = (facts: Facts, job?: Job): ReportChapter[] => [
-  goalChapter(facts, job),
   resumeChapter(facts, job),
   ...(facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)),
 ]

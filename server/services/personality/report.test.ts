@@ -92,7 +92,6 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   const standard = chapters()
   expect(standard['从你的简历里看到的']).toContain('“江城<第三>医院”')
   expect(standard['从你的简历里看到的']).toContain('应聘护士')
-  expect(standard['这份工作和你']).toMatch(/省力的地方[\s\S]*费力的地方/)
   const abroad = { jobName: '跨境电商运营', resume: { isEnglish: false, signs: [{ id: 'languages', entry: '实习' }] } }
   expect(chapters(abroad)['从你的简历里看到的']).not.toContain('不一定天天用外语')
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
@@ -100,7 +99,6 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   // An internship that tells nothing of its own is one all the same.
   expect(chapters({ resume: { isEnglish: false, signs: [] } })['从你的简历里看到的']).toContain('和它们好不好没有关系')
   expect(chapters({ resume: { isEnglish: false, isBare: true, signs: [] } })['从你的简历里看到的']).toContain('还没有写经历')
-  expect(chapters({ jobName: '' })['这份工作和你']).toContain('没有填目标岗位')
 
   const interested = { linkId: 2 as const, result: 'SICRAE', scores: { R: 40, I: 78, A: 30, S: 80, E: 20, C: 50 } }
   expect(chapters(interested)['这个顺序说明什么']).toContain('只差2分')
@@ -137,5 +135,4 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   // Who brings meals sorts no parcels.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
   expect(report('1-3年', undefined, '网约车司机').feasibility).toContain('和网约车司机最接近的是司机')
-  expect(JSON.stringify(report('1-3年', undefined, '司机').chapters)).not.toMatch(/社保|薪酬/)
 })

@@ -8,8 +8,8 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { lettersOfJob, ownAim, workedAs } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant, nearJobs, titleMeant, workOf } from '../professions/professions'
-import { chapters, isDetailed, list, paragraph, tradeOf } from './chapters'
+import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
+import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../making' {
   interface Works {
@@ -80,6 +80,9 @@ function stageOf(facts: Facts, job?: Job) {
 
 type Character = ReturnType<typeof character>
 type Category = typeof texts.categories[number]
+
+/** The trade whose texts speak of a job. Drivers stand among the office jobs of the table, and keep nobody's files. */
+const tradeOf = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
 
 /** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
 function feasibility(facts: Facts, own: Character, job?: Job, category?: Category) {

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
 import { isBesideWork } from '@domain/resumes/besideWork'
-import { isFreelance } from '@domain/resumes/breaks'
+import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { lettersOfJob } from '../career/library'
@@ -68,7 +68,7 @@ export interface LatestWork { place?: string, role: string, isOver: boolean, ear
 /** What somebody works as, or has worked as last. Internships and jobs beside one's studies don't count. */
 export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
   const now = monthOf(today)
-  const work = practice.filter(({ jobName = '' }) => jobName && !/实习|见习|兼职|志愿/.test(jobName))
+  const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isBreak(item))
   const current = work.find(item => !hasEnded(item, now))
   const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
   const earlier = work.filter(item => item !== latest).map(({ jobName }) => jobName!)
@@ -76,8 +76,9 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
 }
 
 /** What a Chinese resume shows of its owner, the most telling first. */
-export function signsIn({ info: [lists] }: Pick<Resume, 'info'>, today: string): Sign[] {
+export function signsIn({ info: [info] }: Pick<Resume, 'info'>, today: string): Sign[] {
   const now = monthOf(today)
+  const lists = { ...info, practice: info.practice?.filter(item => !isBreak(item)) }
   const schooldays = (lists.education ?? []).filter(school => !isBesideWork(school, lists.practice))
   const { oldMajor } = studiesOf(lists, { jobName: '', description: '', workYear: '' }, now)
   return withGoal.facts.flatMap(({ id, when }) => {

@@ -6,7 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { isBesideWork } from '@domain/resumes/besideWork'
+import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
@@ -309,10 +309,16 @@ export class Resumes {
     users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
   }
 
-  /** Whether somebody worked before, during and after their latest school. */
-  studiedBesideWork({ onlineCvId }: User) {
+  /** Whether somebody's latest school was beside a job, or goes on and makes them no student. */
+  studiedBesideWork({ onlineCvId }: User, identityType?: UserJobInfo['identityType']) {
     const latest = this.latestSchool(onlineCvId)
-    return !!latest && isBesideWork(latest, this.ownEntries(onlineCvId, 'practice'))
+    if (!latest)
+      return false
+    const practice = this.ownEntries(onlineCvId, 'practice')
+    const today = formatDate(this.store.now())
+    return goesOn(latest, today)
+      ? !isStudent(identityType, { education: [latest], practice }, today)
+      : isBesideWork(latest, practice)
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */

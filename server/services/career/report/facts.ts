@@ -1,7 +1,9 @@
 import type { Interest } from '@domain/personality/scoring'
-import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion } from '@domain/records'
+import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import { goesOn, isStudent } from '@domain/resumes/besideWork'
 import { ownShown } from '@domain/resumes/borrowed'
+import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { commonMajor } from '../library'
@@ -35,8 +37,7 @@ export interface ReportFacts {
   industry: string
   goalMajor: string
   schooling: Schooling[]
-  /** What the test of the own major says of its user. */
-  isStudent?: boolean
+  isStudent: boolean
   graduation: string
   city: string
   /** The wanted pay, from and to, in thousands a month. */
@@ -51,9 +52,9 @@ export interface ReportFacts {
   effort: string
 }
 
-export const levels = ['高中', '大专', '本科', '硕士', '博士']
+export const levels = ['初中', '高中', '大专', '本科', '硕士', '博士']
 /** Levels of schooling by the codes of resumes. A year abroad is none. */
-const levelOf: Record<string, string> = { 0: '高中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
+const levelOf: Record<string, string> = { 0: '初中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
 
 const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   practice: 'work',
@@ -85,10 +86,12 @@ interface Sources {
   basic: CvBasic
   interests: Record<Interest, number>
   goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
+  /** What its owner has said of themselves at the beginning. */
+  identityType?: UserJobInfo['identityType']
   today: string
 }
 
-export function factsOf({ plan, resume, basic, interests, goals, today }: Sources): ReportFacts {
+export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   // What still stands there from a sample says nothing about its user.
   const { info: [info] } = ownShown(resume)
   const shown = (key: SectionKey) => info[key] ?? []
@@ -101,8 +104,6 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
   const test = goals.major
   const isAnswered = plan.ifSkipSupp === 1
-  // A plan may have been begun before: then the resume tells.
-  const hasGraduated = !!test?.graduationDate && test.graduationDate < month(today)
 
   return {
     seed: plan.id,
@@ -113,19 +114,19 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
     goalMajor: commonMajor(plan.linkMajorName),
     schooling: shown('education')
       .filter(({ educationBackground }) => String(educationBackground) !== '7')
-      .map(({ schoolName, specialtyName, educationBackground, endTime, ifNow }) => ({
-        school: schoolName ?? '',
-        major: specialtyName ?? '',
-        level: levelOf[educationBackground] ?? '',
-        end: month(endTime),
-        isOver: !ifNow && !!endTime && month(endTime) < month(today),
+      .map(school => ({
+        school: school.schoolName ?? '',
+        major: school.specialtyName ?? '',
+        level: levelOf[school.educationBackground] ?? '',
+        end: month(school.endTime),
+        isOver: !goesOn(school, today),
       })),
-    ...(test?.testFrom && test.identity && !hasGraduated && { isStudent: test.identity === 1 }),
+    isStudent: isStudent(test?.identity || identityType, info, today),
     graduation: test?.testFrom ? test.graduationDate : '',
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
-      shown(key).map((item): Experience => ({
+      shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
         place: plainText(item[sections[key].name]),
         role: plainText(item[sections[key].role!]),

@@ -3,7 +3,6 @@ import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { interests, isFlat, ranked } from '@domain/personality/scoring'
-import { isSideJob } from '@domain/resumes/besideWork'
 import { jobs } from '@domain/tables/jobs'
 import { lettersOfJob } from '../library'
 import { activitiesFor, isHelping, isTraining, jobOf, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
@@ -12,12 +11,8 @@ import { callings, degreeFor, isEnoughFor, planFor } from './rules'
 import { hasLearned, studiesFor } from './studies'
 
 /** Where somebody stands: at school or at work, and how long until they graduate. */
-function standingOf({ today, schooling, experiences, ...facts }: ReportFacts) {
-  const isWorking = experiences.some(one =>
-    one.kind === 'work' && !one.end && !isSideJob(one.role) && monthsOf(one, today) >= 12)
-  const studying = schooling.filter(({ isOver }) => !isOver)
-  const isStudent = facts.isStudent ?? (studying.length > 0 && !isWorking)
-  const graduation = [facts.graduation, ...studying.map(({ end }) => end)]
+function standingOf({ today, schooling, isStudent, ...facts }: ReportFacts) {
+  const graduation = [facts.graduation, ...schooling.map(({ end }) => end)]
     .filter(date => date >= today.slice(0, 7))
     .sort()[0] ?? ''
   const degree = levels.findLast(level => schooling.some(one => one.level === level)) ?? ''

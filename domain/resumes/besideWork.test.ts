@@ -1,0 +1,21 @@
+import type { SectionItem } from '../records'
+import { expect, it } from 'vitest'
+import { isStudent } from './besideWork'
+
+const since = (startTime: string, endTime = '') => ({ startTime, endTime, ifNow: endTime ? 0 : 1 })
+const evening = since('2024-03', '2027-01')
+
+it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
+  ['whoever is at school', true, '', [since('2024-09', '2028-06')]],
+  ['whoever earns something beside it', true, '', [since('2024-09')], [{ jobName: '兼职家教', ...since('2023-07') }]],
+  ['a technician with an evening degree', false, '', [evening], [{ jobName: '设备技术员', ...since('2015-07') }]],
+  ['a soldier who has left since', false, '', [evening], [{ jobName: '班长', ...since('2018-09', '2026-08') }]],
+  ['who gave up a job for it', true, '', [since('2025-09', '2028-06')], [{ jobName: '护士', ...since('2021-07', '2025-10') }]],
+  ['a mother who had no job to go on with', true, '', [evening], [{ jobName: '全职妈妈', ...since('2019-05') }]],
+  ['who says that they work', false, 2, [since('2024-09', '2028-06')]],
+  ['who says that they study', true, 1, [evening], [{ jobName: '设备技术员', ...since('2015-07') }]],
+  ['who said so, and has graduated', false, 1, [since('2022-09', '2026-06')]],
+  ['who said so, and has written nothing yet', true, 1, []],
+])('%s: a student %s', (_, expected, said, education, practice = []) => {
+  expect(isStudent(said, { education: education as SectionItem[], practice: practice as SectionItem[] }, '2026-09-21')).toBe(expected)
+})
