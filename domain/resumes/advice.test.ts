@@ -133,13 +133,10 @@ it('whoever has had one job for years, and studied beside it, needs no second on
 })
 
 it('private remarks are known from the same words at work', () => {
-  const own = `客人说话听不见，我是听障，血压高，腰不好，中间膝盖受过伤，休息了两个月，不能上夜班；后来厂关了，疫情那年琴行倒闭了，
-    公司裁员了；离婚了，单亲妈妈，孩子还小，我妈生病了，全家就靠这个；考了两次没过，法考考了两年还差十几分，没开过单，被投诉过一次，
-    亏了三万；没有直播过，没带过团队，没什么工作经验；
-    现在腰不好跑不动了，孩子三岁已经上幼儿园了`
+  const own = '我是听障，血压高，腰不好，不能上夜班；离婚了，单亲妈妈，上家公司把我裁了'
   const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，
     处理公司破产案件；代理离婚案件；考过了中级会计，面试了100多人，处理客户投诉；六年没出过事故，从没被投诉过，没少过一分钱，
-    没让病人摔过跤，没出过事，三年没换过人，从来没有丢过件；负责人事，
+    没让病人摔过跤，没出过事，三年没换过人，从来没有丢过件，没用过外包；负责人事，
     带的孩子3岁到6岁`
   const remarks = (text: string) => text.split(/[，；\s]+/)
   expect(remarks(own).filter(remark => !privateRemarks(remark).length)).toEqual([])

@@ -1,28 +1,21 @@
 import type { Group } from './drafts'
 import type { Teller } from './told/phrases'
 import { common, rowFor } from './drafts'
-import { phraseAt } from './told/phrases'
-import { questionOf } from './told/spoken'
-
-/** A keyword that is a known phrase as a whole, as a resume calls it: 贴发票. */
-function phraseOf(keyword: string, teller: Teller) {
-  const known = phraseAt(keyword, teller)
-  return known && !known.rest ? known.deed : undefined
-}
+import { written } from './told/phrases'
+import { asking } from './told/spoken'
 
 /** What a draft says and asks about a keyword. One that fits no sentence stands by itself. */
 export function sentenceFor(keyword: string, trade: Group | undefined, teller: Teller) {
   const row = (trade && rowFor(keyword, trade)) ?? rowFor(keyword, common)
   if (row)
     return row.sentence.replace('{word}', row.word)
-  const { text = keyword, asks } = phraseOf(keyword, teller) ?? {}
-  const { each, question } = questionOf(asks)
-  return question ? `${text}，${each}【${question}】` : `${text}：【具体做了什么】，【结果怎样】`
+  const { text, asks } = written(keyword, teller)
+  return asks ? asking(text, asks) : `${text}：【具体做了什么】，【结果怎样】`
 }
 
 /** The same without a question. */
 export const plainly = (keyword: string, teller: Teller) =>
-  rowFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, teller)?.text ?? keyword
+  rowFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : written(keyword, teller).text
 
 /** In English, keywords of one kind share a sentence. */
 export function englishSentences(keywords: string[], trade?: Group) {

@@ -203,7 +203,9 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
     const isWhole
       = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
     const isDenied = /(?:[不没未]|没有)$/.test(text.slice(0, start))
-    if (!isWhole || isDenied || !isMeant({ line, start, end, caught, rule }))
+    // 发发传单
+    const isTwice = text[start] === text[start - 1]
+    if (!isWhole || isDenied || isTwice || !isMeant({ line, start, end, caught, rule }))
       continue
     let place = start
     const isFree = caught.every((part, index) => {

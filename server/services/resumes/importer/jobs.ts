@@ -1,6 +1,6 @@
 import type { Fact } from './facts'
 import type { Line } from './line'
-import { deedAt } from '../../writing/told/deeds'
+import { isDeed } from '../../writing/told/phrases'
 import { factsIn } from './facts'
 import { looks } from './looks'
 
@@ -12,7 +12,7 @@ export function tellsWork(text: string) {
   if (/者$|^..人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
     return false
   return /[\u4E00-\u9FFF]/.test(text)
-    ? /^(?:[为给].{3}|上门)/.test(text) || !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
+    ? /^(?:[为给].{3}|上门)/.test(text) || isDeed(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
@@ -46,7 +46,7 @@ export function jobFacts(title: string): Fact[] {
   /** "微信支付" */
   const isTeam = (text: string, index: number) => index === facts.length - 1 && !/[\d、]/.test(text)
   const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)
-    && (tellsWork(text) || (isBehind && (isNameOrRole(text) ? !!deedAt(text, { groups: [] }) : !isTeam(text, index)))))
+    && (tellsWork(text) || (isBehind && (isNameOrRole(text) ? isDeed(text, { groups: [] }) : !isTeam(text, index)))))
   const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
   const text = facts.filter(isWork).map(({ text }) => text).join('，')
   return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts

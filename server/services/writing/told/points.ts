@@ -1,91 +1,71 @@
-import type { Deed, Teller } from './phrases'
-import type { Point } from './telling'
+import type { Teller } from './phrases'
+import { isPrivate } from '@domain/resumes/privateRemarks'
 import { jobMeant, professionOf } from '../../professions/professions'
-import { lists as known, reworded } from '../wording'
-import { aroundQuotations, oneOf } from '../wordLists'
-import { tellsAmount, written } from './amounts'
-import { isAboutPeople } from './deeds'
-import { pairsOf, questionOf } from './spoken'
-import { Telling, textOf } from './telling'
+import { reworded } from '../wording'
+import { aroundQuotations } from '../wordLists'
+import { isDeed, written } from './phrases'
+import { asking, lists } from './spoken'
 
-// Questions
+const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
+const lastSound = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
+/** Small words that only carry on, and 我 where it isn't part of 我们, 我妈 or 我教的班. */
+const small = new RegExp(`^(?:${[
+  '[嗯呃额也又]|那个|就是说?(?![我个])|就(?![业医诊读我])|然后|接着|后来|另外|还有就是|其实|反正|平时|同时|并且?|而且|但是?|不过|所以',
+  '还(?![书款原钱价有是清])|我是|(?:[我俺咱]|本人)(?![们的校国院司家爸妈爷奶外老哥姐弟妹]|自己|一个人|[^是把将在用给]{1,4}的)',
+].join('|')})+`)
+/** Where somebody's life goes on, a long line ends. */
+const turn = /^(?:我(?!们)|后来|之后|另外|还|毕业|[去今前]年|\d{4}年)/
 
-const canAsk = ({ lead, deeds, details }: Point) =>
-  deeds.length === 1
-  && !!deeds[0].asks
-  && details.every(detail => /^每[^，]{1,3}$/.test(detail))
-  && !lead.some(({ kind, text }) => kind === 'learning' || kind === 'can' || /^(?:有时|偶尔|自学)/.test(text))
+const number = /[\d二两三四五六七八九十百千万几半]/
+/** 一天卖二十件 is each day, 一天卖了二十件 was one. */
+const each = new RegExp(`^一个?(?=(?:[天周月年趟班场]|小时|分钟|节课).{0,6}${number.source})(?!.+[了过没不最])`)
+/** Nobody knows how much of 打算学剪视频 there will be. */
+const unsure = /[想学没不]|打算|准备|有时/
 
-/** Leaves room for how much it was. */
-function ask(point: Point) {
-  const { each, question } = questionOf(point.deeds[0].asks)
-  const own = point.lead.find(({ kind }) => kind === 'every')
-  const time = point.details.pop() ?? (each && (own?.text ?? each))
-  if (each)
-    point.lead = point.lead.filter(word => word !== own)
-  point.details.push(`${time}【${question}】`)
+interface Line { text: string, asks: string, isOwn: boolean }
+
+/** A sentence is one point, unless it tells one deed after the other. */
+function linesOf(sentence: string, teller: Teller) {
+  const lines: Line[] = []
+  for (const part of sentence.split(between)) {
+    const said = part.trim().replace(lastSound, '')
+    const bare = said.replace(small, '')
+    if (!bare || isPrivate(said) || lists['@empty'].includes(bare))
+      continue
+    const last = lines.at(-1)
+    const isOwn = isDeed(bare, teller)
+    const isNew = !last || (isOwn && (last.isOwn || last.text.length > 24))
+      || (last.text.length > 36 && turn.test(said))
+    const { text, asks } = written((isNew ? bare : said).replace(each, '每'), teller)
+    if (isNew)
+      lines.push({ text, asks, isOwn })
+    else
+      Object.assign(last, { text: `${last.text}，${text}`, asks: '' })
+  }
+  return lines
 }
 
-// Lines
-
-const tools = pairsOf('@tools')
-const amountOf = (deed: Deed) => written(deed.amount ?? '', { counted: isAboutPeople(deed) ? '人' : deed.asks })
-
-/** 为病人 and 协助翻身 are 协助病人翻身, 为使馆 and 为留学生 are 协助使馆为留学生. */
-const joined = (lead: string, deeds: string[]) =>
-  /为[^为]+$/.test(lead) && deeds.every(deed => deed.startsWith('协助'))
-    ? lead.replace(/为([^为]+)$/, '协助$1') + deeds.map(deed => deed.slice(2)).join('、')
-    : lead.replace(/为([^为]{1,8})(?=为)/, '协助$1') + deeds.join('、')
-
-const lineOf = ({ lead, deeds, amount, details }: Point) =>
-  [joined(textOf(lead), deeds.map(deed => deed.text + amountOf(deed))) + amount, ...details]
-    .filter(Boolean)
-    .join('，')
-    .replace(/([，、])\1+/g, '$1')
-    // Whom one goes with and where is one thing.
-    .replace(/((?:陪同?|带领?|接)[^，、]{1,5})、(?=[到去])/, '$1')
-    .replace(/，$/, '')
-    .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
-    .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
-
-/** 主要是出海采样 is what they did, 主要是老人 whom they did it for. */
-const mainly = new RegExp(`^主要[就都]?是(?!${oneOf([...pairsOf('@people').keys(), ...known['@person']])}|[^，\\n]{0,4}[班人](?:，|$))`)
-
-/** Words mean what they mean in somebody's trade. */
 export function tellerOf(job: string): Teller {
   const meant = jobMeant(job)
   const profession = meant && professionOf(meant)
   return { groups: profession ? [profession.nameOne, profession.nameTwo] : [] }
 }
 
+const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
+
 /**
- * What somebody tells in their own words, as the points of a resume: nothing is added, and every figure stays.
+ * What somebody tells, as the points of a resume: in their words and their order. Only small words at the beginning go,
+ * and known phrases stand in their written form. Whatever isn't sure stays as it was told.
  *
- * It is read in this order: `parts` cuts sentences at their commas, and leaves out what no resume needs. `leads` takes
- * from the left of a part when, where, with what and for whom it was. `deeds` finds what was done, first in the table
- * (`phrases`); what it doesn't know stays as it was told. `details` puts the rest, how much and how it went, behind its
- * deed. `telling` gathers all that in points, and has a `lastLook` at them. `reworded` polishes the lines.
- *
- * Whoever corrects it begins with a row in told.tsv: what was told, by whom, and the best lines (｜ between them). Most
- * corrections are a row or a word in deeds.tsv.
+ * Whoever corrects it begins with a row in told.tsv; most corrections are a row or a word in deeds.tsv.
  */
-export function pointsOf(told: string, job: string): string[] {
+export function pointsOf(told: string, job: string) {
   const teller = tellerOf(job)
-  const tellingOf = (text: string, torn?: string[]) => {
-    const telling = new Telling(teller, torn)
-    text.split(/[。！？!?\n]|\.(?=\s|$)/).forEach(sentence => telling.sentence(sentence))
-    telling.end()
-    return telling
-  }
-  // Behind a number it is who cleans, and not the cleaning.
-  const named = told.replace(/(?<=[个名位])(?:保洁|收银|陪护)(?!员)/g, '$&员').replace(/了篇/g, '了一篇')
-  const lines = aroundQuotations(named, (text) => {
-    const first = tellingOf(text)
-    const torn = first.tornIn(first.points.map(lineOf).join('\n'))
-    const telling = torn.length ? tellingOf(text, torn) : first
-    if (!tellsAmount(text))
-      telling.points.filter(point => canAsk(point) && !telling.isAtHome(point)).slice(0, 2).forEach(ask)
-    return telling.points.map(lineOf).join('\n')
+  const lines = aroundQuotations(told, (text) => {
+    const lines = text.split(/[。！？!?\n]|\.(?=\s|$)/).flatMap(sentence => linesOf(sentence, teller))
+    const open = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !unsure.test(text)).slice(0, 2)
+    return lines.map(line => (open.includes(line) ? asking(line.text, line.asks) : line.text)).join('\n')
   })
-  return lines.replace(mainly, '').split('\n').filter(Boolean).map(reworded)
+  const named = lines.replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
+  return named.split('\n').filter(Boolean).map(reworded)
 }
