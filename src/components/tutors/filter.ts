@@ -4,7 +4,16 @@ import { keepInAddress } from '@/common/keepInAddress'
 
 const ranges = [[0, 50], [50, 100], [100, 200], [200, 400], [400, undefined]] as const
 
-export const categories = Object.entries(serviceCategories).map(([id, name]) => ({ id: Number(id), name }))
+const icons: Record<number, string> = {
+  111: 'i-tabler-file-text',
+  222: 'i-tabler-mail',
+  333: 'i-tabler-compass',
+  444: 'i-tabler-microphone',
+  777: 'i-tabler-heart-handshake',
+  888: 'i-tabler-message-2',
+}
+export const categories = Object.entries(serviceCategories)
+  .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
 /** What a list of tutors is narrowed down by. */
 export const filterGroups = [
