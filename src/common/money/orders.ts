@@ -39,6 +39,8 @@ export interface SeenOrder extends OrderLook {
   shop: string
   /** Puts what its buyer has told with it into the form there. */
   tellAgain?: () => void
+  /** By a project, where it is ordered again. */
+  ifIncluded?: boolean
   ifCoins?: boolean
   vouchers: Voucher[]
 }
@@ -82,17 +84,12 @@ const ways = (
       ]
     : []
 
-/** Whoever has cancelled something, or got their money back, may want it again. */
-const again = (status: number, url: string, links: OrderLook['links'] = []) =>
-  status < 0 ? [...links, { name: '重新购买', url }] : links
-
 export const seen = {
   member(order: ShownOrder): SeenOrder {
-    const { subsidyFee = 0, vouchers = [], status, links } = order
+    const { subsidyFee = 0, vouchers = [] } = order
     // Packs for the writing assistant go by the type of AI points.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
-    const shop = kindOf({ orderType }).shop(order)
-    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, shop, links: again(status, shop, links) }
+    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, shop: kindOf({ orderType }).shop(order) }
   },
 
   course(order: CourseOrder): SeenOrder {
@@ -116,7 +113,7 @@ export const seen = {
         ...orderStatus === 1 ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
       ],
       shop: url,
-      links: again(orderStatus, url, [...group, ...ways('course', order, { name: '继续学习', url })]),
+      links: [...group, ...ways('course', order, { name: '继续学习', url })],
     }
   },
 
@@ -141,7 +138,7 @@ export const seen = {
       picture: camp.projectCoverImg,
       notes: gmtStart ? [`${dotted(gmtStart)} 开营`] : names(camp.tutorInfoList),
       shop,
-      links: again(order.orderStatus, shop, hasBegun ? links : links.slice(-1)),
+      links: hasBegun ? links : links.slice(-1),
     }
   },
 
@@ -155,7 +152,6 @@ export const seen = {
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
     // Here -2 is what was never checked out, or isn't any more: nobody has paid it.
     const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, -1) })
-    const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
     return {
       kind: 'service',
       id,
@@ -169,10 +165,10 @@ export const seen = {
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
       state,
       // Where nobody does it any more, somebody else is looked for.
-      shop: order.obstacle === tutorLeft || (!tutorId && !leadsToForm(order.obstacle)) ? '/pages/tutor/index' : form,
+      shop: leadsToForm(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
       tellAgain: () => tellAgain(order),
-      // What a project includes is ordered there.
-      links: order.ifIncluded ? links : again(order.orderStatus, sellers, links),
+      ifIncluded: !!order.ifIncluded,
+      links: [1, -2].includes(fees.status) ? itemLinks(services) : [],
     }
   },
 }
@@ -222,7 +218,7 @@ export async function deleteOrder({ kind, id }: SeenOrder) {
 /** What somebody has already isn't ordered again. */
 export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => leadsToForm(obstacle) ? '重新下单' : '去看看'
 
-/** What can't be paid any more goes, and its buyer is led to where it is sold now. */
+/** Whoever wants the same again is led to where it is sold now. What can't be paid any more goes. */
 export async function orderAgain(order: SeenOrder, lead: (shop: string) => unknown = openPage) {
   order.tellAgain?.()
   // It may hold a coupon.

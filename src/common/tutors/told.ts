@@ -22,8 +22,8 @@ export function forgetTold(name: string, paid: string) {
 }
 
 /**
- * Puts what was told with an order into the form of a new one: of whoever is asked next, where its tutor has left. What
- * waits there already stays.
+ * Puts what was told with an order into the form of a new one: of whoever is asked next, where it came to nothing or
+ * its tutor has left. What somebody has typed there stays.
  */
 export function tellAgain(order: ServiceOrder) {
   const {
@@ -33,9 +33,10 @@ export function tellAgain(order: ServiceOrder) {
     userOrderRelateImgEntityList: pictures,
   } = order
   const what = toldIn(order)
-  const key = `draft.${order.obstacle === tutorLeft ? what : toldWith(order)}` as const
-  if (storage.get(key))
+  const name = order.orderStatus === -1 || order.obstacle === tutorLeft ? what : toldWith(order)
+  if (storage.get(`draft.origin.${name}`))
     return
+  const key = `draft.${name}` as const
   if (what === 'tutorQuestion')
     return storage.set(key, { question: customer.remark, images: pictures.map(({ imgUrl }) => imgUrl) })
   const choices = services.map((service) => {
