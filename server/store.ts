@@ -11,8 +11,16 @@ import { listPage, pageAsked } from './listPage'
  */
 export interface Kinds {}
 
-/** Fields and the values they must have; a list means one of them. "12" and 12 are the same value. */
-export type Where<T> = Partial<Record<keyof T, unknown>>
+/**
+ * Fields and the values they must have; a list means one of them. "12" and 12 are the same value, and what comes from
+ * outside may be anything, but for a state that has only certain values.
+ */
+export type Where<T> = { [Field in keyof T]?: Wanted<NonNullable<T[Field]>> }
+type Wanted<Value> = string extends Value
+  ? unknown
+  : number extends Value
+    ? unknown
+    : true extends Value ? unknown : Value | readonly Value[] | null
 
 /** What a text must hold somewhere, in capitals or not, word by word: `{ words: new Holding('简历 面试') }`. */
 export class Holding {

@@ -46,7 +46,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
 
   /** Questions that were asked without a name stand on no homepage but one's own. */
   const seen = (userId: number, isOwner: boolean) =>
-    isOwner ? { userId, status: [0, 1] } : { userId, status: 1, ifAnonymous: false }
+    isOwner ? { userId, status: [0, 1] } as const : { userId, status: 1, ifAnonymous: false } as const
 
   /** Those to questions that the staff have taken down are still there for their authors. */
   const given = (isOwner: boolean): QuestionReply['ifReply'][] => isOwner ? [1, -3] : [1]

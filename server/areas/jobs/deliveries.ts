@@ -29,7 +29,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
     const wanted = query.deliveryStatus ?? -1
     return {
-      list: records.page({ userId: user.id, ...(wanted >= 0 && { deliveryStatus: wanted }) }, query, {
+      list: records.page({ userId: user.id, ...(wanted >= 0 && { deliveryStatus: wanted as 0 | 1 | 2 }) }, query, {
         show: delivery => applications.shown(delivery, user),
       }),
     }
@@ -107,7 +107,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     lookup: '手机号或邮箱',
     waiting(one, first, sought) {
       const userId = sought ? (users.by({ tel: sought }) ?? users.by({ email: sought }))?.id ?? 0 : undefined
-      const invited = { deliveryStatus: 1, ifInvited: 1, ...userId !== undefined && { userId }, ...one }
+      const invited = { deliveryStatus: 1, ifInvited: 1, ...userId !== undefined && { userId }, ...one } as const
       return records.find(invited, { latestFirst: true, ...first }).map(matter)
     },
   })

@@ -16,7 +16,7 @@ const taskIds: Record<number, number> = { 1: 20, 2: 21 }
 export const reviews: Area = ({ get, post }, { desk, files, messages, store, tasks }) => {
   const reviews = store.records('reviewInfo')
   const typeOf = (type: number): ReviewInfo['type'] => type === 2 ? 2 : 1
-  const last = (user: User, type: number) => reviews.first({ userId: user.id, type }, { latestFirst: true })
+  const last = (user: User, type: ReviewInfo['type']) => reviews.first({ userId: user.id, type }, { latestFirst: true })
 
   /** How many have done it, and what they have earned. */
   const shown = (taskId: number) => {

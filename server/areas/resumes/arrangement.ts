@@ -1,5 +1,6 @@
 import type { ModuleRow, SectionItem } from '@domain/records'
 import type { Sample } from '@domain/resumes/samples'
+import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { findSample, samples } from '@domain/resumes/samples'
@@ -20,8 +21,8 @@ export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users 
 
   get('app/orderByTimeDesc/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
-    const dated = Object.entries(sections).filter(([, { form }]) => form === 'dated' || form === 'cert')
-    for (const [section] of dated) {
+    const dated = (Object.keys(sections) as SectionKey[]).filter(key => ['dated', 'cert'].includes(sections[key].form))
+    for (const section of dated) {
       const items = resumes.items.find({ resumeId: resume.id, section, delFlag: 1 }, { by: 'sort' })
       resumes.number(items.sort((a, b) => lateness(b).localeCompare(lateness(a))))
     }

@@ -39,8 +39,9 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
     // Whoever has left and come back is registered twice.
     const tutorId = tutors.records.find({ userId: user.id }).map(({ id }) => id)
-    const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
-    return { list: tutorWork.records.page({ tutorId, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
+    const serviceType = ([0, 1, 2] as const).find(kind => kind === query.serviceType)
+    const wanted = { tutorId, ...serviceType !== undefined && { serviceType } }
+    return { list: tutorWork.records.page(wanted, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = tutorWork.tasks(user, query.chooseDate)

@@ -129,7 +129,7 @@ export class Questions {
     const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
     const { collectNum, ifCollect } = this.services.reactions.to('question', question.id, user)
-    const published = { questionId: question.id, ifReply: 1 }
+    const published = { questionId: question.id, ifReply: 1 } as const
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,

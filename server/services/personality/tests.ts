@@ -288,7 +288,7 @@ export class PersonalityTests {
 
   /** How common a type is, in percent: an estimate that the tests taken here make exact, one by one. */
   share(result: string, estimate: number, gender?: 1 | 2) {
-    const among = { linkId: 1, status: [1, 2], ...(gender && { gender }) }
+    const among = { linkId: 1, status: [1, 2], ...(gender && { gender }) } as const
     return (
       Math.round(
         ((this.records.count({ ...among, result }) + 2 * estimate) / (this.records.count(among) + 200)) * 1000,

@@ -106,7 +106,7 @@ export class Camps {
 
   /** What those have bought who take part: in a term, or in the whole camp. */
   private bought(of: { campId: number, termId?: number }) {
-    return { orderType: orderTypes.camp, goodsId: this.packages.find(of).map(({ id }) => id), status: 1 }
+    return { orderType: orderTypes.camp, goodsId: this.packages.find(of).map(({ id }) => id), status: 1 } as const
   }
 
   private participants(of: { campId: number, termId?: number }) {

@@ -143,7 +143,7 @@ export class InterviewReplies {
    * the server.
    */
   answers(questionId: number, asked: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: 1, status: 1 }
+    const where = { questionId, replyType: 1, status: 1 } as const
     const ifUnlock = this.hasUnlocked(user, questionId)
     const list = this.records.page(where, ifUnlock ? asked : { page: 1, limit: free }, {
       show: reply => this.shown(reply, user),
@@ -180,7 +180,7 @@ export class InterviewReplies {
 
   /** Ways to answer, free for everybody. */
   tips(questionId: number, asked: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: 2, status: 1 }
+    const where = { questionId, replyType: 2, status: 1 } as const
     const list = this.records.page(where, asked, { show: reply => this.shown(reply, user) })
     return this.pointedFirst(list, asked, this.records.first({ ...where, id: asked.replyId ?? 0 }), user)
   }

@@ -141,7 +141,7 @@ export class TutorMarket {
    * said on one day belongs to one of them.
    */
   figuresOf({ id: tutorId }: { id: number }): TutorFigures {
-    const about = `tutor-${tutorId}`
+    const about = `tutor-${tutorId}` as const
     // An index tells that most have none.
     const samples = this.services.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
       ? this.services.evaluations.records.find({ about, orderId: 0 })

@@ -94,7 +94,8 @@ export class TutorSales {
 
   /** Whether a buyer gets a tutor's price for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
-    const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus: [...unfinished, ...deliveredStates] }
+    const serviceStatus = [...unfinished, ...deliveredStates]
+    const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus } as const
     return !!this.services.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.services.tutorWork.records.count(orders)
   }
 
