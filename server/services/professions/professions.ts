@@ -320,9 +320,12 @@ export function workMeant(text: string): Work | undefined {
   return common ?? (job && workOf(job))
 }
 
-const allCertificates = once(
-  () => new Set([...works().values()].flatMap(({ certificates }) => certificates.map(keyOf))),
-)
+const ofAnyTrade = (kind: 'certificates' | 'tools') => {
+  const names = once(() => new Set([...works().values()].flatMap(work => work[kind].map(keyOf))))
+  return (name: string) => names().has(keyOf(name))
+}
 
 /** Whether something is a certificate of some trade: 中式烹调师, PMP. */
-export const isCertificate = (name: string) => allCertificates().has(keyOf(name))
+export const isCertificate = ofAnyTrade('certificates')
+/** Or one of its tools: MySQL, Premiere. */
+export const isTool = ofAnyTrade('tools')

@@ -1,6 +1,6 @@
 import type { Resume } from '@domain/records'
 import { plainLines } from '@domain/richText'
-import { isCertificate } from '../professions/professions'
+import { isCertificate, isTool } from '../professions/professions'
 
 const certificates = /证|资格|职称|考试|测试|[四六八]级|CET|TEM|IELTS|TOEFL|GRE|CPA|CFA|ACCA|certif/i
 /** Everybody has these, or may not work without them: there is little to ask about them. */
@@ -9,6 +9,9 @@ const usual
 const contests = /赛|杯|奥林匹克|挑战|等奖|第.名|冠军|contest|competition|olympiad/i
 const prizes = /奖|优秀|三好|荣誉|award|medal|scholarship|honou?r/i
 const hobbies = /爱好|兴趣|interest|hobb/i
+/** Adobe Premiere Pro, Node.js: names have capitals, and as many words as they like. */
+const programs = /[A-Z][A-Za-z\d]+(?:\.[a-z]+)?[+#]*(?: [A-Z][A-Za-z\d]*[+#]*)*/g
+const isProgram = (name: string) => name.split(' ').every(word => /^[A-Z\d]/.test(word))
 const isWon = (name: string) => prizes.test(name) || contests.test(name)
 
 /** What somebody names in lists: what they can do, what they have passed and won, and what they like. */
@@ -25,16 +28,18 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
   for (const name of cert.map(({ cert }) => String(cert ?? '')))
     sorted[isWon(name) ? 'prize' : 'cert'].push(name)
   const told = skill
-    .flatMap(({ description }) => plainLines(description).match(/[A-Z][A-Za-z]+[+#]*(?: [A-Z][A-Za-z]+[+#]*)*/g) ?? [])
-    // Power BI is one thing, Java MySQL Redis are three.
+    .flatMap(({ description }) => plainLines(description).match(programs) ?? [])
+    // Spring Cloud Alibaba is one thing, Java MySQL Redis are three.
     .flatMap((names) => {
       const words = names.split(' ')
-      return words.length > 2 || words.some(word => usual.test(word)) ? words : names
+      return words.filter(word => isTool(word) || usual.test(word)).length > 1 ? words : names
     })
   sorted.skill.push(...told.filter(name => !isCertificate(name) && !certificates.test(name)))
 
   const some = (names: string[], longest: number) =>
-    [...new Set(names)].filter(name => name && name.length <= longest && !usual.test(name)).slice(0, 6)
+    [...new Set(names)]
+      .filter(name => name && (name.length <= longest || isProgram(name)) && !usual.test(name))
+      .slice(0, 6)
   return {
     skills: some(sorted.skill, 14),
     // 你考了CFA二级考试, whether they write that they have passed or not.

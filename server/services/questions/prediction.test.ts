@@ -207,6 +207,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /[用会学](?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
   ],
   [
+    'a developer who says what came of their work, and whose tool has a long name',
+    {
+      practice: [{ companyName: '云帆软件', jobName: '后端开发工程师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>从8月到10月带3个人</p><p>重构查询，P99 820→140ms</p>' }],
+      skill: [{ description: '<p>会 Spring Cloud Alibaba</p>' }],
+    },
+    { jobName: '后端开发工程师', description: '要求：\n1、熟悉Spring Cloud Alibaba' },
+    [/^你写了“重构查询，P99 820→140ms”，/, /Spring Cloud Alibaba/],
+    /“从8月|Spring(?! Cloud Alibaba| ?Boot)/,
+  ],
+  [
     'somebody whose job has that name in every trade',
     { education: studies('考古学', '2025-06'), practice: [{ companyName: '省考古研究院', jobName: '考古实习生', startTime: '2024-07', endTime: '2025-01' }] },
     { jobName: '研究员', companyName: '省考古研究院', description: '' },
@@ -231,7 +241,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     'a historian who applies for graduate studies',
     { education: studies('历史学', '2026-06') },
     { schoolName: '西北大学', companyName: '西北大学', jobName: '', workYear: '研究生面试', description: '' },
-    [/论文|引用/],
+    [/论文|引用/, /“(?:中国古代史|中国近现代史|世界史|史学概论|历史文献学)”/],
     /对照组|p 值|仪器|数据点/,
   ],
   [
@@ -258,6 +268,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   for (const some of expected)
     expect(all.filter(question => some.test(question)).length, String(some)).toBeGreaterThan(0)
   expect(all.filter(question => wrong.test(question))).toEqual([])
+})
+
+it('a set asks about each tool once', () => {
+  const skillOrCert = [{ customName: '技能', skillorcertInfoEntityList: [{ name: 'Photoshop' }] }]
+  const about = (inEnglish: boolean) => ask({ info: [{ skillOrCert }] }, { ...job, jobName: '', description: '', inEnglish })
+    .filter(({ question }) => question.includes('Photoshop'))
+  expect([about(false).length, about(true).length]).toEqual([1, 1])
 })
 
 it('whoever has worked for years reads answers of people who have, and hospitals are no companies', () => {

@@ -5,6 +5,7 @@ import type { Part, Voice, Written } from './content'
 import type { Scene } from './resumeFacts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
+import { majorNamed } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
@@ -64,6 +65,8 @@ interface Candidate extends Predicted {
 /** Only what somebody has said can follow it. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
 const hasFacts = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
+/** What somebody has achieved, and what they study, is asked about in each interview. */
+const comesFirst = ({ written }: Question) => /\{(?:result|course)\}/.test(written.fields[0])
 /** About one thing of the applicant's or of their work, and not about the target alone. */
 const isOwn = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
 
@@ -96,7 +99,7 @@ const aboutAbroad = /abroad|country|pay for your studies/
 const aboutUniversity = /degree|universit|seminar|your field|this subject|you graduate/
 
 /** Nobody measures anything there, nor counts answers. */
-const humanities = /历史|(?<![天水])文学|哲学|考古|语言学|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
+const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
 const aboutMeasuring = /p 值|对照组|数据点|仪器|问卷/
 
 function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: InterviewFacts): Question[] {
@@ -116,7 +119,8 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
   const isHere = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
-  const isMeasuring = !humanities.test(description || majors.join())
+  const fields = majors.flatMap(name => [name, majorNamed(name)?.category, majorNamed(name)?.class])
+  const isMeasuring = !humanities.test(description || fields.join())
   const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang], fields: [question] }) =>
     levels.includes(level)
     && (lang === 'en') === inEnglish
@@ -153,10 +157,15 @@ function filled(pattern: string, facts: Record<string, string>) {
 /** Words of every demand and every resume. */
 const usualWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
 
-/** The line of an entry that says most: one about what is asked for, or one with a number. */
-function material({ lines, facts: { requirement = '', target = '' } }: Scene) {
-  const asked = wordsIn(requirement + target).filter(word => /^[\u4E00-\u9FFF]{2,}$/.test(word) && !usualWords.test(word))
-  const points = (line: string) => (asked.some(word => line.includes(word)) ? 2 : 0) + (/\d/.test(line) ? 1 : 0)
+/** The line of an entry that says most: one about what is asked for, then what came of it, then one with a number. */
+function material({ lines, facts: { requirement = '', target = '', result } }: Scene) {
+  const isAbout = (line: string, asked: string) => wordsIn(asked).some(word =>
+    /^[\u4E00-\u9FFF]{2,}$/.test(word) && !usualWords.test(word) && line.includes(word))
+  const points = (line: string) =>
+    Number(isAbout(line, requirement)) * 4
+    + Number(!!result && line.includes(result)) * 2
+    + Number(isAbout(line, target))
+    + Number(/\d/.test(line))
   return lines
     .toSorted((a, b) => points(b) - points(a))
     .slice(0, 1)
@@ -170,7 +179,9 @@ function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
   if (!hasFacts(question))
     return tipsOf(question.written, voiceFor(scene))
   const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
-  return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${material(scene)
+  // What the question quotes already needs no second quotation.
+  const quoted = question.written.fields[0].includes('{result}') ? [] : material(scene)
+  return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${quoted
     .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
     .join('')}`
 }
@@ -180,9 +191,11 @@ const offices = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]
 const saidBy = (employer: string, question: string) =>
   offices.test(employer) ? question.replace('我们公司', inside(employer)) : question
 
-/** What a question wants to see proven. One proof is enough. */
-const demandOf = ({ of, scene }: Candidate) =>
-  of.written.fields[0].includes('{requirement}') ? scene.facts.requirement : undefined
+/** What is asked about only once: a demand that wants to be proven, a tool, a result. */
+function onceAsked({ of, scene }: Candidate) {
+  const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(of.written.fields[0]) ?? []
+  return scene.facts[fact]
+}
 
 /** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
 function placeIn(text: string, before = 7) {
@@ -225,6 +238,7 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
           // The same about another thing of theirs sounds like the question before.
           Number(chosen.some(({ of }) => of.written === one.of.written)),
           away(one),
+          Number(!comesFirst(one.of) || group(one) > 0),
           part === '专业' ? one.of.steps + Number(one.scene.holds.has('岗位用不上')) : Number(!isOwn(one.of)),
           part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
           placeIn(one.question, seed),
@@ -233,7 +247,7 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
     const isNew = (next: Candidate) => chosen.every(one =>
       one.question !== next.question
       && shareOf(next.question, one.question) <= 0.6
-      && !(demandOf(next) && demandOf(next) === demandOf(one)))
+      && !(onceAsked(next) && onceAsked(next) === onceAsked(one)))
     const next = ranked.sort((a, b) => byNumbers(a.rank, b.rank)).find(({ one }) => isNew(one))
     if (next)
       chosen.push(next.one)

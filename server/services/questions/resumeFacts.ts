@@ -3,6 +3,7 @@ import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
+import { commonMajor, majorEntries } from '../career/library'
 import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
 import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
@@ -86,6 +87,7 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
 
 function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
   const { school, graduated, degree, oldMajor, isFar } = studies
+  const major = commonMajor(school?.specialtyName ?? '')
   const called = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || inEnglishOnly(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
     && !dated.some(item => item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
@@ -97,9 +99,26 @@ function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
           text: school.honor,
         }]
       : [],
+    // Nobody has a course that is called 油画或国画.
+    ...(majorEntries().get(major)?.courses ?? [major]).filter(course => !target.inEnglish && !course.includes('或')).map(course =>
+      ({ holds: { 写了专业: major }, facts: { course } })),
     ...degree ? [{ facts: degree }] : [],
     ...wasIdle ? [{ holds: { 毕业未就业: true }, facts: { months: String(now - graduated) } }] : [],
   ]
+}
+
+/** 拔管率6.2%→2.1%, 月结从8号提前到3号, but not 从3月到8月. */
+const changes = [
+  /\d\S{0,4} ?(?:→|[-—]+>) ?\d|率(?:为|是|达到?)?\d/,
+  /从(?!\d+[年月点])[^，。]{0,12}[\d两三四五六七八九十百千][^，。]{0,8}到[^，。]{0,4}[\d两三四五六七八九十百千]/,
+  /(?:提[高升]|增[长加]|上升|下降|降低|减少|缩短|节[省约]|省下)了?[^，。]{0,6}[\d两三四五六七八九十百千]/,
+  /\b(?:increased|raised|grew|reduced|cut|saved)\b.+\d/i,
+]
+/** What somebody says they have achieved, without the rest of a long line. */
+function resultIn(lines: string[]) {
+  const isResult = (text: string) => changes.some(change => change.test(text))
+  const line = lines.find(isResult)
+  return line && line.length > 40 ? line.split(/[，；。]/).find(isResult) : line
 }
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
@@ -119,17 +138,19 @@ function sceneMaker(applicant: Applicant) {
   let stories = 0
   return ({ holds, facts, text = '', isStory }: Told): Scene => {
     const requirement = isStory ? demands[stories++ % demands.length] : undefined
+    const lines = plainLines(text)
+      .split(/\n+/)
+      .map(line => line.trim())
+      .filter(line => line.length > 7)
+    const result = isStory ? resultIn(lines) : undefined
     return {
       facts: Object.fromEntries(
-        Object.entries({ ...target, ...facts, requirement })
+        Object.entries({ ...target, ...facts, requirement, result: inEnglish ? inEnglishOnly(result ?? '') : result })
           .filter(([, value]) => value?.trim())
           .map(([name, value]) => [name, name === 'scene' ? value! : inside(value!)]),
       ),
       holds: new Set([...always, ...named({ ...holds, 有要求: requirement })]),
-      lines: plainLines(text)
-        .split(/\n+/)
-        .map(line => line.trim())
-        .filter(line => line.length > 7),
+      lines,
     }
   }
 }
