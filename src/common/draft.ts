@@ -3,7 +3,7 @@ import type { Versions } from './versions'
 import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
-import { report } from '@/platform/faults'
+import { Cancelled, report } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -45,6 +45,12 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   const originKey = `draft.origin.${name}` as const
   // Whose login has run out isn't read by the next guest.
   const isOwn = isLoggedIn() || !storage.get('draftsOf')
+  /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
+  let owner = ''
+  function isForeign() {
+    owner ||= isLoggedIn() ? storage.get('draftsOf') : ''
+    return !!owner && owner !== storage.get('draftsOf')
+  }
   const kept: Partial<T> = copy((isOwn && storage.get(key)) || {})
   const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: {} }
   let { versions } = origin
@@ -63,6 +69,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     copy({ ...disputed, ...pick(restored, (field, value) => same(value, form.value[field])), ...changes.value })
 
   function keep() {
+    if (isForeign())
+      return
     const fields = allTyped()
     const typed = Object.keys(fields)
     if (!typed.length)
@@ -134,6 +142,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
      * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile.
      */
     async save<Answer>(send: (form: T, changes: Partial<T>) => Promise<Answer>) {
+      if (isForeign())
+        throw new Cancelled('its writer has signed out')
       const sent = copy(form.value)
       const settled = pick(sent, field => !(field in disputed))
       versions = withSent(versions, settled)

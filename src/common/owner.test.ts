@@ -1,9 +1,12 @@
 import type { Keys } from '@/platform/storage'
 import { expect, it } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { forgetUser } from './login'
-import { loadSession } from './session'
+import { afterLogin } from './people/afterLogin'
+import { http, httpNoToken } from './service'
+import { loadSession, signOut } from './session'
 
 /** But for what the home tab notes of whoever looks at it. */
 const left = () => storage.keys('').filter(key => storage.get(key) !== '' && key !== 'ifMember').sort()
@@ -15,6 +18,7 @@ const unsent = {
   'answers.t1': { 1: 2 },
   'restyled.7': { styleId: 4 },
   'personalizedPush': true,
+  'positionMock': { jobName: '护士' },
 }
 const ofThePhone = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPreviewGuide: true, loginPhone: '13800000000' }
 
@@ -57,4 +61,52 @@ it('what a guest has typed after somebody else is theirs', async () => {
   await loadSession()
   expect(storage.get('draft.feedback')).toEqual({ text: '新的' })
   expect(storage.get('history')).toEqual(['厨师'])
+})
+
+it.each([
+  ['an article', '/pages/community/publishArticle', '请输入标题'],
+  ['an application', '/pages/school-tutor/apply', '姓名'],
+])('%s stays with its writer, whoever signs in where their login has ended', async (_, path, field) => {
+  const app = await openApp(path, { as: student })
+  const others = app.services.users.create({ tel: '13900000000' })
+  await loadSession()
+  const signIn = async (user: typeof app.user) => {
+    storage.set('backUrl', path)
+    storage.set('token', app.services.sessions.start(user))
+    app.services.users.changeJobInfo(user, {})
+    await afterLogin({ needed: [] })
+    await app.at(path)
+  }
+  await app.type(field, '小红写的')
+  storage.remove('token')
+  await signIn(others)
+  await app.type(field, '别人写的')
+  expect(JSON.stringify([app.services.articles.records.find({ userId: others.id }), localStorage])).not.toContain('小红')
+
+  storage.remove('token')
+  await signIn(app.user)
+  await app.type(field, '小红写的')
+  await forgetUser()
+  await signIn(app.user)
+  await app.sees('小红写的')
+})
+
+it('what got no answer happens once, also when its sender signs out and in before trying again, and signing out each time', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  await loadSession()
+  const save = () => http.post('app/mywelfareaddress/save', { name: '小红', tel: '13800000000', address: '武汉', addressDetail: '珞喻路1号' })
+  app.loseAnswer('mywelfareaddress/save')
+  await expect(save()).rejects.toThrow()
+  for (const _ of [1, 2]) {
+    const token = storage.get('token')
+    const left = signOut()
+    dialogs.questions.shift()!.answer(true)
+    await left
+    await expect.poll(() => app.services.sessions.user(token)).toBeUndefined()
+    await httpNoToken.post('app/user/loginOnDevice')
+    storage.set('token', app.services.sessions.start(app.user))
+    await loadSession()
+  }
+  await save()
+  expect(app.services.store.records('address').count({ userId: app.user.id })).toBe(1)
 })

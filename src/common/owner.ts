@@ -44,6 +44,10 @@ const unsent = [
   'letOut',
   'takenUnnamed',
   'rankedReports',
+  // Forms of interviews to practise
+  'mockInterview',
+  'positionMock',
+  'interviewGenerate',
 ]
 const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
 
@@ -68,8 +72,11 @@ export function handOverTo(userDesId: string) {
     storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'schoolSignIn', 'wish'].includes(key)))
   const kept = storage.get('setAside')
   if (kept && kept.of === userDesId) {
-    for (const [key, value] of Object.entries(kept.values) as [keyof Keys, any][])
+    const { unanswered, ...others } = kept.values as Partial<Keys>
+    for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
       storage.set(key, storage.get(key) || value)
+    // Signing in has left its own traces there.
+    storage.set('unanswered', { ...unanswered, ...storage.get('unanswered') || {} })
     renameDrafts()
   }
   if (kept)

@@ -34,8 +34,6 @@ const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 
 /** Leads on from a sign-in that has just stored its token. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
-  if (partnerFirst && storage.get('backUrl') === partnerApplication)
-    return replacePage(takeWanted())
   const page = top.value
   const before = storage.get('draftsOf')
   // The connection may be lost just now: they are signed in all the same, and are asked nothing.
@@ -46,6 +44,8 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   // Whoever types the last digit of a code and taps the button as well is led on once.
   if ((known && !known.user) || page !== top.value)
     return
+  if (partnerFirst && storage.get('backUrl') === partnerApplication)
+    return jumpToNextPage()
   const opener = stack[firstSignIn() - 1]
   // What somebody else had open here, before their login ran out, begins anew.
   if (before && before !== known?.userDesId && opener && !storage.get('backUrl'))
