@@ -10,6 +10,8 @@ import { useNavigation, useQuery } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
+/** By this the server knows a new article whose first answer got lost. */
+interface Begun { begun?: string }
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
 const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
@@ -33,17 +35,16 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   /** The published article that is changed here. */
   const published = ref(0)
   let gmtRead: string | undefined
-  const begun = newId()
   /** At least it was tried: the answer may have got lost. */
   let isSubmitted = false
   const article = ref<ArticleInfo>()
 
   async function send(
-    form: T,
+    form: T & Begun,
     more: { id: number, linkId?: number, gmtRead?: string, status: 0 | 3, ifDraft?: 1 },
   ): Promise<ArticleInfo> {
     // What begins anew also holds what its other pages say.
-    const { topics, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
+    const { topics, begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
     const { content } = fields
     try {
       const { articleInfo } = await http.post(
@@ -72,7 +73,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       return articleInfo
     }
   }
-  const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
+  const isEmpty = ({ id, topics: _, begun: __, ...fields }: T & Begun) =>
+    !id && Object.values(fields).every(text => isBlank(String(text)))
 
   /** What waits on the device keeps the name that it began with, also once the address names another draft. */
   const waiting = articleId && storage.keys<`draft.${string}`>(`draft.${word}-`)
@@ -82,7 +84,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   let loading = Promise.resolve()
-  const draft = useServerDraft(name, blank, {
+  const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
       gmtRead = gmtModify
@@ -98,6 +100,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
+
+  const show = (article: T) => draft.load({ ...article, begun: draft.form.value.begun })
 
   /** Shows the record with this id: its draft, where there is one. */
   async function load(id: string) {
@@ -123,7 +127,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     const shown = Object.fromEntries(
       Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
     ) as T
-    draft.load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
+    show({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
   }
 
   /** What waited on the device belongs to a draft of an earlier visit. That may be handed in or deleted by now. */
@@ -159,5 +163,14 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
 
-  return { ...draft, reason, article, published, isEmpty: () => isEmpty(draft.form.value), loadArticle, submit }
+  return {
+    ...draft,
+    load: show,
+    reason,
+    article,
+    published,
+    isEmpty: () => isEmpty(draft.form.value),
+    loadArticle,
+    submit,
+  }
 }

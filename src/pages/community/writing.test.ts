@@ -175,6 +175,17 @@ it('a phone that drops the page of a new text opens its draft again', async () =
   await app.sees('又写了一些')
 })
 
+it('a new text whose first answer got lost is one draft, also after a reload', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+  app.loseAnswer('articleinfo/save')
+  await app.type('请输入标题', '写到一半')
+  await app.sees('保存失败，内容已暂存在本机')
+  await app.reload()
+  await app.type('请输入标题', '写完了')
+  await app.sees('草稿已保存')
+  expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '写完了' }])
+})
+
 it('what waits on a phone changes no article that was handed in elsewhere meanwhile', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   const { articles } = app.services
