@@ -79,6 +79,7 @@ const fillers = once(
       ...'应届生 应届 零基础 实习生 实习 兼职 小姐姐 小哥 阿姨 大叔 师傅 学徒 人员 大专 本科 专业 方向 工作 岗位 岗 相关'.split(
         ' ',
       ),
+      ...'高级 资深 中级 初级'.split(' '),
       ...'想做 想当 想找 找个 做 当 跑 干 搞 学'.split(' '),
       ...cityTable.map(({ cityName }) => cityName),
     ]),
@@ -100,10 +101,17 @@ function withoutFiller(part: string) {
   }
 }
 
-/** The word inside a text that says most: clear ones first, then the one that ends last, then the longest. */
-function inside(text: string) {
+const tradesOf = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size
+/** 研究员 and 总监, say. */
+const areOfAnyTrade = (meant: Job[]) => tradesOf(meant) > 2
+
+/**
+ * The word inside a text that says most: clear ones first, then the one that ends last, then the longest. The rest of
+ * the text chooses among what an unclear one can mean: 软件研发工程师.
+ */
+function inside(text: string): Job[] | undefined {
   const isSplit = (place: number) => /^[a-z0-9+#]{2}$/.test(text.slice(Math.max(place - 1, 0), place + 1))
-  let unclear: Job[] | undefined
+  let unclear: { meant: Job[], rest: string } | undefined
   for (let end = text.length; end > 1; end--) {
     for (let start = Math.max(end - longestWord(), 0); start < end - 1; start++) {
       const found = isSplit(start) || isSplit(end) ? undefined : words().get(text.slice(start, end).replace(/\s/g, ''))
@@ -113,10 +121,17 @@ function inside(text: string) {
       if (found && !found.length)
         break
       if (found)
-        unclear ??= found
+        unclear ??= { meant: found, rest: `${text.slice(0, start)} ${text.slice(end)}` }
     }
   }
-  return unclear
+  if (!unclear)
+    return
+  const { meant, rest } = unclear
+  const beside = inside(rest) ?? []
+  const chosen = meant.filter(job => beside.includes(job))
+  if (chosen.length)
+    return chosen
+  return areOfAnyTrade(meant) && tradesOf(beside) === 1 ? beside : meant
 }
 
 /** 不锈钢, 不良资产 and 不限经验 deny nothing, 不怕 and 不仅 even less. */
@@ -140,13 +155,11 @@ export function jobsIn(text: string): Job[] {
     .split(/[、/,()\s]+|(?<=..)兼(?![职容并顾具])/)
     .filter(Boolean)
   const found
-    = parts.reduce<Job[] | undefined>((found, part) => found ?? withoutFiller(part), undefined)
+    = parts.map(withoutFiller).find(found => found && !areOfAnyTrade(found))
       ?? inside(wanted)
       ?? []
   return text.includes('实习') ? [...new Set(found.map(job => internshipFor(job) ?? job))] : found
 }
-
-const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
 /**
  * The jobs that a text can mean, the likeliest first: "程序员", "hr 实习", "幼儿园的会计". 研究员 can be several, and
@@ -154,7 +167,7 @@ const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameO
  */
 export function jobsMeant(text: string) {
   const found = jobsIn(text)
-  if (callsAJob(text) || !areOfAnyTrade(found))
+  if (!areOfAnyTrade(found) || withoutFiller(keyOf(text)))
     return found
   // 安全 is in any trade, but a 安全主管 leads 安全员.
   return words().get(keyOf(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
