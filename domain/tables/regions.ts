@@ -1,4 +1,6 @@
+import type { City } from './cities'
 import { schoolRegions } from '../resumes/mallFilters'
+import { cityTable } from './cities'
 import { schools } from './schools'
 
 const provinces: Record<string, string[]> = {
@@ -15,3 +17,8 @@ const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map
 
 /** Parts of the country with their provinces, and countries abroad. */
 export const regions = schoolRegions.map(region => ({ region, provinces: provinces[region] ?? abroad }))
+
+const zips = new Map(cityTable.flatMap(({ cityName, zip }) => [[cityName, zip], [`${cityName}市`, zip]]))
+const provinceBy = new Map(schools.map(({ province, city }) => [zips.get(city), province]))
+/** Where a city lies is told by its schools, and by its area code for the places around it. */
+export const provinceOf = ({ zip }: City) => provinceBy.get(zip)

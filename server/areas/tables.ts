@@ -4,7 +4,7 @@ import { cityEntries, cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
-import { regions } from '@domain/tables/regions'
+import { provinceOf, regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
 import { once } from '../once'
 import { industriesMeant } from '../services/professions/industries'
@@ -63,29 +63,18 @@ const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交�
 const jobsOfGroup = (id: number) =>
   jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
 
-/**
- * Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around
- * it.
- */
-const provinces = once(() => {
-  const provinceOf = new Map(
-    schools.flatMap(({ province, city }) =>
-      cityTable
-        .filter(({ cityName }) => `${cityName}市` === city || cityName === city)
-        .map(({ zip }) => [zip, province]),
-    ),
-  )
-  return regions
+/** Cities below their provinces. */
+const provinces = once(() =>
+  regions
     .filter(({ region }) => region !== '海外')
     .flatMap(region => region.provinces)
     .map((label, index) => ({
       id: index + 1,
       label,
       children: cityEntries
-        .filter(({ id }) => provinceOf.get(cityTable[id - 1].zip) === label)
+        .filter(({ id }) => provinceOf(cityTable[id - 1]) === label)
         .map(({ id, name }) => ({ value: id, label: name })),
-    }))
-})
+    })))
 
 /** The look-ups behind every picker. They need no login. */
 export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {

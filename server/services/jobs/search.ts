@@ -1,14 +1,10 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { Wishes } from './match'
 import { searchWords } from '@domain/searchWords'
-import { cityTable } from '@domain/tables/cities'
-import { once } from '../../once'
 import { industriesMeant } from '../professions/industries'
 import { callsAJob, holdsWord, jobsMeant } from '../professions/professions'
 import { stepsFrom } from './match'
-
-/** Longer names first: 吉林市 isn't 吉林 with something behind it. */
-const cities = once(() => [...new Set(cityTable.map(({ cityName }) => cityName))].sort((a, b) => b.length - a.length))
+import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
   [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
@@ -19,19 +15,17 @@ const kinds: [word: RegExp, jobType: number][] = [
 /** What people write around what they look for. */
 const around = /^(?:急招|诚聘|招聘|招|想?找(?:一?[个份])?|附近的?)|(?:招聘|招工|招人|工作|岗位|职位|的活儿?|的)$/
 
-interface Wanted { word: string, city: string, jobType: number, work: string }
+interface Wanted { word: string, cities: string[], jobType: number, work: string }
 
 /** One word of a search: 成都兼职会计 names a place, a kind of work and the work itself. */
 function wantedBy(word: string): Wanted {
   const [kind, jobType] = kinds.find(([kind]) => kind.test(word)) ?? [/$/, 0]
-  let work = word.replace(kind, '')
-  const city = cities().find(name => work.startsWith(name) || work.endsWith(name)) ?? ''
-  if (city)
-    work = work.replace(work.startsWith(city) ? new RegExp(`^${city}市?`) : city, '')
+  const { cities, rest } = placeIn(word.replace(kind, ''))
+  let work = rest
   // 技术招聘 is a job.
   while (!callsAJob(work) && around.test(work))
     work = work.replace(around, '')
-  return { word, city, jobType, work }
+  return { word, cities, jobType, work }
 }
 
 /** The work in a text that may also name a place and a kind: 护士 in 成都护士. Empty where it names none. */
@@ -40,7 +34,7 @@ export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).
 /** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
 const grades = { called: 3, meantAndMentioned: 2.5, meant: 2, mentioned: 1 }
 
-function gradesOf({ word, city, jobType, work }: Wanted) {
+function gradesOf({ word, cities, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
@@ -48,7 +42,7 @@ function gradesOf({ word, city, jobType, work }: Wanted) {
   const meant = (position: PositionFacts) =>
     steps(position.jobThree) ? 0 : named(work, position) ? grades.meantAndMentioned : grades.meant
   return (position: PositionFacts) => {
-    const isThere = (!city || position.workCity === city) && (!jobType || position.jobType === jobType)
+    const isThere = (!cities.length || cities.includes(position.workCity)) && (!jobType || position.jobType === jobType)
     const asSplit = !isThere
       ? 0
       : work
@@ -83,11 +77,10 @@ const ranks = /^(?:主管|总监|总经理)$/
 /** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
-  const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
   const preferenceJob = wanted.flatMap(({ work }) => jobsMeant(work).length && !ranks.test(work) ? work : []).join()
   const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
-  const jobType = first('jobType')
+  const jobType = wanted.find(({ jobType }) => jobType)?.jobType ?? ''
   return preferenceJob || preferenceIndustry || jobType
-    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: jobType ?? '', preferenceIndustry }
+    ? { preferenceJob, preferenceCity: wanted.flatMap(({ cities }) => cities).join(), jobType, preferenceIndustry }
     : undefined
 }
