@@ -11,6 +11,16 @@ import { ghostwrite } from '../services/writing/ghostwriter'
 import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
 
+/** Whether nothing but words that went differ: 我主要负责剪辑 and 负责剪辑. */
+function onlyShorter(before: string, after: string) {
+  let place = 0
+  for (const sign of before.toLowerCase()) {
+    if (sign === after[place]?.toLowerCase())
+      place++
+  }
+  return place === after.length
+}
+
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
   const oncePaid = lately(store)
@@ -20,7 +30,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     price: polishingPrice,
     rightsOf: 'ghostwriting',
     write: polish,
-    worth: ({ html }, text) => says(text) !== says(html),
+    worth: ({ html }, text) => !onlyShorter(says(html), says(text)),
   })
 
   orders.sells(orderTypes.aiWriting, {

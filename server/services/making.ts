@@ -154,7 +154,7 @@ export class Makings {
       const { write, worth } = this.work(name)
       const text = await write(facts)
       if (worth && !worth(facts, text))
-        this.giveBack(making, '没有改动')
+        this.giveBack(making, '几乎没有改动')
       else this.end(making, () => {})
       return text
     }

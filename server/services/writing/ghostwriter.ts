@@ -99,7 +99,7 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
   const own = facts.told
     .split(/[\n。；;]|\.\s/)
     // On a phone few write themselves with a capital.
-    .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I').replace(/\bteached\b/g, 'taught'))
+    .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I'))
     .filter(line => line && !feeling.test(line))
     .map(line => capital(reworded(line).replace(present, '')))
   const asked = englishSentences(keywords, found.trade).map(capital)

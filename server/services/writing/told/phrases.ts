@@ -35,8 +35,8 @@ export function written(clause: string, teller: Teller) {
   let asks = ''
   let lastEnd = 0
   for (let place = 0; place < clause.length;) {
-    // The second sign of 发发传单 begins nothing.
-    const isOpen = starts.has(place) && !closed.test(text) && clause[place] !== clause[place - 1]
+    // 发发传单, 换灯换开关: what is told alike stays alike.
+    const isOpen = starts.has(place) && !closed.test(text) && !clause.slice(lastEnd, place).includes(clause[place])
     const phrase = isOpen && phraseAt(clause.slice(place), teller)
     if (phrase) {
       // 洗菜切菜

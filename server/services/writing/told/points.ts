@@ -36,7 +36,8 @@ function linesOf(sentence: string, teller: Teller) {
     const isOwn = isDeed(bare, teller)
     const isNew = !last || (isOwn && (last.isOwn || last.text.length > 24))
       || (last.text.length > 36 && turn.test(said))
-    const { text, asks } = written((isNew ? bare : said).replace(each, '每'), teller)
+    const own = isNew ? bare : said
+    const { text, asks } = written(last?.text.includes('每天') ? own : own.replace(each, '每'), teller)
     if (isNew)
       lines.push({ text, asks, isOwn })
     else

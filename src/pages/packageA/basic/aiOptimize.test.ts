@@ -81,7 +81,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   await app.tap('项目内容')
   await tell('教新人，还收银，一天200单')
   await save()
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('张贴海报，每天30张\n卖出900本书\n教新人\n收银，每天200单')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人\n收银，每天200单')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
@@ -149,12 +149,14 @@ it('a member whose drafts of the day are used up hears that, and is offered no m
   await app.misses('升级会员')
 })
 
-it('better wording costs a point, none where nothing is better, and one\'s own text comes back', async () => {
+it('better wording costs a point, none where only small words go or nothing is better, and one\'s own text comes back', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 5, '测试') })
-  storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪辑</p>' })
+  storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪视频</p>' })
   void openPage('/pages/packageA/basic/aiOptimize?type=0')
   await app.tap('开始优化（剩余5次）')
   await app.sees('没有找到更好的用词')
+  expect(app.services.aiPoints.balance(app.user)).toBe(5)
+  await app.services.makings.ask('polishing', app.user, { html: '<p>我主要负责剪辑</p>' })
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
   await app.tap('清空')
   await app.tap('用简历里的原文')
