@@ -131,13 +131,13 @@ export class MockInterviews {
     }))
   }
 
-  /** The share of other people's interviews with a lower score. */
+  /** The share of other people's interviews with a lower score. Few tell nothing. */
   private aheadOf({ userId, score }: Pick<InterviewMockInfo, 'userId' | 'score'>) {
     const ofOthers = (where: { score?: number[] } = {}) =>
       this.records.count({ ifCompletedInterview: 1, ...where })
       - this.records.count({ ifCompletedInterview: 1, userId, ...where })
     const lower = Array.from({ length: score }, (_, lower) => lower)
-    return ofOthers() && Math.floor(ofOthers({ score: lower }) / ofOthers() * 100)
+    return ofOthers() < 100 ? 0 : Math.floor(ofOthers({ score: lower }) / ofOthers() * 100)
   }
 
   private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {
