@@ -14,7 +14,7 @@ import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { schoolNamed } from '../../services/resumes/resumes'
 import { translated } from '../../services/resumes/translation'
-import { withSentences } from '../../services/resumes/translation/sentences'
+import { countUntranslated, withSentences } from '../../services/resumes/translation/sentences'
 
 /** What nobody has written by hand. */
 const givenMottos = ['', ...Object.values(mottos)]
@@ -178,11 +178,12 @@ export const newResumes: Area = (
     const to = resume.lang ? 0 : 1
     const whole = resumes.whole(resume)
     const words = translated(whole, resumes.basic(resume.id), to, user)
-    const { source, left } = await withSentences(whole, words, lines => makings.ask('translation', user, { lines, to }))
+    const source = await withSentences(whole, words, lines => makings.ask('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)
-      return { resumeId: translation.id, textsLeft: left }
+      const textsLeft = countUntranslated(resumes.whole(translation), resumes.basic(translation.id))
+      return { resumeId: translation.id, textsLeft }
     })
   }
 

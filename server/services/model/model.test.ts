@@ -244,12 +244,11 @@ it('a translation keeps names, numbers and emphasis, and leaves a line that woul
   const resume = resumes.whole(made)
   const translate = async (lines: string[]) => writers.translation!({ lines, to: 1 })
   const found = await withSentences(resume, translated(resume, resumes.basic(made.id), 1, user), translate)
-  expect(found.source.info.practice![0].jobDescription).toBe(
+  expect(found.info.practice![0].jobDescription).toBe(
     listed('Ran <b>3</b> events at 星河互动', 'Analysed 12,000 records in Excel', left, 'Sorted &lt;files&gt;', 'Kept'),
   )
-  expect(found.left).toBe(1)
   // The account's English name isn't its friends'.
-  expect(found.source.basic.name).toBe('Si Li')
+  expect(found.basic.name).toBe('Si Li')
 })
 
 it.each([

@@ -1,10 +1,11 @@
+import type { Lang, SectionItem } from '@domain/records'
 import { samples } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { emptySource } from './resumes'
 import { inLanguage, translated } from './translation'
 import { westernName } from './translation/names'
-import { withSentences } from './translation/sentences'
+import { countUntranslated, withSentences } from './translation/sentences'
 import { titleIn } from './translation/titles'
 
 it.each([['刘思彤', 'Sitong Liu'], ['欧阳晓', 'Xiao Ouyang'], ['阿依努尔·买买提', 'Ayinuer Maimaiti'], ['Joy Song', 'Joy Song']])('%s is %s in English', (name, english) => {
@@ -72,7 +73,7 @@ it('cities have the names that the world knows, and are found by either', () => 
   expect(['Urumqi', 'Wulumuqi', 'Kashgar'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐', '喀什'])
 })
 
-it('sections are called in English what their owner calls them, and a title that nobody knows is counted as left', async () => {
+it('sections are called in English what their owner calls them, and a title that nobody knows stays', async () => {
   const { resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
   const titles = { schoolyard: '教学经历', personal: '研究兴趣', research: '论文成果', skill: '外语能力及证书', practice: '我在厂里的日子' }
@@ -80,7 +81,7 @@ it('sections are called in English what their owner calls them, and a title that
   const sort = source.sort.map(row => ({ ...row, customModuleName: titles[row.resumeModule as 'skill'] ?? row.customModuleName }))
   const resume = resumes.whole(resumes.create(user, { ...source, sort }))
   const found = await withSentences(resume, translated(resume, resumes.basic(resume.id), 1, user), async lines => lines)
-  const english = (key: string) => found.source.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
+  const english = (key: string) => found.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
   expect([...Object.keys(titles), 'education'].map(english)).toEqual([
     'TEACHING EXPERIENCE',
     'RESEARCH INTERESTS',
@@ -89,7 +90,21 @@ it('sections are called in English what their owner calls them, and a title that
     '我在厂里的日子',
     'EDUCATION',
   ])
-  expect(found.left).toBe(1)
+})
+
+it('what readers find in the other language is counted: names, titles and lines, but no list of programs', () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  const left = (lang: Lang, practice: Partial<SectionItem>, expectJob: string) => {
+    const info = { practice: [practice], skill: [{ description: '<p>SQL, Power BI</p>' }] }
+    const shown = emptySource(lang).sort.map(row => ({ ...row, delFlag: 1 as const }))
+    const { id } = resumes.create(user, { ...emptySource(lang), sort: shown, basic: { name: 'Hong', expectJob }, info }, { lang })
+    return countUntranslated(resumes.whole(resumes.records.get(id)!), resumes.basic(id))
+  }
+  const chinese = { companyName: '星河互动', jobName: 'Chef', jobDescription: '<ul><li>Led 3 cooks</li><li>管<b>三</b>人</li></ul>' }
+  expect(left(1, chinese, '主厨')).toBe(3)
+  const english = { companyName: '星河互动', jobName: 'Sous Chef', jobDescription: '<ul><li>Led 3 cooks</li><li>用Excel</li></ul>' }
+  expect(left(0, english, '主厨')).toBe(2)
 })
 
 it('each section of our own samples has a title in the other language', () => {

@@ -1,5 +1,6 @@
-import type { Lang, Resume } from '@domain/records'
+import type { CvBasic, Lang, Resume } from '@domain/records'
 import type { Source } from '../resumes'
+import { resumeTree } from '@domain/resumes/paper/tree'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { escapeHtml, plainText } from '@domain/richText'
 import { blocks } from '../../writing/polish'
@@ -10,6 +11,8 @@ declare module '../../making' {
     translation: { facts: { lines: string[], to: Lang }, text: string[] }
   }
 }
+
+const chinese = /[\u3400-\u9FFF]/
 
 type Names = [before: string, after: string][]
 
@@ -37,7 +40,7 @@ const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? '
 
 /**
  * What somebody wrote in sentences, in the other language, as far as `translate` can do it, and titles of their own
- * making. `left` says how many lines it couldn't.
+ * making.
  */
 export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
   const names = namesOf(resume, source)
@@ -46,7 +49,7 @@ export async function withSentences(resume: Resume, source: Source, translate: (
     ...sectionKeys.flatMap(key =>
       (source.info[key] ?? []).flatMap(item => [item[sections[key].text], item.borrowedText])),
   ]
-  const isForeign = (line: string) => /[\u3400-\u9FFF]/.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
+  const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
   const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blocks)))]
     .map(part => lineOf(part, names))
     .filter(({ line }) => isForeign(line.replace(/\[\d+\]/g, '')))
@@ -71,5 +74,22 @@ export async function withSentences(resume: Resume, source: Source, translate: (
       return { ...item, ...Object.fromEntries(changed.map(field => [field, translated(item[field])])) }
     }),
   ]))
-  return { source: { ...source, sort, info }, left: lines.length - found.size }
+  return { ...source, sort, info }
+}
+
+/** Several English words. A list such as SQL, Power BI reads the same in Chinese. */
+const english = / [a-z]{2}|^[^,]*[A-Za-z] [A-Za-z][^,]*$/
+
+/** How many names, titles and lines of a translated resume its readers still find in the other language. */
+export function countUntranslated(resume: Resume, basic: CvBasic) {
+  const { header, sections } = resumeTree(resume, basic, { mode: 'print' })!
+  const entries = sections.flatMap(section => section.entries)
+  const runs = entries.flatMap(({ lines }) => lines.flatMap(({ cells }) => cells.flatMap(cell => cell.runs)))
+  const texts = [
+    ...[header.name, header.job],
+    ...[...header.details, ...runs].map(({ text }) => text),
+    ...sections.map(({ title }) => title),
+    ...entries.flatMap(({ text }) => text.map(line => line.runs.map(run => run.text).join(''))),
+  ]
+  return texts.filter(text => resume.lang ? chinese.test(text) : !chinese.test(text) && english.test(text)).length
 }
