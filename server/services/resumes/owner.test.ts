@@ -1,4 +1,5 @@
-import type { CvBasic, User } from '@domain/records'
+import type { CvBasic, SectionItem, User } from '@domain/records'
+import { findBeginning } from '@domain/resumes/mall'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
@@ -39,4 +40,17 @@ it('a new resume begins with the name and schools of the last one in its languag
     resumes.create(user, { ...emptySource(lang), basic: { name }, info: { education: [{ schoolName }] } })
   const begun = ([0, 1] as const).map(lang => newSource(lang, user, { users, resumes }))
   expect(begun.map(({ basic, info }) => [basic.name, info.education![0].schoolName])).toEqual([['卢卡', '武汉大学'], ['Lukasz', 'AGH']])
+})
+
+it.each<[string, Partial<SectionItem>, number, string]>([
+  ['nurse of eleven years', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 785, 'practice'],
+  ['nurse who applies for further studies', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 786, 'education'],
+  ['student', { jobName: '护理实习生', startTime: '2015-07', endTime: '2015-09' }, 785, 'education'],
+])('a template puts first what counts for a %s', (_, job, tmplId, first) => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  const education = [{ schoolName: '第三中学', startTime: '1995-09', endTime: '1998-06' }, { schoolName: '卫校', endTime: '2015-06' }]
+  resumes.create(user, { ...emptySource(0), info: { education, practice: [{ companyName: '市医院', ...job }] } })
+  const { sort } = newSource(0, user, { users, resumes }, { beginning: findBeginning(tmplId) })
+  expect(sort[0].resumeModule).toBe(first)
 })

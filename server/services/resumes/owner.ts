@@ -2,9 +2,13 @@ import type { CvBasic, Lang, SectionItem, User } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
+import { formatDate } from '@domain/dates'
+import { isSideJob, isStudent } from '@domain/resumes/besideWork'
 import { borrowAll, ownResume } from '@domain/resumes/borrowed'
+import { isBreak } from '@domain/resumes/breaks'
 import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
+import { sections } from '@domain/resumes/sections'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
 import { inLanguage } from './translation'
@@ -48,7 +52,10 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
     // English resumes go without.
     ...(!lang && { headImg: before.headImg, headImgId: before.headImgId }),
   }
-  const attended = last ? ownResume(resumes.whole(last)).info[0].education.filter(({ schoolName }) => schoolName) : []
+  const lists = last ? ownResume(resumes.whole(last)).info[0] : { education: [], practice: [] }
+  const attended = lists.education.filter(({ schoolName }) => schoolName)
+  const isAtWork = !isStudent(wishes?.identityType, lists, formatDate(resumes.store.now()))
+    && (Number(wishes?.identityType) === 2 || lists.practice.some(job => !isSideJob(job.jobName) && !isBreak(job)))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {
@@ -59,12 +66,21 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   }
   const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
-  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)) }
+  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)), isAtWork }
+}
+
+/** What somebody does for a living stands above their schools. */
+function workFirst(sort: Source['sort'], lang: Lang) {
+  const [school, work] = (['education', 'practice'] as const).map(key => sort.findIndex(row => row.resumeModule === key))
+  if (work < school || school < 0)
+    return sort
+  const moved = { ...sort[work], customModuleName: sections.practice.titles[lang][lang ? 0 : 1], delFlag: 1 as const }
+  return sort.toSpliced(work, 1).toSpliced(school, 0, moved)
 }
 
 /** Another resume as a user begins with it: their own facts, and around them the texts to write over. */
 export function madeOf(sample: Source, user: User, known: Known): Source {
-  const { basic, schools } = ownerIn(sample.lang, user, known)
+  const { basic, schools, isAtWork } = ownerIn(sample.lang, user, known)
   const info = borrowAll(sample.info)
   const [example] = info.education!
   if (schools.length) {
@@ -72,7 +88,9 @@ export function madeOf(sample: Source, user: User, known: Known): Source {
       index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor },
     )
   }
-  return { ...sample, basic, info }
+  // An application for further studies begins with those that one has.
+  const sort = isAtWork && sample.category !== '申请研究生' ? workFirst(sample.sort, sample.lang) : sample.sort
+  return { ...sample, sort, basic, info }
 }
 
 /** What a new resume begins with. An online resume takes nothing of a sample: employers would read it as the user's. */

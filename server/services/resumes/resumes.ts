@@ -60,7 +60,7 @@ export class Resumes {
   readonly entries
   readonly basics
 
-  constructor(private store: Store) {
+  constructor(readonly store: Store) {
     this.records = store.records('resume')
     this.rows = store.records('resumeModule')
     this.items = store.records('resumeItem')
