@@ -1,9 +1,13 @@
 import type { Store } from '../store'
 
-/** Pairs of neighbouring characters, and whole words of other scripts: any part of a text is found by them. */
+/**
+ * Chinese has no blanks between its words, so each pair of neighbours counts as one, and the last character alone; of
+ * other scripts it's whole words: 简历C++ is 简历, 历 and c++.
+ */
 function pieces(text: string) {
-  const runs = text.toLowerCase().match(/[\u3400-\u9FFF]+|[a-z0-9+#]+/g) ?? []
-  return runs.map(run => /^[a-z0-9+#]/.test(run) ? [run] : [...run].map((_, place) => run.slice(place, place + 2)))
+  const runs = text.toLowerCase().match(/\p{Script=Han}+|(?:(?!\p{Script=Han})[\p{L}\p{N}+#])+/gu) ?? []
+  return runs.map(run =>
+    /\p{Script=Han}/u.test(run) ? [...run].map((letter, place, all) => letter + (all[place + 1] ?? '')) : [run])
 }
 
 const pairs = (text: string) => [...new Set(pieces(text).flat().filter(piece => piece.length > 1))]
@@ -17,37 +21,24 @@ export function shareOf(text: string, other: string) {
 export const isRevised = (text: string, before: string) =>
   Math.max(shareOf(text, before), shareOf(before, text)) > 0.5
 
-/** Lets a full-text index say how many of its texts hold a piece. */
-export function keepPieces(store: Store, index: string) {
-  store.run(`create virtual table if not exists "${index}Piece" using fts5vocab("${index}", row)`)
-}
+/** What holds every part of a question. The last character of a run stands alone in texts that end there. */
+const holding = (question: string) =>
+  pieces(question)
+    .slice(0, 40)
+    .map(run => `"${(run.length > 1 ? run.slice(0, -1) : run).join(' ')}"*`)
+    .join(' AND ')
 
-/** The texts of an index that have most in common with these pieces: the rarest of them say most. */
-export function nearest(store: Store, index: string, pieces: string[], limit: number): number[] {
-  const rarest = store
-    .prepared(`select term from "${index}Piece" where term in (select value from json_each(?)) order by doc limit 5`)
-    .all(JSON.stringify(pieces.slice(0, 60))) as { term: string }[]
-  const match = rarest.map(({ term }) => `"${term}"`).join(' OR ')
-  return match
-    ? store.prepared(`select rowid as id from "${index}" where "${index}" match ? order by rank limit ?`).all(match, limit).map((row: any) => row.id)
-    : []
-}
-
-/** Finds texts by any part of them in a few milliseconds, however many there are. */
+/** Finds texts by any part of them in a few milliseconds, however many there are: a full-text index. */
 export class TextIndex {
   constructor(private store: Store, private name: string) {
-    store.run(`create virtual table if not exists "${name}" using fts5(words, content = '', contentless_delete = 1, tokenize = "unicode61 tokenchars '+#'")`)
-    keepPieces(store, name)
+    store.run(`create virtual table if not exists "${name}" using fts5(title, words, content = '', contentless_delete = 1, tokenize = "unicode61 tokenchars '+#'")`)
+    store.run(`create virtual table if not exists "${name}Piece" using fts5vocab("${name}", row)`)
   }
 
-  /** Takes in a text that is new. */
-  add(id: number, text: string) {
-    this.store.prepared(`insert into "${this.name}" (rowid, words) values (?, ?)`).run(id, pieces(text).flat().join(' '))
-  }
-
-  change(id: number, text: string) {
-    this.remove(id)
-    this.add(id, text)
+  /** Takes a text in, or its new words. */
+  put(id: number, words: string, title = '') {
+    const parts = [title, words].map(text => pieces(text).flat().join(' '))
+    this.store.prepared(`insert or replace into "${this.name}" (rowid, title, words) values (?, ?, ?)`).run(id, ...parts)
   }
 
   remove(id: number) {
@@ -59,23 +50,34 @@ export class TextIndex {
     return (this.store.prepared(`select max(rowid) as id from "${this.name}"`).get() as { id: number | null }).id ?? 0
   }
 
-  /** The texts that hold all words of the question, the latest first. */
-  find(question: string, limit: number) {
-    const terms = pieces(question).slice(0, 40).map((run) => {
-      // The last character stands alone where it ends a text, so a phrase ends with the pair before it.
-      const phrase = run.length > 1 ? run.slice(0, -1) : run
-      return `"${phrase.join(' ')}"${phrase.at(-1)!.length === 1 || /^[a-z0-9+#]/.test(phrase[0]) ? ' *' : ''}`
-    })
-    return terms.length
+  private matching(match: string, order: string, limit: number, skip = 0) {
+    return match
       ? this.store
-          .prepared(`select rowid as id from "${this.name}" where words match ? order by rowid desc limit ?`)
-          .all(terms.join(' AND '), limit)
+          .prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by ${order} limit ? offset ?`)
+          .all(match, limit, skip)
           .map((row: any) => row.id as number)
       : []
   }
 
-  /** The texts that have most in common with this one. */
+  /** The texts that hold all words of the question, the latest first. */
+  latest(question: string, limit: number) {
+    return this.matching(holding(question), 'rowid desc', limit)
+  }
+
+  /** The same page by page, those with the words in their title first. */
+  best(question: string, { size, from }: { size: number, from: number }) {
+    const match = holding(question)
+    const { n } = match
+      ? this.store.prepared(`select count(*) as n from "${this.name}" where "${this.name}" match ?`).get(match) as { n: number }
+      : { n: 0 }
+    return { ids: this.matching(match, `bm25("${this.name}", 8, 1)`, size, from), total: n }
+  }
+
+  /** The texts that have most in common with this one: its rarest pieces say most. */
   similar(text: string, limit: number) {
-    return nearest(this.store, this.name, pairs(text), limit)
+    const rarest = this.store
+      .prepared(`select term from "${this.name}Piece" where term in (select value from json_each(?)) order by doc limit 5`)
+      .all(JSON.stringify(pairs(text).slice(0, 60))) as { term: string }[]
+    return this.matching(rarest.map(({ term }) => `"${term}"`).join(' OR '), 'rank', limit)
   }
 }

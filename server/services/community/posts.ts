@@ -8,8 +8,7 @@ import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked, paged } from '../../listPage'
 import { Since } from '../../store'
 import { jobMeant } from '../professions/professions'
-import { shareOf } from '../textIndex'
-import { WordIndex } from './wordIndex'
+import { shareOf, TextIndex } from '../textIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
 interface Post extends Stored {
@@ -100,12 +99,12 @@ export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户',
 /** The feeds and the search of the community. */
 export class Posts {
   readonly records: Records<Post>
-  private words: WordIndex
+  private words: TextIndex
 
   constructor(private services: Pick<Services, 'profiles' | 'reactions' | 'store' | 'tutors'>) {
     const { store } = services
     this.records = store.records('post')
-    this.words = new WordIndex(store, 'post_words')
+    this.words = new TextIndex(store, 'postText')
   }
 
   /** Shows something to everybody, or shows its new text. */
@@ -157,7 +156,7 @@ export class Posts {
 
   search(keywords: string, asked: Record<string, any>) {
     this.learn()
-    const { ids, total } = this.words.find(keywords, pageAsked(asked))
+    const { ids, total } = this.words.best(keywords, pageAsked(asked))
     return total
       ? listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
       : paged(this.resembling(keywords), asked, post => this.shown(post))
@@ -166,7 +165,7 @@ export class Posts {
   /** What has half of a question in it, for when nothing holds all of its words: those that have most of it first. */
   private resembling(question: string) {
     return this.words
-      .near(question, 50)
+      .similar(question, 50)
       .flatMap(id => this.records.get(id) ?? [])
       .map(post => ({ post, share: shareOf(question, `${post.title} ${post.words}`) }))
       .filter(({ share }) => share >= 0.5)
@@ -277,7 +276,7 @@ export class Posts {
   }
 
   private toWords({ id, questionId, title, words }: Post) {
-    this.words.put(id, questionId ? '' : title, words)
+    this.words.put(id, words, questionId ? '' : title)
   }
 
   /** Of the answers to a question the best is recommended. */

@@ -82,7 +82,7 @@ export class Bank {
   constructor(private services: Pick<Services, 'interviewRecords' | 'interviewReplies' | 'jobs' | 'store'>) {
     const { store } = services
     this.followed = new Marks(store, 'interviewFollow')
-    this.texts = new TextIndex(store, 'interviewText')
+    this.texts = new TextIndex(store, 'questionText')
   }
 
   get records() {
@@ -169,11 +169,11 @@ export class Bank {
     const topics = subjects.find(([words]) => words.test(typed))?.[1] ?? []
     const found = new Map<number, InterviewInfo>()
     const add = (questions: InterviewInfo[]) => questions.forEach(question => found.set(question.id, question))
-    add(topics.flatMap(topic => this.readable(this.texts.find(topic, limit))))
+    add(topics.flatMap(topic => this.readable(this.texts.latest(topic, limit))))
     const work = workIn(text)
     if (callsAJob(work))
       add(this.forWork(work, 0, limit))
-    add(this.readable(this.texts.find(text, limit)))
+    add(this.readable(this.texts.latest(text, limit)))
     if (found.size < 5)
       add(this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5))
     if (found.size < 5 && callsAJob(work))
@@ -184,7 +184,7 @@ export class Bank {
     // Or those whom the job is for: 家长投诉.
     const [served] = /病人|家属|家长|顾客|客人/.exec(text) ?? []
     if (!found.size && served)
-      add(this.readable(this.texts.find(served, limit)))
+      add(this.readable(this.texts.latest(served, limit)))
     // Whole questions are mostly about oneself, whatever the job.
     const subject = text.replace(asking, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
@@ -228,7 +228,7 @@ export class Bank {
         const added = this.services.store
           .prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000')
           .all(this.texts.last()) as { id: number, data: string }[]
-        added.forEach(({ id, data }) => this.texts.add(id, searched(JSON.parse(data))))
+        added.forEach(({ id, data }) => this.texts.put(id, searched(JSON.parse(data))))
         more = added.length === 5000
       }
     })
@@ -246,7 +246,7 @@ export class Bank {
     if (!question.status)
       this.services.interviewReplies.close(id)
     this.indexAll()
-    this.texts.change(question.id, searched(question))
+    this.texts.put(question.id, searched(question))
     return question
   }
 
