@@ -6,26 +6,28 @@ import { lists, rows } from './spoken'
 /** Who tells it, by the groups of their job: words mean what they mean in somebody's trade. */
 export interface Teller { groups: string[] }
 
-const phrases = new Map(grouped(rows, 'spoken'))
-const longest = Math.max(...rows.map(({ spoken }) => spoken.length))
+/** The longest first, and those of one trade before what everybody says. */
+const byFirst = new Map(grouped(
+  rows.map(row => ({ ...row, first: row.spoken[0] }))
+    .toSorted((a, b) => b.spoken.length - a.spoken.length || b.groups.length - a.groups.length),
+  'first',
+))
+const phrasesAt = (text: string, { groups: own }: Teller) =>
+  (byFirst.get(text[0]?.toLowerCase()) ?? []).filter(({ spoken, groups }) =>
+    text.toLowerCase().startsWith(spoken) && (!groups.length || groups.some(group => own.includes(group))))
 
 /** What may follow a phrase: 收银员, 做饭时 and 买菜也是我 say something else. */
 const apart = /^(?:$|[、和与及跟，\d两二三四五六七八九十几])/
 
-/** The known phrase that a text begins with: the longest, and one of the own trade before others. */
-export function phraseAt(text: string, teller: Teller): typeof rows[number] | undefined {
-  for (let length = Math.min(longest, text.length); length > 1; length--) {
-    const [row] = (phrases.get(text.slice(0, length).toLowerCase()) ?? [])
-      .filter(({ groups }) => !groups.length || groups.some(group => teller.groups.includes(group)))
-      .toSorted((a, b) => b.groups.length - a.groups.length)
-    const rest = text.slice(length)
-    if (row && (apart.test(rest) || phraseAt(rest, teller)))
-      return row
-  }
-}
+/** The known phrase that a text begins with. */
+const phraseAt = (text: string, teller: Teller) =>
+  phrasesAt(text, teller).find(({ spoken }) => {
+    const rest = text.slice(spoken.length)
+    return apart.test(rest) || phrasesAt(rest, teller).length > 0
+  })
 
 /** 没修过, 怎么下地, 他们做手工 and 写了配乐 tell of no such deed. */
-const closed = /[不没未每各那这种几的么们他她了]$/
+const closed = /[不没未每各那这种几的么们他她了着]$/
 
 /** A clause with its known phrases in their written form, each in its place, and what the last of them asks. */
 export function written(clause: string, teller: Teller) {
@@ -51,12 +53,12 @@ export function written(clause: string, teller: Teller) {
   return { text, asks }
 }
 
-const verbs = ['@verb', '@act', '@task'].flatMap(name => known[name])
+const verbs = [...['@verb', '@act', '@task'].flatMap(name => known[name]), ...lists['@deeds']]
 const opening = /^(?:每[天周月晚]|周末|[早晚]上|中午|会|负责)+/
 /** Whether a clause tells a deed that can stand by itself, and not what came of another one. */
 export function isDeed(clause: string, teller: Teller) {
   const text = clause.replace(opening, '')
   const [first = ''] = wordsIn(text)
   return text.length > 1 && !/[了过得就才都也是有没后]|的$/.test(text)
-    && (/^[帮给为]/.test(text) || !!phraseAt(text, teller) || [...verbs, ...lists['@deeds']].includes(first))
+    && (/^[帮给为]/.test(text) || !!phraseAt(text, teller) || verbs.includes(first))
 }

@@ -81,7 +81,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   await app.tap('项目内容')
   await tell('教新人，还收银，一天200单')
   await save()
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人\n收银，每天200单')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人，还收银，每天200单')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
