@@ -119,7 +119,6 @@ const careerCalls = {
     majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[]
   }>(),
   'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
-  'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
   'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{
     careerIndustryList: { id: number, industryName: string, level1Name: string, level2Name: string }[]
   }>(),
@@ -137,6 +136,9 @@ const careerCalls = {
     /** Of the interview question bank. */
     jobWikiInterviewList: { id: number, question: string }[]
   }>(),
+
+  // Only callers outside this app send these.
+  'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
 }
 export default careerCalls
 

@@ -90,23 +90,13 @@ const communityCalls = {
     'app/article/articleinfo/getArticleById',
     'app/article/articleinfo/getArticleByIdNoLogin',
   ] as const, get({ id }).gives<WholeArticle>()),
-  'app/article/articleinfo/createThumbnail': post({ id }).gives<{ coverPicSmall: string }>(),
   'community/queryCommunityCollect': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<{ list: ListPage<FeedItem> }>(),
   'companyandposts/companyinfo/getCompanyListByLikeName': get({ companyName: text }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
   'community/getHotArticleFromApp': get().gives<{ articleInfoList: FeedItem[] }>(),
-
-  'app/article/articleinfo/addHelp': post({ articleId: id }),
-  'app/article/articleinfo/cancelHelp': post({ articleId: id }),
   ...each(['app/article/articleinfo/addLikeByArticleId', 'app/article/articleinfo/cancelLikeByArticleId'] as const, get({ articleId: id })),
-  'app/article/articleinfo/getArticleCommentById': get({ ...paging, articleId: id }).gives<Comments>(),
-  'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ ...paging, articleId: id }).gives<Comments>(),
-  'app/article/articleinfo/saveComment': post({ articleId: id, ...comment }),
   'app/project/questioninfo/addHelpReply': post({ replyId: id }),
   'app/project/questioninfo/cancelHelpReply': post({ replyId: id }),
-  'app/project/questioninfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
-  'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
-  'app/project/questioninfo/saveReplyComment': post({ replyId: id, ...comment }),
   'app/communitycollection/addCollect': post({ linkId: id, linkType: number }),
   'app/communitycollection/cancelCollect': post({ linkId: id, linkType: number }),
   'app/project/questioninfo/addHelpReplyComment': post({ commentId: id, commentType: optional(number) }),
@@ -136,7 +126,6 @@ const communityCalls = {
     projectType: optional(number),
   }).gives<{ questionId: number }>(),
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...changesOf(question), projectType: optional(number) }),
-  'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
   'app/project/questioninfo/deleteQuestion/:id': get(),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({
     ...paging,
@@ -164,6 +153,18 @@ const communityCalls = {
     .gives<{ replyId: number, gmtRead: string }>(),
   'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText }).gives<{ replyId: number }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
+
+  // Only callers outside this app send these.
+  'app/article/articleinfo/createThumbnail': post({ id }).gives<{ coverPicSmall: string }>(),
+  'app/article/articleinfo/addHelp': post({ articleId: id }),
+  'app/article/articleinfo/cancelHelp': post({ articleId: id }),
+  'app/article/articleinfo/getArticleCommentById': get({ ...paging, articleId: id }).gives<Comments>(),
+  'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ ...paging, articleId: id }).gives<Comments>(),
+  'app/article/articleinfo/saveComment': post({ articleId: id, ...comment }),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/saveReplyComment': post({ replyId: id, ...comment }),
+  'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
 }
 export default communityCalls
 

@@ -21,9 +21,11 @@ const courseCalls = {
     .gives<{ list: ListPage<ShownStudy>, stuIngNum: number, stuOverNum: number, sumPlayTime: number }>(),
 
   'course/onlinecourseorderevaluation/list': get({ ...paging, courseId: id }).gives<{ list: ListPage<ShownEvaluation> }>(),
-  'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
   'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluated,
   'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
+
+  // Only callers outside this app send these.
+  'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
   'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),
 }
 export default courseCalls

@@ -76,7 +76,6 @@ const jobsCalls = {
   }).gives<{ deliveredNum: number, closedNum: number }>(),
   'app/recruitment/jobsdelivery/myJobDelivery': get({ ...paging, deliveryStatus: optional(number) }).gives<{ list: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdelivery/getDeliveryNum': get().gives<{ deliveredNum: number, deliveredViewNum: number, interviewNum: number }>(),
-  'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
   'app/recruitment/jobsdelivery/jobDeliveryDetail/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
   'app/recruitment/jobsdeliveryinterview/getInterviewListByUserId': get({
     ...paging,
@@ -110,12 +109,10 @@ const jobsCalls = {
     /** Where answers go, or ''. */
     senderEmail: string
   }>(),
-  'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   'app/filecollection/getMyAllFileList': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
-  'app/filecollection/getMyFileList/:type': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),
   'app/filecollection/delete/:id': post(),
@@ -153,15 +150,6 @@ const jobsCalls = {
     ifNear: boolean
     page: ListPage<JobInfo>
   }>(),
-  'app/job/getJobListNew': get({
-    ...paging,
-    keyWord: optional(textUpTo(50)),
-    city: optional(text),
-    jobType: optional(number),
-    jobYear: optional(number),
-    educationBackground: optional(number),
-    industryId: optional(number),
-  }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   /** The first `fittingNum` are all that the user looks for; the others come close. */
   'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[], fittingNum: number }>(),
@@ -189,13 +177,27 @@ const jobsCalls = {
   'app/recruitment/recruitmentcompany/addCampusViewNum': get({ id }),
   'app/recruitment/recruitmentcompany/addCampusDeliverNum': get({ id }),
   'app/recruitment/recruitmentcompany/checkCampusDeliverNum': get({ id }).gives<{ isItOperable: boolean }>(),
-  'app/common/createCompanyCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
   'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id, manageId: id }).gives<{
     offerInfo: OfferInfo | null
     offerInfoList: OfferInfo[]
     wechatImg: string
     sumOffer: number
   }>(),
+
+  // Only callers outside this app send these.
+  'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
+  'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
+  'app/filecollection/getMyFileList/:type': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
+  'app/job/getJobListNew': get({
+    ...paging,
+    keyWord: optional(textUpTo(50)),
+    city: optional(text),
+    jobType: optional(number),
+    jobYear: optional(number),
+    educationBackground: optional(number),
+    industryId: optional(number),
+  }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
+  'app/common/createCompanyCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
 }
 export default jobsCalls
 

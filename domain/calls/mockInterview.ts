@@ -67,7 +67,6 @@ const mockInterviewCalls = {
     text: optional(text),
   }),
   'app/project/interviewmockinfo/getMockInterviewByPage': get(paging).gives<{ page: ListPage<ShownMock> }>(),
-  'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
   'app/project/interviewmockinfo/getMockInterviewInfoReport': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/getMockInterviewRankingPop': get().gives<{ interviewMockRanking: MockRanking | null, thisMonth: string }>(),
   'app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth': get().gives<{
@@ -80,6 +79,9 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/getInterviewMockHelpList': get({ ifCompletedInterview: flag }).gives<{
     interviewMockInfoList: { id: number, userName: string, ifCompletedInterview: 0 | 1, gmtModify: string }[]
   }>(),
+
+  // Only callers outside this app send these.
+  'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
 }
 export default mockInterviewCalls
 

@@ -126,7 +126,6 @@ const moneyCalls = {
   'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
   'app/applepay/iospay': post({ payload: text, transactionId: text }),
   'app/applepay/payMember': post({ outTradeNo: text }),
-  'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
 
   'app/member/getMyMemberOrderPage': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
   'app/member/getMyMemberOrder': eitherWay().gives<{ list: ShownOrder[] }>(),
@@ -140,18 +139,9 @@ const moneyCalls = {
   'app/tutor/userserviceorder/delete/:id': get(),
 
   'app/order/couponsinfo/getMyCouponList': post({ ...paging, status: optional(number) }).gives<ListPage<Coupon>>(),
-  'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),
-  'app/order/couponsinfo/updateCoupond': post(),
   'app/order/couponsinfo/update': post(),
   'app/order/couponsinfo/delete/:id': get(),
-  'app/order/couponsinfo/sendFiveServiceCoupons': get(),
-  'app/member/updateCoupon': post(),
-  'app/order/couponsinfo/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
-  'app/member/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
   'app/memberRedeemCode/checkRedeemCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
-  'app/memberRedeemCode/checkAiPointCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
-
-  'app/user/updateMyInfoByUserId': post({ customerServiceWechat: number }),
   'app/order/userzhibiinfo/getUserAiPointRecordList': get({
     ...paging,
     chooseDate: optional(text),
@@ -162,14 +152,10 @@ const moneyCalls = {
   'app/activity/giftpacks/getGiftIndex': get().gives<{ list: ShownPack[] }>(),
   'app/activity/giftpacks/getGiftByIntegral': get({ checkId: optional(number) }).gives<{ list: ShownPack[] }>(),
   'app/activity/giftpacks/info/:id': get().gives<{ packsEntity: ShownPack }>(),
-  'app/user/integralExchange': post({ id }).gives<{ flag: boolean }>(),
-  'app/user/aiPointExchange': post({ id }).gives<{ flag: boolean }>(),
-  'app/activity/giftpacks/integralExchange': post({ id }).gives<{ flag: boolean }>(),
   'app/user/interalincomespend/exchangeSave': post({ mallId: id, spend: optional(number) }).gives<{ id: number }>(),
   'app/user/interalincomespend/exchangeRecords': get(paging).gives<{ list: ListPage<ShownExchange> }>(),
   'app/user/interalincomespend/mallDetailById/:id': get({ interalIncomeSpendId: optional(id) }).gives<{ spendEntity: ShownExchange }>(),
   'app/user/interalincomespend/qrCode/:id': get().gives<{ url: string }>(),
-  'app/mywelfareorder/getMyWelfareOrder/:id': get().gives<{ mywelfareOrder: GiftExchange }>(),
   'app/mywelfareorder/save': post({ interalIncomeSpendId: id, resumeId: id, addressId: id }),
   'app/mywelfareorder/info': post({ resumeId: id }).gives<{ info: { resumeName: string, orderId: string } | null }>(),
   'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
@@ -180,10 +166,7 @@ const moneyCalls = {
     completeNum: number
     dayTaskNum: number
   }>(),
-  'app/taskinfo/selectTaskEveryDay': get().gives<{ list: (Task & { ifComplete: boolean })[] }>(),
   'app/taskuserfinish/selTaskAndOperation/:id': get().gives<{ finishEntity: FinishedTask | null, taskFlag: boolean }>(),
-  'app/taskuserfinish/getTaskStatuToday/:id': get().gives<{ flag: boolean }>(),
-  'app/taskuserfinish/overTask': post({ taskId: id }),
   'app/taskuserfinish/taskShare/:id': get().gives<{ insert: boolean }>(),
   'app/taskuserfinish/templateShareIntegral': get().gives<{ insert: boolean }>(),
 
@@ -192,9 +175,7 @@ const moneyCalls = {
   'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'wx/common/appCheckMemberActive/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
-  'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
-  'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   // `ifReceive` says whether the user has it at all.
   'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{
     ifReceive: 0 | 1
@@ -214,12 +195,10 @@ const moneyCalls = {
   'app/order/userzhibiinfo/getZhibiDetailByUserId': get().gives<{ zhibiRechargeList: CoinEntry[], onlineCourseOrderList: EvaluatedOrder[] }>(),
 
   'app/user/reviewinfo/getSubmitLast': get({ type: number }).gives<{ infoEntity: ReviewInfo | null, count: number, sum: number }>(),
-  'app/taskuserfinish/getShowNum/:id': get().gives<{ successNum: number, integralSum: number }>(),
   'app/user/reviewinfo/update': post({ id, promptFlag: optional(number) }),
   'app/user/reviewinfo/submitReview': post({ type: number, content: textUpTo(5000), images: list(text) }),
 
   'app/tutor/tutorwithdrawinfo/getWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
-  'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
   'app/tutor/tutorwithdrawinfo/getExpenditureList': get({
     orderPage: optional(number),
     orderLimit: optional(number),
@@ -240,6 +219,28 @@ const moneyCalls = {
     ifBinding: boolean
   }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),
+
+  // Only callers outside this app send these.
+  'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
+  'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),
+  'app/order/couponsinfo/updateCoupond': post(),
+  'app/order/couponsinfo/sendFiveServiceCoupons': get(),
+  'app/member/updateCoupon': post(),
+  'app/order/couponsinfo/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
+  'app/member/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
+  'app/memberRedeemCode/checkAiPointCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
+  'app/user/updateMyInfoByUserId': post({ customerServiceWechat: number }),
+  'app/user/integralExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/user/aiPointExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/activity/giftpacks/integralExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/mywelfareorder/getMyWelfareOrder/:id': get().gives<{ mywelfareOrder: GiftExchange }>(),
+  'app/taskinfo/selectTaskEveryDay': get().gives<{ list: (Task & { ifComplete: boolean })[] }>(),
+  'app/taskuserfinish/getTaskStatuToday/:id': get().gives<{ flag: boolean }>(),
+  'app/taskuserfinish/overTask': post({ taskId: id }),
+  'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
+  'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
+  'app/taskuserfinish/getShowNum/:id': get().gives<{ successNum: number, integralSum: number }>(),
+  'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
 }
 export default moneyCalls
 

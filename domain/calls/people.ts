@@ -135,7 +135,6 @@ const peopleCalls = {
   'wx/login/getUserListById': get({ shareUserId: text }).gives<{ user: User, userList: Friend[] }>(),
   'user/invitejobmember/getInviteUserListById': post({ inviteUserId: id }).gives<{ inviteJobMemberList: Friend[] }>(),
   'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
-  'wx/login/getAmbassadorShareFriendsRegEwm': get({ shareUserId: text }).gives<{ imgName: string }>(),
   'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{
     campusRecruitment: { companyNum: number, positionNum: number }
   }>(),
@@ -148,18 +147,12 @@ const peopleCalls = {
   // The profile in the community
   'app/user/userhomepage/judgeIfPerfectHomePage': get().gives<{ ifPerfectHomePage: boolean }>(),
   'app/user/userhomepage/getUserHomepageInfo': get().gives<{ userHomepage: WholeProfile }>(),
-  'app/user/userhomepage/getUserInfoAndHomepage': get().gives<{ user: User, userHomepageVo: UserHomepage }>(),
   'app/user/userhomepage/update': post(ofProfile),
 
   // Phone, mail and password
   'user/login/userBindingPhone': post({ id, ...proven }),
   'user/login/userBindingEmail': post({ id, email: text, verificationCode: text }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
-  'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
-  'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),
-  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
-    userRecruitmentCompany: { userId: number, reviewStatus: number } | null
-  }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
   'user/login/setUserPwdApp': post({ smsCode: optional(text), newPwd: text, reNewPwd: text }),
   'user/login/resetUserPwdByOldPwdApp': post({ pwd: text, newPwd: text, reNewPwd: text }),
@@ -185,20 +178,12 @@ const peopleCalls = {
   }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<Invited>(),
-  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<Invited>(),
-  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<Invited>().inText(),
-  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<Invited>().inText(),
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
   'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
-  'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
-  'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>().inText(),
-  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: ShownActivity }>().inText(),
-  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: ShownActivity }>().inText(),
-  'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>().inText(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{
     token: string
@@ -214,6 +199,23 @@ const peopleCalls = {
     ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
     eitherWay({ ...proven, ...origin }).gives<{ token: string }>(),
   ),
+
+  // Only callers outside this app send these.
+  'wx/login/getAmbassadorShareFriendsRegEwm': get({ shareUserId: text }).gives<{ imgName: string }>(),
+  'app/user/userhomepage/getUserInfoAndHomepage': get().gives<{ user: User, userHomepageVo: UserHomepage }>(),
+  'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
+  'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),
+  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
+    userRecruitmentCompany: { userId: number, reviewStatus: number } | null
+  }>(),
+  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<Invited>(),
+  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<Invited>().inText(),
+  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<Invited>().inText(),
+  'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
+  'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>().inText(),
+  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: ShownActivity }>().inText(),
+  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: ShownActivity }>().inText(),
+  'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>().inText(),
 }
 export default peopleCalls
 

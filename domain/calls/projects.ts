@@ -122,6 +122,8 @@ const projectCalls = {
     list: ListPage<ListedArticle>
   }>(),
   'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<{ list: ListPage<ListedArticle> }>(),
+
+  // Only callers outside this app send these.
   'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),
 }
 export default projectCalls

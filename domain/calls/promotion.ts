@@ -41,7 +41,6 @@ const promotionCalls = {
   'app/kol/withdrawalRecore/getInviteByPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
   'app/kol/withdrawalRecore/getKOLRebateList': get(paging).gives<{ kOLRebateList: ListPage<KolRebateRecord> }>(),
   'app/activity/promoteinfo/getPromoteListByType/:type': get().gives<{ list: PromoteInfo[] }>(),
-  'app/activity/promoteinfo/createSharePoster': get(),
   'app/activity/promoteinfo/getSharePoster/:id': get().gives<{
     promoteUser: { sharePoster: string, sharePosterTwo: string, shareUrl: string }
     promoteInfo: PromoteInfo & { promoteCopywritingList: { copywriting: string }[] }
@@ -83,6 +82,9 @@ const promotionCalls = {
     ],
     post().gives<{ id: number, ifReceive: 0 | 1, token: string }>().inText(),
   ),
+
+  // Only callers outside this app send these.
+  'app/activity/promoteinfo/createSharePoster': get(),
 }
 export default promotionCalls
 

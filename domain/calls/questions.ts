@@ -120,9 +120,6 @@ const questionsCalls = {
   'app/project/interviewinfo/deleteInterviewReply/:id': post(),
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
-  'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
-  'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
-  'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
 
   // Asking
   'app/project/interviewinfo/publishInterviewNext': post({ id: optional(id), question: text, questionDesc: text }).gives<{ id: number }>(),
@@ -186,6 +183,11 @@ const questionsCalls = {
   }).gives<{ writingInfo: string }>(),
   'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
+
+  // Only callers outside this app send these.
+  'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
   'common/newjobthree/getJobThreeAiWritingByParams': get({ jobName: text, workYear: text }).gives<{ jobThreeAiWriting: { aiWriting: string } | null }>(),
 }
 export default questionsCalls

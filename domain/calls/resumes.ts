@@ -218,8 +218,6 @@ const resumesCalls = {
     ['app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo'],
     get({ tmplId: id }).gives<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(),
   ),
-  'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
-  'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
   ...each(['app/common/addLikeNub', 'app/common/cancelLikeNub', 'app/common/addCollectNub', 'app/common/cancelCollectNub', 'app/common/addUseNub'], get()),
   'app/common/getMyTmplCollectByPage': get(paging).gives<{ page: ListPage<MallTemplate> }>(),
   'app/common/giveLikeToTmpl': post({ tmplResumeId: id }),
@@ -240,7 +238,6 @@ const resumesCalls = {
   'app/cv/updateResumeModule': post({ id, customModuleName: optional(text), delFlag: optional(oneOf(1, 0, -1)) }),
   'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ModuleRow }>(),
   'app/cv/updateMoveResumeModule': post({ sort: list({ id }) }),
-  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotKeywordsList: { name: string }[] }>(),
   'app/common/getTopCvTags': get().gives<{ list: { name: string, classify: number }[] }>(),
   'app/common/getMyCvTags': get({ resumeId: id }).gives<{ list: TagBusiness[] }>(),
   'app/common/saveTagBusiness': post({ businessId: id, name: text }).gives<{ tagBusiness: TagBusiness }>(),
@@ -268,7 +265,6 @@ const resumesCalls = {
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
-  'app/getResumeInfoById': get({ id }).gives<{ cv: Resume }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
 
@@ -281,9 +277,7 @@ const resumesCalls = {
     adviceNum: number
     cvScorePersonNum: { allPersonNum: number, nowPersonNum: number }
   }>(),
-  'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),
   'app/resume/cvaicheckadvice/aiCheck/:id/:kind': get(),
-  'app/resume/cvscorepersonnum/getCvScoreRank/:score': get().gives<{ cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
   'app/modulecases/tmplresume/applyBigCowCv': post({
     id,
     resumeName: textUpTo(50),
@@ -296,10 +290,6 @@ const resumesCalls = {
 
   // Entries
   'app/cv/getCvEducationByResumeId': get({ resumeId: id }).gives<{ cvEducationExperienceEntityList: SectionItem[] }>(),
-  'app/cv/getEduByCvId': get({ resumeId: id }).gives<{ list: SectionItem[] }>(),
-  'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
-  'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
-  'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
   'app/cv/getSharedCv': get({ cvId: text }).gives<{
     resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>
     cvBasicEntity: CvBasic
@@ -325,8 +315,6 @@ const resumesCalls = {
     'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection',
     'app/modulecases/tmplstyle/getTmplstyleListByCollection',
   ] as const, get().gives<{ list: CollectedTemplate[] }>()),
-  /** 0 means all. */
-  'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
   ...each(
     ['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'],
@@ -358,6 +346,20 @@ const resumesCalls = {
   // As a Word document
   'ignore/toPdf/resumeToWord/v2/:id': get({ from: optional(text) }).gives<{ response: { result: { token: string } } }>(),
   'ignore/toPdf/downWordResume/:token': get().gives<{ response: { result: { status: 'Failed' | 'Doing' | 'Done', fileurl?: string, name?: string } } }>(),
+
+  // Only callers outside this app send these.
+  'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
+  'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
+  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotKeywordsList: { name: string }[] }>(),
+  'app/getResumeInfoById': get({ id }).gives<{ cv: Resume }>(),
+  'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),
+  'app/resume/cvscorepersonnum/getCvScoreRank/:score': get().gives<{ cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
+  'app/cv/getEduByCvId': get({ resumeId: id }).gives<{ list: SectionItem[] }>(),
+  'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
+  'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
+  'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
+  /** 0 means all. */
+  'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
 }
 export default resumesCalls
 

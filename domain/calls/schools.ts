@@ -121,9 +121,6 @@ const schoolCalls = {
   'wx/common/authSchoolMemberNoCode/:userId/:memberId': post({ from: optional(text), linkId: optional(text) })
     .gives<OfferedMembership>()
     .inText(),
-  'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
-  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>().inText(),
-  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
   ...each(
     [
       'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?',
@@ -131,6 +128,11 @@ const schoolCalls = {
     ],
     post().gives<{ ifReceive: 0 | 1, token: string }>().inText(),
   ),
+
+  // Only callers outside this app send these.
+  'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
+  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>().inText(),
+  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
 }
 export default schoolCalls
 

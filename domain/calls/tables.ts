@@ -35,11 +35,9 @@ const tablesCalls = {
   'common/professionalinfo/getProfessionalListByKeyword/:text': get().gives<{ list: { id: number, value: string }[] }>(),
   'common/city/getCityChByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
   'common/city/getCityEnByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
-  'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
   'common/industryone/getIndustryJsonInfo': get().gives<{
     industryList: { id: number, label: string, children: { value: number, label: string, labelEn?: string }[] }[]
   }>(),
-  'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeyword': get({ keyword: text }).gives<{ list: { id: number, name: string, value: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeywordV2': get({ keyword: text }).gives<{ list: { id: number, value: string, note: string }[] }>(),
   'common/newjobone/getJobCategoryAll': get().gives<{
@@ -52,18 +50,22 @@ const tablesCalls = {
   'common/newjobone/getNewJobOneList': get().gives<{ list: { id: number, nameOne: string }[] }>(),
   'common/newjobtwo/getNewJobTwoListByOneId': get({ id }).gives<{ list: { id: number, nameTwo: string }[] }>(),
   'common/newjobthree/getJobThreeListByTwoId': get({ id }).gives<{ list: Job[] }>(),
-  'common/newjobthree/getJobListByCategoryId/:id': get().gives<{ list: Job[] }>(),
   'common/newjobthree/getJobListByHot': get().gives<{ list: Job[] }>(),
   'common/newjobthree/queryNewJobOneListByKeyword': get({ keyword: text }).gives<{
     list: { id: number, nameThree: string, nameOne: string, nameTwo: string }[]
   }>(),
   'common/jobthree/getJobThreeEnByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
   'common/schoolinfo/getSchoolListByKeyword/:text': get().gives<{ schoolInfoEntityList: { id: number, value: string }[] }>(),
-  'common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text': get().gives<{ schoolInfoEntityList: { id: number, value: string }[] }>(),
   'common/industryone/select': get().gives<{ list: { id: number, name: string }[] }>(),
   'app/job/queryIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/jobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
   'common/newjobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
+
+  // Only callers outside this app send these.
+  'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
+  'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
+  'common/newjobthree/getJobListByCategoryId/:id': get().gives<{ list: Job[] }>(),
+  'common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text': get().gives<{ schoolInfoEntityList: { id: number, value: string }[] }>(),
 }
 export default tablesCalls
 

@@ -110,10 +110,6 @@ export interface StandardPrice { id: number, serviceId: number, serviceName: str
 const rows = { tutorId: id, pageSize: optional(number), startRow: optional(number) }
 
 const tutorCalls = {
-  'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
-  'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
-    list: { id: number, name: string }[]
-  }>(),
   'tutor/tmplmalindustrytutor/list': get().gives<Industry[]>(),
   'app/tutor/tmplmalindustrytutor/select': get().gives<{ list: Industry[] }>(),
   'app/tutor/tutorinfo/getTutorListHome': post({
@@ -127,11 +123,6 @@ const tutorCalls = {
   }).gives<{
     tutorInfo: ListPage<ListedTutor>
   }>(),
-  'app/tutor/tutorinfo/tutorListByScreen': post({
-    ...search,
-    serviceSelected: list(id),
-    industrySelected: list(id),
-  }).gives<{ page: ListPage<ListedTutor> }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50) }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
@@ -155,15 +146,10 @@ const tutorCalls = {
     serviceNum: number
     courseNum: number
   }>(),
-  'tutor/tutorinfo/createThumbnail': post({ id }).gives<{ shareCoverImg: string }>(),
   'tutor/tutorevaluation/v2/list': get(rows).gives<{ evaluationNum: number, page: TutorEvaluation[] }>(),
   'app/tutor/tutorevaluation/list': get(rows).gives<{
     evaluationNum: number
     page: (TutorEvaluation & { orderServices: string[] })[]
-  }>(),
-  'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: StandardPrice[] }>(),
-  'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{
-    tutorServiceItemEntityList: StandardPrice[]
   }>(),
 
   /** Whether it is this buyer's first order, and what they have told before: nobody types it twice. */
@@ -203,6 +189,22 @@ const tutorCalls = {
     told?: TutorApplication
   }>(),
   'tutor/tutorinfoapply/tutorApplySubmit': post(application),
+
+  // Only callers outside this app send these.
+  'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
+  'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
+    list: { id: number, name: string }[]
+  }>(),
+  'app/tutor/tutorinfo/tutorListByScreen': post({
+    ...search,
+    serviceSelected: list(id),
+    industrySelected: list(id),
+  }).gives<{ page: ListPage<ListedTutor> }>(),
+  'tutor/tutorinfo/createThumbnail': post({ id }).gives<{ shareCoverImg: string }>(),
+  'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: StandardPrice[] }>(),
+  'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{
+    tutorServiceItemEntityList: StandardPrice[]
+  }>(),
 }
 export default tutorCalls
 

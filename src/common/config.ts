@@ -15,6 +15,9 @@ export const WEIXIN_SHARE_HOST = site
 export const WEIXIN_JUMP_HOST = encodeURIComponent(site)
 export const WEIXIN_APPID: string = import.meta.env.VITE_WEIXIN_APPID ?? ''
 
+// The paths of the server's calls. Callers outside this app know them by these names: one that nothing here uses is
+// needed all the same. The app itself names most calls by their path.
+
 // Account, sign-in and app settings
 export const API_GET_USER_INFO = 'app/user/getUserInfo'
 export const API_UPDATE_USER_INFO = 'app/user/updateUserInfo'
