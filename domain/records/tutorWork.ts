@@ -86,6 +86,8 @@ export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | '
   /** 2 once it is over. */
   serviceStatus: 0 | 2
   reservationEnd: string
+  /** What kind of lesson it is, as in its project. */
+  taskId: number
   courseOutline: string
   /** 0 online, 1 in a room; and where. */
   orderServiceType: Flag

@@ -19,6 +19,7 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
     gmtReservation: lesson.classDate,
     reservationStart: startTime,
     reservationEnd: endTime,
+    taskId: lesson.taskId,
     courseOutline: lesson.courseOutline,
     orderServiceType: online ? 0 : 1,
     livePlatform: online ? address : '',

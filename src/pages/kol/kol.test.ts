@@ -36,6 +36,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   expect(promoters.records.count({ userId: app.user.id })).toBe(1)
 
   decide('不通过')
+  await app.reload()
   await app.tap('返回')
   await app.at('pages/kol/join')
   await app.tap('立即申请')
