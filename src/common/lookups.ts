@@ -25,6 +25,7 @@ export const lookups = {
   jobs: async text => (await httpNoToken.get('common/jobthree/getJobThreeChByKeyword', keyword(text))).list,
   jobsInEnglish: async text => (await httpNoToken.get('common/jobthree/getJobThreeEnByKeyword', keyword(text))).list,
   industries: async text => (await httpNoToken.get('common/industrytwo/queryIndustryListByKeywordV2', keyword(text))).list,
+  topics: async text => (await httpNoToken.get('article/subjectinfo/querySubjectListByKeyword', keyword(text))).list.map(({ name }) => ({ value: name })),
   companies: async companyName => (await httpNoToken.get('companyandposts/companyinfo/getCompanyListByLikeName', { companyName })).companyInfoList,
 } satisfies Record<string, Lookup>
 
