@@ -1,5 +1,8 @@
 import type { CvBasic, Lang, ResumeRecord, Stored } from '../records'
 
+/** What the online resume is called as long as it is that. */
+export const onlineName = '在线简历移动端'
+
 /** What every new resume begins with. */
 export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = {
   resumeName: '未命名的简历',

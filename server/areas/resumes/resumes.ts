@@ -6,7 +6,7 @@ import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
 import { isForMembers, settingsOf } from '@domain/resumes/mall'
-import { newResume } from '@domain/resumes/newResume'
+import { newResume, onlineName } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
 import { check, Refusal } from '../../refusals'
@@ -157,7 +157,7 @@ export const newResumes: Area = (
     const resume = resumes.create(user, source, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (isOnline)
-      resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
+      resumes.putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user)
     advice.check(resume)
     return { id: resume.id }
   }

@@ -9,7 +9,7 @@ import { refusals, resumeLock } from '@domain/money/memberships'
 import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
-import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
+import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
@@ -253,7 +253,8 @@ export class Resumes {
       this.records.update(resume.id, { ifOnline: 1 })
       this.encloseAnew(user, resume.id)
       const refusal = refusals.create(user, this.counts(user), 0)
-      former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
+      const offline = (name: string) => ({ ifOnline: 0, resumeName: name === onlineName ? newResume.resumeName : name } as const)
+      former.forEach(({ id, resumeName }) => this.records.update(id, refusal ? { delFlag: 0 } : offline(resumeName)))
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.
       const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
