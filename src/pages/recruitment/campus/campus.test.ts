@@ -29,3 +29,8 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.sees('复制')
   expect([open[0], open[4], coming[5]].map(one => campus.mayApply(app.user, one))).toEqual([true, false, true])
 })
+
+it('positions that only come close to a search say so in the calendar, too', async () => {
+  const app = await openApp('/pages/recruitment/campus?jobType=1&searched=成都学校')
+  await app.sees('没有完全符合的职位，这些很接近')
+})
