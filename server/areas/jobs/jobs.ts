@@ -71,7 +71,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     list: paged(jobs.collected.of(user), query, (id): JobCollection => ({
       collectId: id,
       companyJobsId: id,
-      jobsEntity: jobs.get(id, user),
+      jobsEntity: jobs.known(id, user),
     })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)

@@ -1,3 +1,4 @@
+import type { JobDelivery } from '@domain/records'
 import type { Sent } from './enclosures'
 import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
@@ -157,6 +158,20 @@ it('whoever has deleted their online resume applies once another one takes its p
   online()(services, now())
   await applications.apply(now(), [1], 0)
   expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
+})
+
+it('an application and its interview outlive the position, and the others show as before', async () => {
+  const { user } = applicant()
+  await applications.apply(user, [5, 6], 0)
+  const { id } = applications.records.first({ userId: user.id, companyJobsId: 5 })!
+  applications.invite(id, '2099-03-02T14:30', '')
+  const [{ resumeEmail }, { jobName }] = [jobs.get(5), jobs.get(6)]
+  jobs.records.remove({ id: 5 })
+  const ask = callsFrom(services.sessions.start(user), fetch)
+  const { list } = await ask('app/recruitment/jobsdelivery/myJobDelivery')
+  expect(list.records.map(({ jobsEntity }: JobDelivery) => jobsEntity.jobName).sort()).toEqual([jobName, '已下架的职位'].sort())
+  applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
+  expect(outbox.lastTo(resumeEmail)!.subject).toContain('接受面试邀请')
 })
 
 it('all attachments together have a limit', async () => {

@@ -102,7 +102,7 @@ export class Applications {
 
   /** An application with its position, and with what the employer answered. */
   shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
-    const jobsEntity = this.services.jobs.get(delivery.companyJobsId, user)
+    const jobsEntity = this.services.jobs.known(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
       ...delivery,
@@ -243,13 +243,14 @@ export class Applications {
   /** The employer can write back to where they have written before. */
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
-    const { resumeEmail, jobName } = this.services.jobs.get(companyJobsId)
+    const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
+    const letter = this.services.outbox.get(messageId)
     // Their online resume may be gone since they applied.
     const name = this.services.resumes.nameOf(user)
     const phone = user.onlineCvId ? this.services.resumes.basic(user.onlineCvId).phone : ''
-    const email = this.services.outbox.get(messageId)?.replyTo || this.services.jobEmails.sender(user).email
+    const email = letter?.replyTo || this.services.jobEmails.sender(user).email
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone || user.tel}`
-    this.services.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, whole, {
+    this.services.outbox.mail(resumeEmail || letter?.to || '', `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email },
       after: messageId,
       page: invitationPage(deliveryId),
@@ -257,7 +258,7 @@ export class Applications {
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
-    const position = this.services.jobs.get(companyJobsId)
+    const position = this.services.jobs.known(companyJobsId)
     this.services.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
   }
 

@@ -42,6 +42,29 @@ function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts)
     .map(({ position }) => position)
 }
 
+/** What stands for a position that an operator has removed. */
+const gone: Omit<Position, 'id'> = {
+  companyId: 0,
+  jobName: '已下架的职位',
+  jobThree: '',
+  workCity: '',
+  jobType: 1,
+  jobExperience: 0,
+  educationBackground: 0,
+  compensationUnit: 4,
+  salaryMoneyLowest: -1,
+  salaryMoneyLimit: 0,
+  monthSalary: '',
+  keywords: '',
+  jobDescription: '',
+  resumeEmail: '',
+  jobStatus: 0,
+  ifSample: 0,
+  views: 0,
+  gmtCreate: '',
+  gmtModify: '',
+}
+
 /** All open positions in the order in which somebody finds them who hasn't said what they look for. */
 interface Open { forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[], companyNum: number }
 
@@ -188,6 +211,11 @@ export class Jobs {
     if (!position)
       throw new Refusal('职位不存在或已下架', 404)
     return this.shown(position, user)
+  }
+
+  /** The same for what somebody has applied for or collected, which stays theirs when the position is gone. */
+  known(id: number, user?: User): JobInfo {
+    return this.shown(this.records.get(id) ?? { ...gone, id }, user)
   }
 
   company(id: unknown): CompanyEntity {
