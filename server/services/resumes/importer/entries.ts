@@ -6,7 +6,7 @@ import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { dateBefore, periodIn } from './dates'
 import { degreeIn } from './degrees'
-import { canGoOn, factsIn, longestTitle, nameAndMore } from './facts'
+import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
 import { isNameOrRole, jobFacts, namesJob, tellsHow, tellsWork } from './jobs'
 import { factNamed, labelled } from './labels'
@@ -79,20 +79,31 @@ function datedLines(section: SectionKey, lines: Line[]) {
 const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name' && !periodIn(text)
 
 /**
+ * Where entries without dates begin: at each "项目名称：", or at each title above a list. Nothing else tells a name from
+ * what is said of it, but in a job or a school, or where there is nothing more.
+ */
+function undatedStarts(section: SectionKey, lines: Line[]): number[] {
+  const startsAt = (isStart: (line: Line, index: number) => boolean) =>
+    lines.flatMap((line, index) => isStart(line, index) ? [index] : [])
+  const named = startsAt(namesItself)
+  const titled = startsAt((line, index) => isTitle(line) && !!lines[index + 1]?.isPoint)
+  const isJob = () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+    && !(namesJob(lines[0]) && lines.slice(1).some(namesJob))
+  return [named, titled].find(([first]) => first === 0)
+    ?? (section === 'education' || (section === 'practice' ? isJob() : lines.length < 2) ? [0] : [])
+}
+
+/**
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const dated = datedLines(section, lines)
-  // Without dates, nothing else tells a name from what is said of it, nor where the next one begins.
-  const isSure: Partial<Record<SectionKey, () => boolean>> = {
-    custom: () => false,
-    research: () => false,
-    project: () => lines.length < 2 || lines.some(({ isPoint }) => isPoint),
-    practice: () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
-      && !(namesJob(lines[0]) && lines.slice(1).some(namesJob)),
+  if (!dated.length) {
+    const begun = undatedStarts(section, lines)
+    return begun.length
+      ? begun.map((start, index) => entryOf(section, lines.slice(start, begun[index + 1]), -1, false))
+      : [{ [sections[section].text]: richText(lines) }]
   }
-  if (!dated.length && isSure[section]?.() === false)
-    return [{ [sections[section].text]: richText(lines) }]
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
   // Where the first period stands below a title, others do, too.
@@ -165,7 +176,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
     const isWork = isNamed && section !== 'education' && !isAboveList && tellsWork(tabbed(line).slice(0, longestTitle))
     // "2015年 升任组长"
     const isLater = beginsByDate(line) && !!dateBefore(tabbed(line))
-    if (isWork || isLater || isCitation(line.text))
+    if (isWork || isLater || isCitation(line.text) || isNote(line.text))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined

@@ -66,7 +66,7 @@ function withPlace(text: string): string[] {
 }
 
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
-const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信])任(?!课)|[做当]|(?<!骨)干)过?(.{2,12})$/
+const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干)过?(.{2,12})$/
 function withRole(text: string): Fact[] {
   const [, place, name = place, role] = holding.exec(text) ?? []
   const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7

@@ -70,7 +70,7 @@ function placed(given: string[], own: Field[], is: Looks) {
 }
 
 /** "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers College" */
-const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
+const withSubject = /Diploma|Certificate|^(?!University of California)[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
 
 /** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
 function inSchool(text: string): string[] {
@@ -150,6 +150,8 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
       city,
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
+      // No resume shows such a degree.
+      ...degree === 0 && !value('name') && { schoolName: '初中' },
     },
     left: [...left, ...named.filter(isNote), ...unused.map(({ text }) => text)],
   }

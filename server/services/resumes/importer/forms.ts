@@ -1,10 +1,10 @@
 import type { Topic } from './headings'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
+import { ticked } from './clean'
 import { periodIn } from './dates'
 import { isSection, topicOf } from './headings'
 import { askedIn, factNamed, fieldNamed, labelled } from './labels'
-import { ticked } from './line'
 import { beginsByTitle } from './rows'
 
 /** What a form asks, and what its owner has written beside that. */
@@ -90,7 +90,7 @@ export function ofForm(lines: Line[]): Line[] {
     const told = isOfEmployer(text) ? [] : answersIn(cells).flatMap(written)
     // "工作单位 | 麦田公司 | 职务 | 店长" tells of a job.
     const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
-    if (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson) {
+    if (topic === 'wish' || (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)) {
       others.push(...inLines([told]))
       continue
     }

@@ -1,4 +1,5 @@
-import { inOneLanguage, withLabels } from './labels'
+import { cleaned } from './clean'
+import { inOneLanguage } from './labels'
 
 /** One line of a document as a reader sees it. */
 export interface Line {
@@ -22,37 +23,8 @@ export interface Line {
 
 const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}[年./]))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
-/** "姓 名" and "个 人 简 历" are spread only to fill their place. */
-const closed = (text: string) => text.replace(
-  /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))|(?<=\s{2})[\u4E00-\u9FFF]\s{1,9}[\u4E00-\u9FFF](?=\s{0,9}[:：])/g,
-  spread => spread.replace(/\s/g, ''),
-)
-
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
-
-/** "1 3 9 9 8 8 1 2 3 4 5" and "2 0 1 5 . 0 9" */
-const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
-
-/** "☑已婚 □未婚" and "是□ 否☑" */
-export function ticked(text: string) {
-  const all = text.split(/^[□☐☑√✓✔■]/.test(text) ? /(?=[□☐☑√✓✔■])/ : /(?<=[□☐☑√✓✔■])/)
-  return /[□☐]/.test(text)
-    ? all.filter(option => /[☑√✓✔■]/.test(option)).map(option => option.replace(/[☑√✓✔■\s]/g, '')).join('、')
-    : text
-}
-/** What one may tick behind a label. */
-const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
-
-/** Figures, dashes and letters as wide as a Chinese one, and what stands in place of a line */
-const narrow = (text: string) =>
-  text
-    .replace(options, ticked)
-    // Lines to write on: "姓名：__李华__"
-    .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
-    .replace(/[丨‖│┃¦∣▏▕]/g, '|')
-    .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
-    .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 /** "第1页 / 共2页", "Page 2", "- 3 -" */
 export const isPageNumber = (text: string) => /\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, '')
@@ -82,9 +54,7 @@ export function line(cells: string[]): Line {
     .map((cell, index, all) => isHalf(all[index - 1], cell) ? all[index - 1] + cell : cell)
     .filter((cell, index, all) => !isHalf(cell, all[index + 1]?.replace(cell, '')))
     .flatMap(cell =>
-      closed(withLabels(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, '')))).split(
-        /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i,
-      ),
+      cleaned(cell).split(/\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i),
     )
     .map(cell => inOneLanguage(cell.replace(/\s+/g, ' ').trim()))
     .filter(Boolean)

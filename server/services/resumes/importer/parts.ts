@@ -108,7 +108,7 @@ function markedParts(lines: Line[]): Part[] {
   for (const line of lines) {
     const topic = line.part === 'section' ? topicOf(line.text) : undefined
     if (line.part === 'section')
-      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn: !topic })
+      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn: !topic, isMarked: true })
     else
       parts.at(-1)!.lines.push(line)
   }
@@ -135,7 +135,7 @@ export function partsOf(lines: Line[]): Part[] {
       // 活动组织 is a skill, too.
       || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
         && !!topicOf(lines[index + 1]?.text ?? ''))
-      || (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
+      || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
     const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint

@@ -64,6 +64,10 @@ function factsIn(text: string): PersonFact[] {
   // "个人情况：乔大海，59岁"
   if (written && topicOf(label) === 'basic')
     return factsIn(written)
+  // "1990年 初中毕业"
+  const [, when, degree] = /^(\d{4}年(?:\d{1,2}月)?) ?([\u4E00-\u9FFF]{2,3}毕业)$/.exec(text) ?? []
+  if (when)
+    return [`${when}毕业`, degree].flatMap(factsIn)
   const known = clearly(text)
   if (known)
     return [known]

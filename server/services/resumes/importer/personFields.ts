@@ -68,7 +68,7 @@ const alone = (pattern: RegExp): Read => (text) => {
 /** The text itself, or what is read of it, if it is nothing but the pattern. */
 const all = (pattern: RegExp, read: Read = text => text): Read => text => pattern.test(text) ? read(text) : undefined
 
-const date = '(?:19|20)\\d{2} ?(?:[年./-] ?\\d{1,2}(?: ?月(?:\\d{1,2}日)?|[./-]\\d{1,2})?|年)'
+const date = '(?:19|20)\\d{2} ?(?:[年./-] ?\\d{1,2}(?: ?月(?:\\d{1,2}日)?|[./-]\\d{1,2})?|年)?'
 const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于?|生于|born(?: in)?)? ?${date}(?:出生|生人|生)?[）)]?$`, 'i')
 
 /** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
@@ -83,7 +83,7 @@ function birthdayIn(text: string) {
 const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
 
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
-  || /^[\u4E00-\u9FFF/]{2,8}(?:行业|制造业|服务业)$/.test(text)
+  || /^[\u4E00-\u9FFF/]{2,8}行业$|^[\u4E00-\u9FFF/]{0,6}(?:制造|服务)业$/.test(text)
 
 /** 8000-10000元/月, 15-20K·14薪, 面议 */
 const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i

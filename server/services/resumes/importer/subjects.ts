@@ -15,6 +15,8 @@ export interface Part {
   lines: Line[]
   /** The title is of its owner's making. */
   isOwn?: boolean
+  /** The document itself says that it is a title. */
+  isMarked?: boolean
   /** Title and text share a line. */
   isLine?: boolean
 }

@@ -4,6 +4,7 @@ import type { Page } from './tables'
 import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../refusals'
+import { usual } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
@@ -13,13 +14,8 @@ import { rowsOf, textOf } from './pieces'
 import { drawnOn, tableRows } from './tables'
 import { taggedLines } from './tagged'
 
-/** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
-const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳'
-const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟'
-const readable = (text: string) => text
-  .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
-  // A picture among the letters
-  .replace(/\p{Cc}/gu, '\uE000')
+/** What is written, with a sign for a picture among the letters. */
+const readable = (text: string) => usual(text).replace(/\p{Cc}/gu, '\uE000')
 
 /** The texts of a page by the direction in which they are read, each as if it stood upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
@@ -76,7 +72,7 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
     const isColumn = columns.length > 1
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, isColumn ? endOf(column) : endOf(upright, page.view[2])),
+      lines: joined(column, boxes, Math.min(isColumn ? endOf(column) : Infinity, endOf(upright, page.view[2]))),
       isColumn,
     }))
   })]

@@ -22,7 +22,8 @@ function lookOf(row: Piece[]) {
 /** Whether a row ended only because there was no more room. In a table it is known how far it could reach. */
 function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [row[0], row.at(-1)!]
-  if (isPoint && nextX < x - size / 2)
+  // Nothing below a list's point begins left of it, and nothing else right of where it goes on: that is centred.
+  if (isPoint ? nextX < x - size / 2 : nextX > x + size / 2)
     return false
   if (isCell)
     return end > right - size - 7
@@ -33,6 +34,8 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
   const isWhole = /@|。$/.test(text) || /@|^\+?[\d\s-]+$/.test(next.text)
   return right - x > size * 16 || (isSentence && !isWhole && right - x > size * 6)
 }
+
+const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
 const beginsWithYear = /^(?:19|20)\d{2}/
 const openPeriod = /^((?:19|20)\d{2}\S*[-–—~至])(?: (\S.*))?$/
@@ -72,9 +75,11 @@ function withoutMonthBelow(cells: string[], last?: Line): string[] {
  */
 export function endOf(pieces: Piece[], width = 0) {
   const ends = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
-  const margin = width ? width - Math.min(...pieces.map(({ x }) => x)) : Infinity
+  const left = Math.min(...pieces.map(({ x }) => x))
+  const margin = width ? width - left : Infinity
+  const far = width ? width * 0.7 : left + (ends[0]?.end - left) * 0.7
   const full = ends.find(({ end, size }, index) =>
-    end > margin - size * 2 || (end > width * 0.7 && ends[index + 2]?.end > end - size))
+    end > margin - size * 2 || (end > far && ends[index + 2]?.end > end - size))
   return full?.end ?? Infinity
 }
 
@@ -92,8 +97,9 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces), isC
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint && row[0].size === before[0].size
       && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
-    if (isText && goesOn(before, row[0].x, [last, next], right, isCell)) {
-      const glue = chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
+    const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
+    if (isMail || (isText && goesOn(before, row[0].x, [last, next], right, isCell))) {
+      const glue = isMail || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }
     else {
