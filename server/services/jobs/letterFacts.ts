@@ -144,9 +144,11 @@ const isDone = (line: string) => /^(?:\w+ed|Built|Ran|Won|Wrote|Grew|Cut|Made|Se
 
 /** The same for English letters, by their own gaps: what an English resume tells already. */
 export function englishFacts(info: Info, wanted: string[]) {
-  const lines = entriesFor(wanted, info).map(({ text }) => telling(plainLines(text)
+  const told = entriesFor(wanted, info).flatMap(({ text, steps }) => plainLines(text)
     .split('\n')
     .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
-    .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))))
-  return { 'one thing you did, and how it turned out': lines.find(Boolean) }
+    .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))
+    .map(line => ({ line, steps })))
+  const nearest = told.filter(({ steps }) => steps === told[0].steps).map(({ line }) => line)
+  return { 'one thing you did, and how it turned out': telling(nearest) }
 }

@@ -110,7 +110,7 @@ function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
 /** 拔管率6.2%→2.1%, 月结从8号提前到3号, but not 从3月到8月. */
 const changes = [
   /\d\S{0,4} ?(?:→|[-—]+>) ?\d|率(?:为|是|达到?)?\d/,
-  /从(?!\d+[年月点])[^，。]{0,12}[\d两三四五六七八九十百千][^，。]{0,8}到[^，。]{0,4}[\d两三四五六七八九十百千]/,
+  /[从由](?!\d+[年月点])[^，。]{0,12}[\d两三四五六七八九十][^，。]{0,8}[到至][^，。]{0,4}[\d两三四五六七八九十百千]/,
   /(?:提[高升]|增[长加]|上升|下降|降低|减少|缩短|节[省约]|省下)了?[^，。]{0,6}[\d两三四五六七八九十百千]/,
   /\b(?:increased|raised|grew|reduced|cut|saved)\b.+\d/i,
 ]
@@ -118,7 +118,7 @@ const changes = [
 function resultIn(lines: string[]) {
   const isResult = (text: string) => changes.some(change => change.test(text))
   const line = lines.find(isResult)
-  return line && line.length > 40 ? line.split(/[，；。]/).find(isResult) : line
+  return line && line.length > 40 ? line.split(/[，；。](?![从由])/).find(isResult) : line
 }
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
