@@ -21,16 +21,15 @@ export interface ReportAxis {
   score: number
   /** What the score was counted from. */
   counted: string
-  said: string
 }
-
-/** What those hear who know the work. Their resume may tell of it in words that aren't known here. */
-export const doneBefore = '做过就写明：哪一次，结果怎样。'
 
 export const demandStates = { shown: '简历里有', named: '写了名字', missing: '补上或写明' }
 
 /** How the demands were looked for: words can't tell that something is absent. */
-export const demandNote = '这里按招聘里常见的中文说法查找，换了说法的可能没认出来。'
+export const demandNote = '这里按招聘里常见的中文说法查找。做过却没认出来的，写明是哪一次、结果怎样就行。'
+
+/** Stands below the scores: not each low one is a lack. */
+export const scoreNote = '分低的不一定都要补，先补什么看“先做这几件事”。'
 
 /** One thing that the goal job asks for, and where the resume shows it. */
 export interface Demand {
@@ -62,15 +61,14 @@ export interface ReportContent {
   industry: string
   axes: ReportAxis[]
   demands: Demand[]
-  /** Stands below the demands where they could not be read with certainty. */
   /** The interests that the job uses, the most wanted first, and what the user's own say to them. */
   interests: { wanted: WantedInterest[], all: { name: string, score: number }[], text: string }
   parts: ReportPart[]
   stages: ReportStage[]
+  /** When to look back; only students plan that far. */
   check: string
   /** What each test has shown, and the question that says most. */
   tests: { name: string, right: number, question: string, text: string }[]
-  closing: string
   note: string
   talk: TalkFacts
 }

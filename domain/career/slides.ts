@@ -19,7 +19,7 @@ const short = (text: string) => text.split(/[。；]/)[0]
 /** The slides of a talk about one's own plan, as far as there are facts for them. */
 export function slidesOf(
   userName: string,
-  { job, date, axes, interests, demands, stages, check, tests, parts, talk }: ReportContent,
+  { job, date, axes, interests, demands, stages, tests, parts, talk }: ReportContent,
   advice: ReportAdvice[],
   about = '',
 ): Slide[] {
@@ -49,7 +49,7 @@ export function slidesOf(
     slide(
       'scores',
       `准备最足的是${highest.name}${lowest ? `，先要补的是${lowest.name}` : ''}`,
-      [highest, lowest].flatMap(axis => axis ? [`${axis.name}${axis.score}分`, asI(axis.said)] : []),
+      [highest, lowest].flatMap(axis => axis ? [`${axis.name}${axis.score}分`, asI(axis.counted)] : []),
       axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
     ),
     ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
@@ -71,14 +71,19 @@ export function slidesOf(
       tests.map(({ name, right }) => `${name}答对${right}题`).join('\n'),
     ),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'], parts.find(({ title }) => title === '收入')?.text ?? '')] : [],
-    slide('steps', '接下来三步', stages.map(({ title, until }) => `${title}，到${until}`), stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n')),
+    slide(
+      'steps',
+      stages.length > 1 ? '接下来三步' : `${now.title}的打算`,
+      stages.map(({ title, until }) => `${title}，到${until}`),
+      stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n'),
+    ),
     // A job that nobody has written about has no known drawback.
     ...(talk.worry || talk.bad
       ? [
           slide(
             'worry',
             talk.worry ? '我担心的事，和我的办法' : `${job}的难处，和我的办法`,
-            [asI(talk.worry || short(talk.bad)), ...talk.ways.slice(0, 2).map(asI), asI(short(check))],
+            [asI(talk.worry || short(talk.bad)), ...talk.ways.slice(0, 3).map(asI)],
             parts.find(({ title }) => title === '不合的地方')?.text ?? '',
           ),
         ]

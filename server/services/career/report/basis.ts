@@ -10,7 +10,7 @@ import { isTraining } from './experience'
 import { findingsOf } from './findings'
 import { isEnoughFor, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
-import { changeIn, payRange } from './talk'
+import { payRange } from './talk'
 import { isUnwanted } from './values'
 import { avoidsCalls, healthIn } from './worries'
 
@@ -36,8 +36,6 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
   const strongest = order.slice(0, 2)
   const shared = letters.find(letter => strongest.includes(letter))
   const wanted = letters.find(letter => letter !== order[0] && letter !== shared) ?? letters[0]
-  const least = Math.min(...letters.map(letter => scores[letter]))
-  const weakest = letters.filter(letter => scores[letter] === least)
   const harmony = () => {
     if (order[0] === letters[0])
       return '一致'
@@ -54,7 +52,6 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
       interest: name(order[0]),
       shared: shared && name(shared),
       wanted: wanted && name(wanted),
-      weakest: weakest.map(name).join('和'),
     },
     shown: letters.map(letter => ({ name: name(letter), score: scores[letter], rank: order.indexOf(letter) + 1 })),
     all: order.map(letter => ({ name: name(letter), score: scores[letter] })),
@@ -113,9 +110,6 @@ export function basisOf(facts: ReportFacts) {
     gains: gainsOf(findings, scores),
     dates,
     work,
-    /** The line of that work which tells of a change in numbers. */
-    change: work?.experience.lines.find(changeIn),
-    used: skills.filter(({ shown }) => shown),
     missing: skills.filter(({ shown, listed }) => !shown && !listed),
     interests: interestsOf(facts, findings),
     certificate: certificateOf(findings, dates),

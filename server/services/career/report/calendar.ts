@@ -91,9 +91,9 @@ export function examFor(
   return { from, rule, sat: coming, register, exam: next(held, register) }
 }
 
-/** What to do this term, in one year and in three. */
+/** What students do this term, in one year and in three; of a life at work nobody knows more than the next months. */
 export function stagesOf(
-  { plan, stage, isShut, isPupil, isBetweenJobs }: Findings,
+  { plan, stage, isShut, isStudent, isPupil, isBetweenJobs }: Findings,
   { term, year, later, begin, soon }: ReturnType<typeof calendar>,
   steps: string[][],
   exam?: { at: Date, text: string },
@@ -103,14 +103,14 @@ export function stagesOf(
     ...plan.stages.filter(one => isOnWay && one.stage === stage).map(({ steps }) => steps),
     ...steps,
   ]
-  const until = [term, year, later]
-  const examStage = exam && until.findIndex(end => exam.at <= end)
+  const until = isStudent ? [term, year, later] : [term]
+  const examStage = isStudent ? until.findIndex(end => exam && exam.at <= end) : 0
   const first = soon === '下学期' && exam && exam.at < begin ? '现在到下学期' : soon
-  return [first, '一年内', '三年内'].map((title, index) => ({
-    title,
-    until: monthName(until[index]),
+  return until.map((end, index) => ({
+    title: [first, '一年内', '三年内'][index],
+    until: monthName(end),
     items: [
-      ...(examStage === index ? [exam!.text] : []),
+      ...(exam && examStage === index ? [exam.text] : []),
       ...rows
         .map(steps => steps[index])
         .filter(Boolean)

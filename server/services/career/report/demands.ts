@@ -1,7 +1,6 @@
 import type { Demand } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
-import { doneBefore } from '@domain/career/report'
 import { learning } from './rules'
 
 /**
@@ -10,16 +9,9 @@ import { learning } from './rules'
  */
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
   const { isStudent, isPupil, isShut, isNear, skills, needed, isEducated, degree } = findings
-  const hasDone = [findings.work, findings.projects, findings.activities].some(({ length }) => length)
   const { required, isHeld } = findings.certificates
-  /** Pupils learn none of it before they study. Whoever has worked may have done it, and only not said so. */
-  const next = (skill: string) => {
-    if (isShut || isPupil)
-      return ''
-    if (isNear)
-      return doneBefore
-    return `${hasDone ? '做过就写明白。没做过：' : ''}${learning(skill, isStudent)}`
-  }
+  /** Pupils learn none of it before they study, and whoever knows the work has only not said so. */
+  const learns = !isShut && !isPupil && !isNear
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({
     kind: 'skill',
@@ -42,8 +34,8 @@ export function demandsOf(findings: Findings, soon: string, examline: string): D
         : demand(name, {
             state: listed ? 'named' : 'missing',
             line: listed ?? '',
-            next: next(name),
-            by: isShut || isPupil ? '' : name === gaps[0].name ? soon : '一年内',
+            next: learns ? learning(name, isStudent) : '',
+            by: learns ? name === gaps[0].name ? soon : '一年内' : '',
           }),
     ),
     ...(required
@@ -62,7 +54,7 @@ export function demandsOf(findings: Findings, soon: string, examline: string): D
             `${needed}学历`,
             isEducated
               ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree }
-              : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: isPupil ? '' : '三年内' },
+              : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}` },
           ),
         ]
       : []),

@@ -7,7 +7,7 @@ import { jobs } from '@domain/tables/jobs'
 import { lettersOfJob } from '../library'
 import { activitiesFor, isHelping, isTraining, jobOf, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
 import { levels } from './facts'
-import { callings, degreeFor, isEnoughFor, planFor } from './rules'
+import { callings, degreeFor, examOf, isEnoughFor, planFor } from './rules'
 import { hasLearned, studiesFor } from './studies'
 
 /** Where somebody stands: at school or at work, and how long until they graduate. */
@@ -19,7 +19,7 @@ function standingOf({ today, schooling, isStudent, ...facts }: ReportFacts) {
   return {
     isStudent,
     /** Still on the way to an exam for universities; whoever learns a trade at school has a major. */
-    isPupil: isStudent && degree === '高中' && schooling.every(({ major }) => !major),
+    isPupil: isStudent && ['初中', '高中'].includes(degree) && schooling.every(({ major }) => !major),
     graduation,
     monthsLeft: graduation ? monthsOf({ start: today, end: graduation }, today) - 1 : 0,
     degree,
@@ -27,7 +27,7 @@ function standingOf({ today, schooling, isStudent, ...facts }: ReportFacts) {
 }
 
 /** What the job takes of certificates, and what somebody has of them. */
-function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportFacts) {
+function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportFacts, degree: string) {
   const required = plan.required.find(({ jobs }) => jobs.includes(job.nameThree))
   // Some name theirs among their skills: "高级电工", but not "焊接".
   const papers = skills.filter(text => /[证级师考甲乙]|资格|执照|教资|^[A-Z]{3}/.test(text))
@@ -39,7 +39,9 @@ function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportF
   const inResume = (certificate: string) =>
     whole.find(text => tellsOf(text, callings(certificate)) && !isShort(text, certificate))
   const isHeld = (certificate: string) => !!inResume(certificate)
-  const useful = [...new Set(plan.useful)].filter(name => name !== required?.name)
+  // Many an exam takes nobody who has left school before the others.
+  const isClosed = (name: string) => degree === '初中' && /高中|大专|本科/.test(examOf(name)?.rule ?? '')
+  const useful = plan.useful.filter(name => name !== required?.name && !isClosed(name))
   const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进/.test(name)
   const isNamed = (text: string) =>
     [required?.name ?? '', ...useful].some(name => name && tellsOf(text, callings(name)))
@@ -102,7 +104,7 @@ export function findingsOf(facts: ReportFacts) {
   const { isStudent, degree } = standing
   const time = timeInJob(job, facts, isStudent)
   const { isThere, wasThere } = time
-  const certificates = certificatesFor(job, plan, facts)
+  const certificates = certificatesFor(job, plan, facts, degree)
   const { required, isHeld } = certificates
   const studies = studiesFor(job, facts.schooling, !!required?.isClosed)
   const work = workFor(job, plan, facts)

@@ -1,4 +1,3 @@
-import type { Marked } from '@domain/marked'
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { once } from '../../../once'
@@ -84,50 +83,36 @@ export const callings = (certificate: string) =>
 
 interface Certificate { name: string, jobs: string[], when: string, isClosed: boolean }
 
-/** What a group of jobs asks for, and the way there. */
+/** What jobs ask for, and the way there. */
 export interface Plan {
   skills: { name: string, words: string[] }[]
   neighbours: { name: string, text: string }[]
   required: Certificate[]
   useful: string[]
-  /** What to do this term, in one year and in three; by how far somebody is. */
+  /** What students do this term, in one year and in three, and others now; by how far somebody is. */
   stages: { stage: string, steps: string[] }[]
 }
 
-const plans = once(() => new Map(marked(planTexts, '#', '+ ^ ! ? * =').map(plan => [plan.fields[0], plan])))
+/** Plans and the categories, groups or jobs that each was written for, the closest first. */
+const plans = once(() => marked(planTexts, '#', '+ ^ ! ? *').reverse().map(({ fields: [heading, more], below }) => ({
+  about: [heading, ...names(more)],
+  skills: below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') })),
+  neighbours: below('^').map(({ fields: [name, text] }) => ({ name, text })),
+  required: below('!').map(({ fields: [name, jobs, when, only] }) => ({ name, jobs: names(jobs), when, isClosed: only === '限专业' })),
+  useful: below('?').map(({ fields: [name] }) => name),
+  stages: below('*').map(({ fields: [stage, ...steps] }) => ({ stage, steps })),
+})))
 
-function planOf(entry: Marked): Plan {
-  const skills = entry.below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') }))
-  const useful = entry.below('?').map(({ fields: [name] }) => name)
-  const [other] = entry.below('=')
-  if (other) {
-    const same = planOf(plans().get(other.fields[0])!)
-    return { ...same, ...skills.length && { skills }, ...useful.length && { useful } }
-  }
-  return {
-    skills,
-    neighbours: entry.below('^').map(({ fields: [name, text] }) => ({ name, text })),
-    required: entry.below('!').map(({ fields: [name, jobs, when, only] }) => ({ name, jobs: names(jobs), when, isClosed: only === '限专业' })),
-    useful,
-    stages: entry.below('*').map(({ fields: [stage, ...steps] }) => ({ stage, steps })),
-  }
-}
-
+/** What is known of a job or its group. Of its category only the demands hold: no way is better than another's. */
 export function planFor({ nameOne, nameTwo, nameThree }: Kind): Plan {
-  const [own, wide] = [plans().get(nameThree) ?? plans().get(nameTwo), plans().get(nameOne)]
-    .map(entry => entry && planOf(entry))
-  if (!own || !wide)
-    return (own ?? wide)!
-  // What the closer group doesn't know is that of the wider one.
-  const more = wide.stages.filter(({ stage }) => !own.stages.some(known => known.stage === stage))
-  const knowsWay = own.stages.some(({ stage }) => stage === '早')
+  const about = (name: string) => plans().filter(plan => plan.about.includes(name))
+  const own = [nameThree, nameTwo].flatMap(about)
+  const all = [...own, ...about(nameOne)]
   return {
-    ...own,
-    stages: [...own.stages, ...more],
-    ...(!knowsWay && {
-      neighbours: wide.neighbours,
-      required: wide.required,
-      useful: own.useful.length ? own.useful : wide.useful,
-    }),
+    skills: all.find(({ skills }) => skills.length)!.skills,
+    required: all.flatMap(({ required }) => required),
+    neighbours: own.find(({ neighbours }) => neighbours.length)?.neighbours ?? [],
+    useful: own.find(({ useful }) => useful.length)?.useful ?? [],
+    stages: own.find(({ stages }) => stages.length)?.stages ?? [],
   }
 }

@@ -128,14 +128,12 @@ export const scoresOf = (facts: ReportFacts, findings: Findings): Record<AxisKey
 
 /** What a score becomes when its advice is followed. */
 export function gainsOf(findings: Findings, scores: Record<AxisKey, Score>): Partial<Record<AxisKey, number>> {
-  const { certificates: { required, isHeld, useful, held }, work, projects, skills } = findings
-  const [relation, months] = work.length ? ['同岗', 3] : ['同岗', 2]
+  const { certificates: { required, isHeld, useful, held }, projects, skills } = findings
   return {
     certSc: required && !isHeld(required.name)
       ? Math.min(100, scores.certSc.score - pointsFor('证书资质', '必须，没有') + pointsFor('证书资质', '必须，已有'))
       : useful.length > held.length ? Math.min(100, scores.certSc.score + pointsFor('证书资质', '每张有用的')) : undefined,
     projCompSc: projects.length ? undefined : scores.projCompSc.score + 45,
-    internCompSc: total(practicePoints(relation, months, true)),
     profSkillSc: Math.round(100 / skills.length),
   }
 }

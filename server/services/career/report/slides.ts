@@ -4,7 +4,6 @@ import type { Slide } from '@domain/career/slides'
 import type { CareerPlan } from '@domain/records'
 import type PptxGenJS from 'pptxgenjs'
 import type { WrittenReport } from './writer'
-import { doneBefore } from '@domain/career/report'
 import { slideCovers } from '@domain/career/reportCovers'
 import { asI, slidesOf } from '@domain/career/slides'
 import { degrees } from '@domain/career/subjects'
@@ -200,7 +199,7 @@ function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
       box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
     say(
       slide,
-      state === 'shown' ? '简历里有' : next === doneBefore ? '准备一个做过的例子' : asI(next),
+      state === 'shown' ? '简历里有' : asI(next),
       { x: 7.1, y, w: wide - left - 7.1, h },
       { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' },
     )
@@ -249,7 +248,7 @@ function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } 
 }
 
 function steps({ slide, cover: { dark, accent }, content: { stages } }: Desk) {
-  const w = (room - 1) / 3
+  const w = (room - 0.5 * (stages.length - 1)) / stages.length
   box(slide, { x: left, y: 2.15, w: room, h: 0.08 }, accent)
   stages.forEach(({ title, until, items }, index) => {
     const x = left + index * (w + 0.5)
@@ -261,17 +260,14 @@ function steps({ slide, cover: { dark, accent }, content: { stages } }: Desk) {
   })
 }
 
-function worry({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines: [fear, ...rest] }: Slide) {
+function worry({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines: [fear, ...ways] }: Slide) {
   const w = (room - 0.6) / 2
-  const last = rest.at(-1) ?? ''
-  const ways = rest.slice(0, -1)
   ;[[talk.worry ? '我担心' : '难处', fear], ['我的办法', ways.join('\n')]].forEach(([title, text], index) => {
     const x = left + index * (w + 0.6)
     box(slide, { x, y: top, w, h: 0.08 }, index ? dark : accent)
     say(slide, title, { x, y: top + 0.25, w, h: 0.5 }, { fontSize: 22, bold: true, color: dark })
     say(slide, text, { x, y: top + 1, w, h: 2.9 }, { fontSize: sizeFor(text, w, 2.8, 26), paraSpaceAfter: 10 })
   })
-  say(slide, last, { x: left, y: 5.9, w: room, h: 1 }, { fontSize: sizeFor(last, room, 0.9, 20), color: soft })
 }
 
 function first({ slide, cover: { dark }, content: { note } }: Desk, { lines: [text] }: Slide) {

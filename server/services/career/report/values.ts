@@ -3,8 +3,6 @@ import type { Basis } from './basis'
 import type { ReportFacts } from './facts'
 import type { Known } from './sentences'
 import type { Worry } from './worries'
-import { many } from '@domain/career/report'
-import { isFreelance } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { roleSaid } from '../../professions/professions'
 import { monthName } from './calendar'
@@ -81,15 +79,6 @@ function reasonIn(facts: ReportFacts, worry?: Worry) {
 export const onlyLeaves = (reason: string) =>
   /^(?:我|实在|真的)*(?:不想|不愿|不喜欢|讨厌|受不了|受够|熬不|干不动|做不动|跑不动|厌倦|腻了)/.test(reason) && !reason.split(/[，,]/).slice(1).some(part => /想(?!再)|喜欢|爱/.test(part))
 
-/** "两年多", "7个月". */
-function timeLeft(months: number) {
-  if (months < 12)
-    return months > 0 ? `${many(months)}个月` : ''
-  return months < 24 ? '一年多' : `${many(Math.floor(months / 12))}年多`
-}
-
-const listed = (skills: { name: string }[]) => skills.map(({ name }) => name).join('、')
-
 const ofGoal = ({ facts, findings, interests, leads, pay, drawback }: Basis): Known => ({
   job: facts.job,
   need: findings.needed,
@@ -101,25 +90,20 @@ const ofGoal = ({ facts, findings, interests, leads, pay, drawback }: Basis): Kn
   ...interests.known,
 })
 
-const ofStudies = ({ facts: { tests }, findings: { studies, degree, monthsLeft }, dates }: Basis): Known => ({
+const ofStudies = ({ facts: { tests }, findings: { studies, degree }, dates }: Basis): Known => ({
   major: studies?.major,
   degree,
   wrongs: tests.reduce((sum, test) => sum + test.questions.length - rightOf(test), 0) || undefined,
-  left: timeLeft(monthsLeft),
   date: monthName(dates.check),
 })
 
-const ofSkills = ({ findings: { isStudent, isNear }, used, missing }: Basis): Known => ({
-  have: listed(used.slice(0, 3)),
-  missing: listed(missing.slice(0, 2)),
+const ofSkills = ({ findings: { isStudent, isNear }, missing }: Basis): Known => ({
   skill: missing[0]?.name,
   learn: missing[0] && !isNear ? learning(missing[0].name, isStudent) : '',
 })
 
-const ofWork = ({ work, change }: Basis): Known => ({
+const ofWork = ({ work }: Basis): Known => ({
   proof: work && proofIn(work.proof),
-  place: work && (isFreelance(work.experience.place) ? '自由职业期间' : work.experience.place),
-  change,
   role: work && roleSaid(work.experience.role),
   months: work && spanOf(work.months),
 })
@@ -131,9 +115,8 @@ const ofProjects = ({ findings: { projects: [project], activities: [activity] } 
   activityproof: activity && proofIn(activity.proof),
 })
 
-const ofCertificate = ({ certificate: { name, exam }, gains }: Basis): Known => ({
+const ofCertificate = ({ certificate: { name, exam } }: Basis): Known => ({
   certificate: name,
-  certto: gains.certSc,
   register: exam?.register && monthName(exam.register),
   exam: exam?.exam && monthName(exam.exam),
   sat: exam?.sat && monthName(exam.sat),

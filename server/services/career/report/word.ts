@@ -2,13 +2,13 @@ import type { ReportContent } from '@domain/career/report'
 import type { CareerPlan, StoredSubjectTest } from '@domain/records'
 import type { IPropertiesOptions, ISectionOptions } from 'docx'
 import type { WrittenReport } from './writer'
-import { demandNote, demandStates } from '@domain/career/report'
+import { demandNote, demandStates, scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
 import { face, ink } from './charts'
 import { chartPlace, radarOf, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
-import { heading, items, line, margin, paper, small, subheading, table, text } from './wordParts'
+import { heading, items, line, margin, paper, small, subheading, table } from './wordParts'
 
 const conclusion = ({ parts }: ReportContent) => [
   heading('结论'),
@@ -47,14 +47,15 @@ const scores = ({ axes }: ReportContent) => [
   heading('八项得分'),
   chartPlace('scores'),
   table(
-    ['项目', '分', '说明什么，怎么来的'],
+    ['项目', '分', '怎么来的'],
     [24, 10, 66],
-    axes.map(({ name, score, said, counted }) => [
+    axes.map(({ name, score, counted }) => [
       [line(name, { bold: true })],
       [line(String(score), { bold: true })],
-      [line(said), line(counted, small)],
+      [line(counted)],
     ]),
   ),
+  line(scoreNote, small),
 ]
 
 const interestsAndJob = ({ job, interests }: ReportContent) => [
@@ -90,11 +91,6 @@ const whatTestsTaught = (content: ReportContent, tests: StoredSubjectTest[]) => 
     line(`${question}${words}`),
     answersOf(tests[index] ?? { questions: [], answers: [] }),
   ]),
-]
-
-const ending = ({ closing, note }: ReportContent) => [
-  new Paragraph({ spacing: { before: 480 }, children: [text(closing)] }),
-  line(note, small),
 ]
 
 const looks = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'> => ({
@@ -173,7 +169,7 @@ export async function writeWord(
           ...interestsAndJob(content),
           ...wayThere(content),
           ...whatTestsTaught(content, tests),
-          ...ending(content),
+          line(content.note, small),
         ],
       },
     ],

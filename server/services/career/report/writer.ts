@@ -14,17 +14,6 @@ import { healthIn } from './worries'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
-const levelOf = (score: number) => score >= 80 ? '高' : score >= 60 ? '中' : '低'
-
-function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
-  // Here 中 is a level.
-  const others = [...conditions].filter(one => one !== '中')
-  return reportAxes.map(({ key, name }): ReportAxis => {
-    const { score, counted } = scores[key]
-    return { key, name, score, counted, said: sentence('axis', [...others, name, levelOf(score)], known, seed) }
-  })
-}
-
 /** When the certificate can be taken. */
 function examTimes({ findings: { certificates: { required } }, certificate: { exam }, known }: Outline) {
   if (exam?.exam)
@@ -32,9 +21,9 @@ function examTimes({ findings: { certificates: { required } }, certificate: { ex
   return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
 }
 
-function interestsOf({ facts, findings: { isThere, wasThere }, scores, interests, known, say }: Outline) {
+function interestsOf({ facts, findings: { isStudent }, scores, interests, known, say }: Outline) {
   const { wantedLetter, fact, shown, all } = interests
-  const isAgainst = !isThere && !wasThere && (scores.careePerSc.score < 60 || fact === '没有交集')
+  const isAgainst = isStudent && (scores.careePerSc.score < 60 || fact === '没有交集')
   const toTry = isAgainst && wantedLetter ? sentence('try', [wantedLetter], known, facts.seed) : ''
   return { wanted: shown, all, text: say('interest') + toTry }
 }
@@ -48,18 +37,17 @@ function isLed(reason: string) {
 }
 
 /** What the report says to the reasons that its owner has given. */
-const answerToReasons = ({ facts, known: { reason, effort }, say }: Outline) => say(
+const answerToReasons = ({ known: { reason, effort }, say }: Outline) => say(
   'supplement',
   !!reason && '写了原因',
   isLed(String(reason)) && '别人的理由',
   onlyLeaves(String(reason)) && '只想离开',
   !!effort && '写了努力',
-  !facts.reason && !facts.effort && '跳过',
 )
 
-const answerToWorry = ({ worry, first, ways, say }: Outline) =>
+const answerToWorry = ({ worry, ways, say }: Outline) =>
   worry
-    ? say('worry', worry.name, worry.isTrue ? '属实' : '不属实', first === '顺路' && first, ways.length > 0 && '有去处')
+    ? say('worry', worry.name, worry.isTrue ? '属实' : '不属实', ways.length > 0 && '有去处')
     : ''
 
 const part = (title: string, texts: string[], items: string[] = []): ReportPart =>
@@ -70,7 +58,7 @@ function partsOf(outline: Outline) {
   const health = healthIn(facts)
   return [
     part('先说结论', [lead('verdict')]),
-    part('合适的地方', [say('evidence'), findings.isPupil ? '' : say('value'), health ? '' : answerToReasons(outline)]),
+    part('合适的地方', [say('evidence'), health ? '' : answerToReasons(outline)]),
     part('不合的地方', [answerToWorry(outline) || say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [findings.isShut ? '' : say('pay', wish)]),
@@ -78,12 +66,11 @@ function partsOf(outline: Outline) {
   ].filter(({ text, items }) => text || items.length)
 }
 
-/** Plans are for those who study a trade or work in one: all others find more steps instead. */
-function stepsOf({ findings: { isPupil, inJob, isBetweenJobs }, first, conditions, weighed, known, lead }: Outline) {
-  const either = (one: string, other: string) => conditions.has(one) ? one : other
-  const other = isPupil ? either('今年高考', '高中生') : inJob === '做过' ? either('刚离开', '做过') : isBetweenJobs && '待业'
-  const about = first === '公考' ? first : other
-  const steps = about ? allAbout(about, 'step', weighed, known) : [lead('step')]
+/** Plans are for those who study a trade or work in one: pupils find more steps instead. */
+function stepsOf({ findings: { isPupil }, conditions, weighed, known, lead }: Outline) {
+  const steps = isPupil
+    ? allAbout(conditions.has('今年高考') ? '今年高考' : '高中生', 'step', weighed, known)
+    : [lead('step')]
   return steps.map(step => step.split(' / '))
 }
 
@@ -105,22 +92,14 @@ const lessonsOf = ({ facts: { tests, seed }, worry }: Outline) => tests.map((tes
     chosen: wrong.chosen,
     right: wrong.options[wrong.right - 1],
     why: wrong.explanation,
-    question: wrong.question,
   }
-  const text = sentence('wrong', [wrong ? subject : '全对'], { ...values }, seed + index)
   return {
     name: `${subject}·${test.name}`,
     right: rightOf(test),
-    // What was answered says nothing without its question.
-    question: wrong && !text.includes(wrong.question) ? wrong.question : '',
-    text,
+    question: wrong?.question ?? '',
+    text: sentence('wrong', [wrong ? wrong.chosen && '答错' : '全对'], { ...values }, seed),
   }
 })
-
-function closingOf({ findings: { stage }, say }: Outline, axes: ReportAxis[]) {
-  const mean = axes.reduce((sum, { score }) => sum + score, 0) / axes.length
-  return say('closing', mean < 50 && '分数偏低', mean >= 80 && ['末', '职'].includes(stage) && '分数偏高')
-}
 
 /** What the slides tell of worries, and of the ways around them. */
 function talkIn(outline: Outline) {
@@ -139,25 +118,32 @@ function talkIn(outline: Outline) {
 }
 
 /** The score that a report's conclusion speaks of. */
-const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc', 兴趣不合: 'careePerSc', 了解不够: 'cogSc' }
+const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc', 了解不够: 'cogSc' }
 
 /**
  * What to do first: what the job can't be had without, then what the conclusion names, then what can be raised most.
  * Three scores at most, and no high one while another is low.
  */
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
-  const { isEducated, isPupil, isThere, wasThere, certificates } = findings
+  const { isEducated, isStudent, isPupil, isThere, wasThere, certificates, job, projects, work } = findings
+  const isOfTrade = isThere || wasThere
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
-  /** Cooks, nurses and salespeople have work to show, and no projects. Programmers and designers are asked for some. */
-  const hasNoneAtWork = ['职场人', '无项目'].every(one => conditions.has(one)) && !['没有', '有变化'].some(one => conditions.has(one))
-    && !['技术', '产品', '设计'].includes(findings.job.nameOne)
-  const isSettled = ({ key, score }: ReportAxis) =>
-    (key === 'eduCompSc' && isEducated)
-    || (key === 'certSc' && (isPupil || isTooEarly || takesNone || score >= 60 || ((isThere || wasThere) && !certificates.required)))
-    || (isPupil && ['internCompSc', 'profSkillSc'].includes(key))
-    || (key === 'projCompSc' && hasNoneAtWork)
-  const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isThere && !wasThere
+  const settled: Partial<Record<AxisKey, boolean>> = {
+    eduCompSc: isEducated,
+    cogSc: isOfTrade,
+    // What somebody likes isn't raised.
+    careePerSc: true,
+    cvSc: isPupil,
+    profSkillSc: isPupil,
+    certSc: isPupil || isTooEarly || takesNone || (isOfTrade && !certificates.required),
+    // Cooks, nurses and salespeople have work to show, and no projects. Programmers and designers are asked for some.
+    projCompSc: !isStudent && !projects.length && !['技术', '产品', '设计'].includes(job.nameOne),
+    // Nor do years of work come at once.
+    internCompSc: isPupil || (!isStudent && work.length > 0),
+  }
+  const isSettled = ({ key, score }: ReportAxis) => settled[key] || (key === 'certSc' && score >= 60)
+  const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isOfTrade
   const rank = ({ key }: ReportAxis) => isCompulsory(key) ? 0 : key === concluded[first] ? 1 : 2
   const open = axes.filter(axis => !isSettled(axis)).sort((a, b) => rank(a) - rank(b) || a.score - b.score)
   return open.filter(({ score }, index) => !index || score < 80).slice(0, 3)
@@ -188,8 +174,8 @@ function adviceOf(outline: Outline, axes: ReportAxis[]): ReportAdvice[] {
 /** Writes the report of a plan by rules, over its user's own facts alone. */
 export function writeReport(facts: ReportFacts): WrittenReport {
   const outline = outlineOf(facts)
-  const { findings, dates, lead } = outline
-  const axes = axesOf(outline)
+  const { findings, scores, dates, lead } = outline
+  const axes = reportAxes.map((axis): ReportAxis => ({ ...axis, ...scores[axis.key] }))
   return {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
@@ -203,9 +189,8 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       interests: interestsOf(outline),
       parts: partsOf(outline),
       stages: stagesOf(findings, dates, stepsOf(outline), examStep(outline)),
-      check: lead('check'),
+      check: findings.isStudent ? lead('check') : '',
       tests: lessonsOf(outline),
-      closing: closingOf(outline, axes),
       note: sentence('note', ['说明'], {}, 0),
       talk: talkIn(outline),
     },
