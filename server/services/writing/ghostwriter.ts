@@ -88,9 +88,6 @@ const usual = ({ trade, isNamed }: ReturnType<typeof tradeOf>) =>
 /** Not of a name such as iOS. */
 const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
 
-/** It was cold but I liked it */
-const feeling = /^it was (?:very |so |really |quite |a bit |often )*(?:cold|hot|hard|tough|tiring|boring|fun|great|nice|interesting)\b\D*$/i
-
 /** I look after 12 patients: what was done is reworded already. */
 const present = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|can|could|will|would|do|did|never|only|like|love|want|think|feel|hope|need|must|should|may|might)\b)/
 
@@ -100,28 +97,18 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
     .split(/[\n。；;]|\.\s/)
     // On a phone few write themselves with a capital.
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I'))
-    .filter(line => line && !feeling.test(line))
+    .filter(Boolean)
     .map(line => capital(reworded(line).replace(present, '')))
   const asked = englishSentences(keywords, found.trade).map(capital)
   return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
 }
-
-/** 做的是城市热岛, but not 做的是用户调查 */
-const subject = /(^|[。；\n])(?:我们?|主要|论文|毕业论文|课题)*[做写]的?是(?![^，。；\n]*(?:研究|调查|实验|分析|综述|设计|工作)(?:[，。；\n]|$))/g
-
-/** 主班老师带大班: the title stands above the text. */
-const afterTitle = /^(?:[，,\s]+|(?=负责|[带管教](?!我)))/
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || facts.jobName
   const teller = tellerOf(work)
   const found = tradeOf(facts)
   const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)
-  // What somebody's thesis was about is no trade of theirs.
-  const said = facts.section === 'research' ? facts.told.replace(subject, '$1研究') : facts.told
-  const behind = work && said.startsWith(work) ? said.slice(work.length) : ''
-  const told = afterTitle.test(behind) ? behind.replace(afterTitle, '') : said
-  const lines = pointsOf(told, work)
+  const lines = pointsOf(facts.told, work)
   if (!lines.length)
     return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]
   for (const keyword of keywords) {

@@ -20,7 +20,7 @@ const number = /[\d二两三四五六七八九十百千万几半]/
 /** 一天卖二十件 is each day, 一天卖了二十件 was one. */
 const each = new RegExp(`^一个?(?=(?:[天周月年趟班场]|小时|分钟|节课).{0,4}${number.source})(?!.+[了过没不最])`)
 /** Nobody knows how much of 打算学剪视频 there will be. */
-const unsure = /[想学没不]|打算|准备|有时/
+const unsure = /[想学没不]|打算|准备|有时|偶尔/
 
 interface Line { text: string, asks: string }
 
