@@ -22,8 +22,8 @@ const closed = (text: string) => text.replace(
 /** "1 3 9 9 8 8 1 2 3 4 5" and "2 0 1 5 . 0 9" */
 const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 
-/** "2000 年 8 月 16 日", as word processors set it */
-const spreadDate = /(?<!\d)\d{4} ?年(?: ?\d{1,2} ?月(?: ?\d{1,2} ?日)?)?/g
+/** "2000 年 8 月 16 日", "28 岁" and "5500 元", as word processors set them */
+const spreadUnits = /(?<!\d)\d{4} ?年(?: ?\d{1,2} ?月(?: ?\d{1,2} ?日)?)?|\d [岁元]/g
 
 /** "☑已婚 □未婚" and "是□ 否☑" */
 export function ticked(text: string) {
@@ -41,4 +41,4 @@ export const cleaned = (text: string) => withLabels(closed(usual(text)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
   .replace(spreadFigures, withoutBlanks)
-  .replace(spreadDate, withoutBlanks)))
+  .replace(spreadUnits, withoutBlanks)))

@@ -40,7 +40,7 @@ function datedTitle(line: Line) {
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   // "2021.1-2022.6 创业：开网店"
-  const isTold = !named && !!period?.startTime && beginsByDate(line) && rest!.length < 30
+  const isTold = !named && !!period?.startTime && beginsByDate(line) && rest!.length < 60
   return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
 
@@ -166,7 +166,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
     || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text) && !/^管理.*\d/.test(line.text))
-    || (!item[role!] && (isNext || !isNamed || factNamed(labelled(line.text)?.[0] ?? '') === 'role') && canFill(line))
+    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || factNamed(labelled(line.text)?.[0] ?? '') === 'role') && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
   const isWhole = (isOneLine && isNamed) || titles.flatMap(read).some(({ is }) => is === 'text')

@@ -36,7 +36,7 @@ const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', '
 
 /** "Boston, MA" and "Leeds, UK", but not "Economics, BA" or "Finance, MS" */
 const subject = /(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math)$/i
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:[A-Z]{2}|USA|UAE|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:(?!RN)[A-Z]{2}|USA|UAE|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
 
 function isWesternCity(text: string) {
   const [, city = ''] = western.exec(text) ?? []

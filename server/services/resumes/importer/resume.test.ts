@@ -3,6 +3,7 @@ import { Document, Header, Packer, Paragraph, Table, TableCell, TableRow, Textbo
 import { expect, it } from 'vitest'
 import { topicOf } from './headings'
 import { readResume } from './resume'
+import { pdfOf } from './samples/pdf'
 
 const document = async (...children: (Paragraph | Table)[]) =>
   Packer.toBuffer(new Document({ sections: [{ children }] }))
@@ -259,25 +260,14 @@ it('reads contacts in a text box that stands last, and in the head of the pages'
   })
 })
 
-/** A PDF that names its Chinese font and doesn't hold it. Texts may be turned. */
-function pdf(...pages: [text: string, x: number, y: number, turned?: true][][]) {
-  const hex = (text: string) => [...text].map(one => one.charCodeAt(0).toString(16).padStart(4, '0')).join('')
-  const written = pages.map(texts => texts.map(([text, x, y, turned]) =>
-    `BT /F 10 Tf ${turned ? '0 1 -1 0' : '1 0 0 1'} ${x} ${y} Tm <${hex(text)}> Tj ET`).join('\n'))
-  const objects = [
-    '<</Type/Catalog/Pages 2 0 R>>',
-    `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, index) => `${5 + index * 2} 0 R`).join(' ')}]>>`,
-    '<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/UniGB-UCS2-H/DescendantFonts[4 0 R]>>',
-    '<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/DW 1000/W[1 95 500]/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 0>>/FontDescriptor<</Type/FontDescriptor/FontName/STSong-Light/Flags 4>>>>',
-    ...written.flatMap((stream, index) => [
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>>>/Contents ${6 + index * 2} 0 R>>`,
-      `<</Length ${stream.length}>>stream\n${stream}\nendstream`,
-    ]),
-  ]
-  return Buffer.from(`%PDF-1.4\n${objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`).join('')}trailer\n<</Root 1 0 R>>`)
-}
+/** Texts of ten points at their places on the pages of a PDF, upright or turned. */
+const pdf = (...pages: [text: string, x: number, y: number, turned?: true][][]) => pdfOf(pages.map(texts => [
+  'page 595 842',
+  ...texts.map(([text, x, y, turned]) =>
+    `${turned ? 'turned ' : ''}0 10 ${x} ${y} ${text.length * 5 + text.replace(/[\x20-\x7E]/g, '').length * 5} ${text}`),
+].join('\n')).join('\n'))
 
-it('reads a PDF that names its font, with a bar at its side, spread letters and a head on each page', async () => {
+it('reads a PDF with a bar at its side, spread letters and a head on each page', async () => {
   const head: [string, number, number] = ['田秀芳 | 137 6451 2345', 60, 820]
   const bytes = pdf([
     head,

@@ -8,7 +8,10 @@ import { pdfOf } from './samples/pdf'
 
 /** How many facts of a sample are still wrong. Whoever mends some writes the lower number here. */
 const known: Record<string, number> = {
+  'cashier-form.pdf.txt': 2,
   'designer.pdf.txt': 2,
+  'nurse-en.pdf.txt': 2,
+  'student.txt': 2,
 }
 
 const filled = (one: object) => Object.entries(one)
