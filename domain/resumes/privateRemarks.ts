@@ -15,24 +15,30 @@ const remarks = [
   /^(?:被|(?:上家)?(?:公司|单位|老板|学校)把我)(?:公司|单位|老板|学校)?(?:辞退|开除|裁员?|劝退|处分)[了过]*$/,
 ]
 
-/** Whether a remark, from comma to comma, is of this kind. */
-export function isPrivate(remark: string) {
-  const said = remark.trim().replace(/[的吧啊呢嘛]$/, '').replace(opening, '')
-  return remarks.some(search => search.test(said))
+/** 有糖尿病 behind them is said of them, 我有糖尿病 isn't. */
+const others = /老人|病人|患者|客人|会员|学[员生]|[爷奶爸妈]|阿姨|大爷/
+const stops = /([，。；！？;!?\n]+)/
+
+/** A text from stop to stop. */
+function remarksIn(text: string) {
+  const parts = text.split(stops)
+  return parts.flatMap((said, place) => {
+    const own = said.trim().replace(/[的吧啊呢嘛]$/, '').replace(opening, '')
+    const isTheirs = !said.includes('我') && others.test(parts[place - 2] ?? '')
+    const isPrivate = !isTheirs && remarks.some(search => search.test(own))
+    return place % 2 ? [] : [{ said, stop: parts[place + 1] ?? '', isPrivate }]
+  })
 }
 
-const stops = /([，。；！？;!?\n]+)/
-/** The remarks of this kind in a text. */
-export const privateRemarks = (text: string) => text.split(stops).filter(isPrivate)
+export const privateRemarks = (text: string) =>
+  remarksIn(text).flatMap(({ said, isPrivate }) => isPrivate ? [said] : [])
 
 /** A text without them. Whatever now ends a sentence also ends with its stop. */
 export function withoutPrivate(text: string) {
-  const parts = text.split(stops)
   let kept = ''
-  for (let place = 0; place < parts.length; place += 2) {
-    const [part, stop = ''] = parts.slice(place, place + 2)
-    if (!isPrivate(part))
-      kept += part + stop
+  for (const { said, stop, isPrivate } of remarksIn(text)) {
+    if (!isPrivate)
+      kept += said + stop
     else if (!/^[，；;]/.test(stop))
       kept = kept.replace(/[，；;]$/, stop)
   }

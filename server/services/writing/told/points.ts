@@ -1,5 +1,5 @@
 import type { Teller } from './phrases'
-import { isPrivate } from '@domain/resumes/privateRemarks'
+import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { jobMeant, professionOf } from '../../professions/professions'
 import { reworded } from '../wording'
 import { aroundQuotations } from '../wordLists'
@@ -29,7 +29,7 @@ function linesOf(sentence: string, teller: Teller) {
   const parts = sentence.split(between)
     .map(part => part.trim().replace(lastSound, ''))
     .map(said => ({ said, bare: said.replace(small, '') }))
-    .filter(({ said, bare }) => bare && !isPrivate(said) && !lists['@empty'].includes(bare))
+    .filter(({ bare }) => bare && !lists['@empty'].includes(bare))
   const isList = parts.every(({ bare }) => isDeed(bare, teller))
   const lines: Line[] = []
   for (const { said, bare } of parts) {
@@ -62,7 +62,7 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
 export function pointsOf(told: string, job: string) {
   const teller = tellerOf(job)
   const lines = aroundQuotations(told, (text) => {
-    const lines = text.split(/[。！？!?\n]|\.(?=\s|$)/).flatMap(sentence => linesOf(sentence, teller))
+    const lines = withoutPrivate(text).split(/[。！？!?\n]|\.(?=\s|$)/).flatMap(sentence => linesOf(sentence, teller))
     const open = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !unsure.test(text)).slice(0, 2)
     return lines.map(line => (open.includes(line) ? asking(line.text, line.asks) : line.text)).join('\n')
   })
