@@ -81,21 +81,21 @@ function looksBeside(label: Label, row: Piece[], width: number) {
   return looksOf({ ...label, size: Math.min(label.size, whole) })
 }
 
-/** The colour below the motto: some programs paint its frame white. */
-const shadingOf = ({ style: { themeColor }, template: { look } }: ResumeTree) => ({
+/** The colour of the column: some programs paint frames white that don't begin the page. */
+const shadingOf = ({ style: { themeColor }, template: { look, head } }: ResumeTree) => ({
   type: ShadingType.CLEAR,
   color: 'auto',
-  fill: colour({ 7: tint(themeColor, 9), 12: readable(themeColor) }[look] ?? '#FFFFFF'),
+  fill: colour(look === 7 ? tint(themeColor, 9) : look === 12 || head === 'right' ? readable(themeColor) : '#FFFFFF'),
 })
 
 /** Lines in a frame beside the sections. */
-function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }: Block) {
+function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }: Block, isPainted: boolean) {
   const box = place ?? head
   return {
     looks: (row: Piece[]) => looksBeside(label, row, box.width),
     // Facts below one another stand a little apart.
     leading: label.leading + (!place && rows.length > 1 ? label.size * 0.36 : 0),
-    options: { alignment: AlignmentType.LEFT, frame: frameAt(box), ...place && { shading: shadingOf(tree) } },
+    options: { alignment: AlignmentType.LEFT, frame: frameAt(box), ...isPainted && { shading: shadingOf(tree) } },
   }
 }
 
@@ -116,8 +116,13 @@ const linesAbove = ({ style }: ResumeTree, scenery: Scenery, label: Label) => ({
  * they end.
  */
 export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
-  const { labels, head } = scenery
-  const isBeside = standsBeside(head, scenery)
+  const { labels } = scenery
+  const isBeside = standsBeside(scenery.head, scenery)
+  const isNameAbove = !!labels.name && !standsBeside(labels.name, scenery)
+  // Nor is what stands before the first line of a frame painted: it begins there.
+  const head = isBeside && isNameAbove
+    ? { ...scenery.head, y: (labels.contacts ?? labels.details ?? scenery.head).y, height: 0 }
+    : scenery.head
   const bottom = { beside: head.y, above: margin }
   const paragraphs = blocksOf(tree, scenery, isBeside).flatMap((block) => {
     const { label, rows, place, more = [] } = block
@@ -127,7 +132,7 @@ export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
     const before = Math.max(0, label.y - (place?.y ?? bottom[where]))
     bottom[where] = label.y + label.height
     const { looks, leading, options } = where === 'beside'
-      ? linesBeside(tree, head, label, block)
+      ? linesBeside(tree, head, label, block, !!place || isNameAbove)
       : linesAbove(tree, scenery, label)
     return rows.map((row, index) => new Paragraph({
       spacing: { before: index ? 0 : twips(before), after: 0, line: twips(leading), lineRule: LineRuleType.EXACT },

@@ -41,6 +41,9 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
     }
     const find = (place: string) => document.querySelector(`.resume-main ${place}`)
     const labels = { name: 'h1', job: '.job', contacts: '.contacts > div', details: '.details > div', motto: '.motto' }
+    const head = boxOf(find('.who')!)
+    // Word draws no line of time, and needs no room for it.
+    const room = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.who')!).marginLeft) : 0
     const body = boxOf(find('.modules')!)
     const first = find('section')?.getBoundingClientRect().y ?? body.y
     return {
@@ -63,7 +66,7 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
         ]
       })),
       pictures: ['.photo', '.badge'].flatMap(place => find(place) ?? []).map(boxOf),
-      head: boxOf(find('.who')!),
+      head: { ...head, x: head.x - room, width: head.width + room },
       body: { ...body, y: first, height: body.y + body.height - first },
       isOnePage: document.body.scrollHeight <= 1122,
     }
