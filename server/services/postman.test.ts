@@ -169,6 +169,10 @@ it.each([
   ['mail.cn', false],
   ['https://mail.cn', false],
   ['smtps://a:100%@mail.cn', false],
+  ['smtps://a@mail.cn/?from=b@mail.cn', true],
+  ['smtps://a:12/3@mail.cn', false],
+  ['smtps://a:12?3@mail.cn', false],
+  ['smtps://a:12#3@mail.cn', false],
 ])('%s as a mail server: %s', (address, isOne) => {
   expect(isMailServer(address)).toBe(isOne)
 })

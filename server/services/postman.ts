@@ -40,8 +40,10 @@ const whyRefused = (reply: string) => refusals.find(([words]) => words.test(repl
 /** Whether an address of a mail server can be used. Nobody prints one: it holds a password. */
 export function isMailServer(address: string) {
   try {
-    const { protocol, hostname, username, password } = new URL(address)
-    return /^smtps?:$/.test(protocol) && !!hostname && !/[\r\n]/.test(decodeURIComponent(username + password))
+    const { protocol, hostname, username, password, pathname, search, hash } = new URL(address)
+    // The rest of a password with an unencoded / ? or # would stand behind the host.
+    const isWhole = /^\/?$/.test(pathname) && !/^[^=]*@/.test(search) && !hash
+    return /^smtps?:$/.test(protocol) && !!hostname && isWhole && !/[\r\n]/.test(decodeURIComponent(username + password))
   }
   catch {
     return false

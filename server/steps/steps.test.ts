@@ -59,7 +59,7 @@ it('applications for own positions reach their employer, those for samples nobod
   const services = createServices()
   const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 8-10K | 双休\n管一家店。'
   addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n${position}\n# 假店 | 假店有限公司 | 餐饮 | 成都 | 0-20人 | | fake\n${position}`)
-  addPositions(services, `# 假店 | fake\n${position}\n# 真店 | hr@shop.cn\n${position}`)
+  addPositions(services, `# 假店 | fake\n${position}\n# 真店 | 店长办公室 <hr@shop.cn>\n${position}`)
   expect(services.jobs.records.find().map(({ resumeEmail, ifSample }) => [resumeEmail, ifSample])).toEqual([
     ['jobs@shop.cn', 0],
     ['jobs@fake.example', 1],
