@@ -168,12 +168,12 @@ const resumesCalls = {
 
   // Tips and examples
   'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
-  /** `fitting` is the class whose examples come from work like the `job`. */
-  'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(100)) }).gives<{
+  /** `fitting` is the class whose examples come from work like the `job`: the first of several that is known. */
+  'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(300)) }).gives<{
     cvModuleCasesEntityList: CaseClass[]
     fitting?: { id: number, name: string }
   }>(),
-  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(100)) }).gives<{
+  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(300)) }).gives<{
     total: number
     cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[]
   }>(),

@@ -11,8 +11,17 @@ it('three examples are open to everyone, a member reads all, and likes are count
   const [guest, member] = callers
   const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')
   expect(classes[0].list[0]).toMatchObject({ name: '证券/基金', moduleId: 20 })
-  const fitting = await Promise.all(['主管护师', '炒锅师傅', '能源管理师', '保安'].map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
-  expect(fitting.map(reply => reply.fitting?.name)).toEqual(['医疗健康-临床/护理', '公共部门与其他-酒店/餐饮/零售', '制造与工程-生产/供应链', undefined])
+  const jobs = ['主管护师', '炒锅师傅', '能源管理师', '早餐店老板,会计', '老板,会计', '老板', '保安']
+  const fitting = await Promise.all(jobs.map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
+  expect(fitting.map(reply => reply.fitting?.name)).toEqual([
+    '医疗健康-临床/护理',
+    '公共部门与其他-酒店/餐饮/零售',
+    '制造与工程-生产/供应链',
+    '公共部门与其他-酒店/餐饮/零售',
+    '财务与审计-会计/税务',
+    '公共部门与其他-酒店/餐饮/零售',
+    undefined,
+  ])
 
   const forNurses = await guest('getCvModuleCasesByParentId?id=128&lang=0&job=护士')
   expect(forNurses.cvModuleCasesEntityList[0].caseTitleTwo).toBe('临床护士')

@@ -14,9 +14,18 @@ declare module '../../store' {
   }
 }
 
+/**
+ * The first job that the titles name, what somebody did before what they look for. Whoever has a shop does what its
+ * manager does.
+ */
+function jobNamed(titles = '') {
+  const named = titles.split(',').map(title => jobMeant(title) ?? (/店/.test(title) ? jobMeant('店长') : undefined))
+  return named.find(Boolean) ?? (titles.includes('老板') ? jobMeant('店长') : undefined)
+}
+
 /** The examples of people who do this very job come first, then those of its trade. */
-function alikeFirst(cases: Case[], title = '') {
-  const job = jobMeant(title)
+function alikeFirst(cases: Case[], titles?: string) {
+  const job = jobNamed(titles)
   if (!job)
     return cases
   const wanted = professionOf(job)
@@ -41,8 +50,8 @@ function jobsIn(classId: number) {
 }
 
 /** Where classes are kinds of work, the one with most examples of this trade, or else of the jobs nearest to it. */
-function classFor(parentId: number, title: string) {
-  const job = jobMeant(title)
+function classFor(parentId: number, titles: string) {
+  const job = jobNamed(titles)
   if (!job)
     return
   const classes = caseClasses(parentId).flatMap(({ name, list }) =>
