@@ -6,6 +6,8 @@ import { aroundQuotations } from '../wordLists'
 import { isDeed, written } from './phrases'
 import { asking, lists } from './spoken'
 
+/** Where a sentence ends, or the next point of a numbered list begins. */
+const ends = /[。！？!?\n]|\.(?=\s|$)|(?:^|[\s；;])\d{1,2}[.、)）](?!\d)/
 const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
 const lastSound = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
 /** Small words that only carry on, and 我 where it isn't part of 我们, 我妈 or 我教的班. */
@@ -62,7 +64,7 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
 export function pointsOf(told: string, job: string) {
   const teller = tellerOf(job)
   const lines = aroundQuotations(told, (text) => {
-    const lines = withoutPrivate(text).split(/[。！？!?\n]|\.(?=\s|$)/).flatMap(sentence => linesOf(sentence, teller))
+    const lines = withoutPrivate(text).split(ends).flatMap(sentence => linesOf(sentence, teller))
     const open = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !unsure.test(text)).slice(0, 2)
     return lines.map(line => (open.includes(line) ? asking(line.text, line.asks) : line.text)).join('\n')
   })
