@@ -2,7 +2,7 @@ import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
 /** What the user looks for: each page sends the fields that it changes. */
-export const jobInfo: Area = ({ get, post }, { users, jobs, subscriptions }) => {
+export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptions }) => {
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
     if (identityType !== 1 && identityType !== 2)
       throw new Refusal('请选择您的身份')
@@ -27,7 +27,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, subscriptions }) => 
     companyJobsList: jobs.similar(jobId, user),
     months: 0,
     noticeType: 0,
-    userName: user.userName || user.nickName,
+    userName: resumes.nameOf(user) || user.nickName,
     onlineCvId: user.onlineCvId,
   }))
   post('app/user/setPostPreferenceNoToken', ({ user, body }) => {

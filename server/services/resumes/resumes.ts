@@ -253,8 +253,10 @@ export class Resumes {
       this.records.update(resume.id, { ifOnline: 1 })
       this.encloseAnew(user, resume.id)
       const refusal = refusals.create(user, this.counts(user), 0)
-      const offline = (name: string) => ({ ifOnline: 0, resumeName: name === onlineName ? newResume.resumeName : name } as const)
-      former.forEach(({ id, resumeName }) => this.records.update(id, refusal ? { delFlag: 0 } : offline(resumeName)))
+      for (const { id, resumeName: name } of former) {
+        const resumeName = name === onlineName ? newResume.resumeName : name
+        this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0, resumeName })
+      }
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.
       const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
