@@ -146,7 +146,8 @@ const communityCalls = {
   'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null, refusal: string }>(),
   'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
     /** With the user's own answer, or else its draft. */
-    questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1, gmtRead?: string }
+    questionInfo: Question & Pick<QuestionReply, 'replyInfo' | 'wordsNum' | 'reason'>
+      & { replyId?: number, ifReply: 0 | 1, gmtRead?: string }
     questionReplyDraft: QuestionReply | null
   }>(),
   'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, gmtRead, replyInfo: longText })

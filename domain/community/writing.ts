@@ -22,6 +22,13 @@ const tooLong = (words: number) => words > longestText + 1
   ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交`
   : undefined
 
+/** What an interview experience tells at a glance. */
+export function factsOf({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<InterviewFacts, 'offerImg'>) {
+  const { interviewCompany, interviewPosition, offerCity, salaryMoneyLowest, salaryMoneyLimit } = facts
+  const salary = salaryMoneyLimit && `${salaryMoneyLowest}-${salaryMoneyLimit}K`
+  return from === 3 ? [interviewCompany, interviewPosition, offerCity, salary].filter(Boolean) : []
+}
+
 /** What keeps a post from being submitted. An interview experience is named after its company where it has no title. */
 export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
   const { title, content, from, interviewCompany, interviewPosition } = post

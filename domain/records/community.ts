@@ -112,6 +112,8 @@ export interface QuestionReply extends Stored {
   views: number
   /** The staff have decided about its reward: -1 against it, until the answer is changed. */
   ifReviewed: Flag | -1
+  /** Why the staff have taken it down, until it is published again. */
+  reason?: string
 }
 
 /** An answer as it is read. */
@@ -146,6 +148,8 @@ export interface FeedItem extends Reacted {
   gmtModify: string
   userHome?: UserHomepageVo
   tutorInfo?: TutorInfo
+  /** Why the staff have given it back to its author. */
+  reason?: string
 }
 
 /** A comment on content of any kind. */

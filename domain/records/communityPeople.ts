@@ -106,7 +106,7 @@ export interface Member extends UserHomepageVo {
 }
 
 /** One of the articles on somebody's homepage. Only its author sees those that aren't published. */
-export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'reason' | 'linkId'> {}
+export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'linkId'> {}
 
 /** A question with the answer of the member whose homepage it stands on, published or not. */
 export interface AnsweredQuestion extends Question {

@@ -1,7 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { mostTopics } from '@domain/community/writing'
+import { factsOf, mostTopics } from '@domain/community/writing'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { isOutdated, own, Refusal, removeOwn } from '../../refusals'
@@ -145,11 +145,11 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
     waiting: (one, first) =>
       articles.records
         .find({ status: 3, ...one }, first)
-        .map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
+        .map(({ id, title, content, topics, from, coverPic, offerImg, ...facts }) => ({
           id,
           title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
           details: [
-            topics.map(topic => `#${topic}`).join(' '),
+            [...factsOf({ from, ...facts }), ...topics.map(topic => `#${topic}`)].join(' '),
             textAndPictures(content),
             ...[coverPic, offerImg].filter(Boolean).map(name => `/file/images/${name}`),
           ].join('\n'),

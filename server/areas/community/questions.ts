@@ -146,6 +146,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
         wordsNum,
         ifReply: published ? (1 as const) : (0 as const),
         gmtRead: (draft ?? published)?.gmtModify ?? '',
+        reason: draft?.reason,
       },
       questionReplyDraft: (published && draft) ?? null,
     }

@@ -36,9 +36,10 @@ it('whatever stands at an address can be taken down, with what was said below it
   const answer = questions.answer(ben, question, `<p>${text}</p>`, 0)
   expect(standing(`community/questionInfo?questionId=${question.id}`)).toHaveLength(2)
   expect(takeDown(`community/answerInfo?replyId=${answer.id}&questionId=${question.id}`).content).toContain('修改以后可以再次发布')
+  expect(questions.keep(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
   expect(homepages.works(ben.id).answerNum).toBe(0)
   expect(posts.search(text, {}).records).toEqual([])
-  expect(questions.answer(ben, question, `<p>${text}改过</p>`, 0).id).toBe(answer.id)
+  expect(questions.answer(ben, question, `<p>${text}改过</p>`, 0)).toMatchObject({ id: answer.id, reason: '' })
 
   const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
   interviewReplies.answer(ben, asked, text, 1)

@@ -1,4 +1,5 @@
 import type { Area } from '../../api'
+import { factsOf } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
@@ -45,7 +46,7 @@ export const takingDown: Area = (_, services) => {
       return {
         name: `${isExperience ? '面经' : '文章'}《${article.title}》`,
         userId: article.userId,
-        text: plainText(article.content),
+        text: [...factsOf(article), plainText(article.content)].join(' · '),
         takeDown(reason) {
           articles.giveBack(article, reason)
           return `/pages/community/${isExperience ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
@@ -73,8 +74,8 @@ export const takingDown: Area = (_, services) => {
             name: `对“${questions.of(answer).question}”的回答`,
             userId: answer.userId,
             text: plainText(answer.replyInfo),
-            takeDown() {
-              questions.giveBack(answer)
+            takeDown(reason) {
+              questions.giveBack(answer, reason)
               return `/pages/community/questionReply?questionId=${answer.questionId}`
             },
           }

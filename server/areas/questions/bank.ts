@@ -1,9 +1,10 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
-import { plainLines, plainText } from '@domain/richText'
+import { plainLines } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, Refusal, removeOwn } from '../../refusals'
+import { textAndPictures } from '../../services/desk'
 import { closedQuestion, lookedFor } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
@@ -203,7 +204,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
         .map(({ id, questionId, replyInfo }) => ({
           id,
           title: bank.records.get(questionId)!.question,
-          details: plainText(replyInfo),
+          details: textAndPictures(replyInfo),
         })),
     decide(id, choice, remark) {
       const { userId, questionId, ifGiveIntegral } = interviewReplies.records.get(id)!

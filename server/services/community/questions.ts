@@ -262,7 +262,7 @@ export class Questions {
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     if (!published && isOutdated)
       throw new Refusal('回答在别处更新过，请看过后再提交', 409)
-    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
+    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0, reason: '' }
     const draft = published ?? this.answerOf(user, question.id, -1)
     // What earned no points may do so in better words.
     const isJudgedAgain = draft?.ifReviewed === -1 && (!published || published.replyInfo !== replyInfo)
@@ -289,11 +289,11 @@ export class Questions {
   }
 
   /** Takes an answer down: it is a draft again, with the changes that were under way. */
-  giveBack({ id, userId, questionId }: QuestionReply) {
+  giveBack({ id, userId, questionId }: QuestionReply, reason: string) {
     const { replyInfo, wordsNum } = this.answerOf({ id: userId }, questionId, -2) ?? {}
     this.services.posts.remove('answer', id)
     this.answers.remove({ linkId: id })
-    this.answers.update(id, { ifReply: -1, ...(replyInfo && { replyInfo, wordsNum }) })
+    this.answers.update(id, { ifReply: -1, reason, ...(replyInfo && { replyInfo, wordsNum }) })
   }
 
   removeAnswer(answer: QuestionReply) {
