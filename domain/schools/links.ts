@@ -1,6 +1,9 @@
 import type { FormField } from '../forms'
 import type { Flag, Stored } from '../records'
 
+/** 黎 is 黎老师, and so is 黎老师. */
+export const asTeacher = (name: string) => `${name.replace(/老师$/, '')}老师`
+
 /** What a teacher's link can ask of those who hand in their resume. */
 export const linkFieldNames = [
   'name',

@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
 import { firstFault } from '@domain/forms'
-import { askedBy, linkFieldNames } from '@domain/schools/links'
+import { askedBy, asTeacher, linkFieldNames } from '@domain/schools/links'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -85,7 +85,7 @@ export class ResumeLinks {
       this.services.outbox.mail(
         link.mailbox,
         `${link.title}：${told.name}`,
-        [`${link.userName}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
+        [`${asTeacher(link.userName)}，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
         { attachments: [{ name, url }], from: this.services.jobEmails.sender(user, [{ cvId }]) },
       )
     })
@@ -100,7 +100,7 @@ export class ResumeLinks {
     this.services.messages.notify(
       userId!,
       '简历退回来了',
-      `${link.userName}老师退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
+      `${asTeacher(link.userName)}退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
       `${page}?linkId=${link.id}`,
     )
   }

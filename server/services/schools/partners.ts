@@ -7,6 +7,7 @@ import { dotted, formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
+import { asTeacher } from '@domain/schools/links'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { callerName } from '../../caller'
 import { check, own, Refusal } from '../../refusals'
@@ -94,7 +95,7 @@ export class SchoolPartners {
       customInfo: 0,
     } as const
     const link = this.services.resumeLinks.records.insert({
-      title: `${name}老师收简历`,
+      title: `${asTeacher(name)}收简历`,
       description: '交给老师看看，改好再投。',
       ifHomework: 0,
       classNames: [],
