@@ -45,6 +45,11 @@ export class TextIndex {
     this.store.prepared(`delete from "${this.name}" where rowid = ?`).run(id)
   }
 
+  /** Forgets all texts. */
+  clear() {
+    this.store.run(`insert into "${this.name}" ("${this.name}") values ('delete-all')`)
+  }
+
   /** The highest id that stands in it. */
   last() {
     return (this.store.prepared(`select max(rowid) as id from "${this.name}"`).get() as { id: number | null }).id ?? 0

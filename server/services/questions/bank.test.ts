@@ -113,14 +113,22 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(bank.search('水獭')).toEqual([])
 })
 
-it('a server of before gets the questions that have come since, none twice, and corrected answers', () => {
-  const { bank, interviewRecords: { replies }, store } = createServer().services
+it('a server of before has the questions and answers of now, and what its users have kept', () => {
+  const { bank, interviewRecords: { replies }, store, users } = createServer().services
   const count = bank.records.count()
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
   const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Holding('风筒接长') })!
   replies.update(tip.id, { replyInfo: '风机往前移', views: 3 })
+  const reworded = bank.search('你能接受加班吗')[0]
+  bank.records.update(reworded.id, { question: '加班你能接受吗？', views: 5 })
+  const [kept] = ['你会用算盘吗？', '你会发电报吗？'].map(question =>
+    bank.records.insert({ ...newInterview, question, status: 1, auditStatus: 1 }))
+  bank.followed.add(users.create({}), kept.id)
   store.records('seeded').find().filter(({ name }) => name.startsWith('interviewQuestions')).forEach(({ id }) =>
     store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
-  expect(bank.records.count()).toBe(count)
+  expect(bank.records.count()).toBe(count + 1)
+  expect(bank.records.get(kept.id)).toBeDefined()
+  expect(bank.records.get(reworded.id)).toMatchObject({ question: reworded.question, views: 5 })
+  expect(bank.search('你能接受加班吗').map(({ id }) => id)).toContain(reworded.id)
   expect(replies.get(tip.id)).toMatchObject({ replyInfo: tip.replyInfo, views: 3 })
 })

@@ -1,9 +1,11 @@
-import type { InterviewInfo, InterviewInfoCollect, InterviewReply } from '@domain/records'
+import type { Draft, InterviewInfo, InterviewInfoCollect, InterviewReply } from '@domain/records'
 import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
+import { isRevised, TextIndex } from '../textIndex'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
@@ -30,7 +32,15 @@ export const repliesAfter = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
 
 const edition = once(() => {
-  const texts = [jobQuestions, generalQuestions, englishQuestions, admissionQuestions, schoolQuestions, examQuestions]
+  const texts = [
+    jobQuestions,
+    generalQuestions,
+    englishQuestions,
+    admissionQuestions,
+    schoolQuestions,
+    examQuestions,
+    membersAnswers,
+  ]
   return createHash('sha256').update(JSON.stringify(texts.map(read => read()))).digest('hex').slice(0, 12)
 })
 
@@ -59,59 +69,85 @@ export class InterviewRecords {
 
   /**
    * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever their texts
-   * have changed, a server of before gets the questions that it lacks, and the ways to answer as they read now.
+   * have changed, they stand on a server of before as they read now, each where it was.
    */
   fill() {
-    const seeded = this.services.store.records('seeded')
+    const { jobs, profiles, store } = this.services
+    const seeded = store.records('seeded')
     const name = `interviewQuestions ${edition()}`
     if (seeded.count({ name }))
       return
-    this.services.store.transaction(() => {
+    store.transaction(() => {
       seeded.insert({ name })
-      const own = ownQuestions(this.services.jobs.companies.find(), this.services.jobs.records.find())
-      // A server of before has its sets, too.
       const before = this.questions.find({ userId: 0 })
-      this.renewTips(before, own)
-      const known = new Set(before.map(({ question }) => question))
-      const isNew = own.questions.map(({ question }) => !known.has(question))
-      const questions = own.questions.filter((_, index) => isNew[index])
-      const tips = own.tips.filter((_, index) => isNew[index])
-      if (!known.size) {
+      if (before.length)
+        new TextIndex(store, 'questionText').clear()
+      else
         this.replies.countFrom(repliesAfter)
-        this.sets.insertAll(own.sets)
+      const own = ownQuestions(jobs.companies.find(), jobs.records.find())
+      const sets = own.sets.map(({ question, year, ...set }) =>
+        this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
+      const questions = own.questions.map(one => ({ ...one, collectId: one.collectId && sets[one.collectId - 1] }))
+      const ids = this.settle(before, questions)
+      // Sets stay whole, also where nobody asks for them any more.
+      const isOver = ({ id, collectId }: InterviewInfo) => !ids.includes(id) && (!collectId || sets.includes(collectId))
+      before.filter(isOver).forEach(one => this.retire(one))
+
+      const now = formatLongDate(store.now())
+      this.renewTips(own.tips.map((text, index) => ownReply(ids[index], text, now)))
+      const places = new Map(questions.map(({ question }, index) => [question, ids[index]]))
+      const members = new Map(profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
+      for (const { fields: [question], lines } of membersAnswers()) {
+        for (const [name, text] of lines['>'].map(line => line.split(' | '))) {
+          const [questionId, userId] = [places.get(question), members.get(name)]
+          if (questionId && userId && !this.replies.count({ questionId, userId }))
+            this.replies.insert({ ...ownReply(questionId, escapeHtml(text), now), userId, replyType: 1 })
+        }
       }
-      const first = this.questions.insertAll(questions)
-      const now = formatLongDate(this.services.store.now())
-      const places = new Map(questions.map(({ question }, index) => [question, first + index]))
-      const members = new Map(
-        this.services.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]),
-      )
-      this.replies.insertAll([
-        ...tips.map((text, index) => ownReply(first + index, text, now)),
-        ...membersAnswers().flatMap(({ fields: [question], lines }) =>
-          lines['>']
-            .map(line => line.split(' | '))
-            .flatMap(([name, text]) =>
-              members.has(name) && places.has(question)
-                ? {
-                    ...ownReply(places.get(question)!, escapeHtml(text), now),
-                    userId: members.get(name)!,
-                    replyType: 1 as const,
-                  }
-                : [],
-            ),
-        ),
-      ])
     })
   }
 
-  private renewTips(before: InterviewInfo[], { questions, tips }: ReturnType<typeof ownQuestions>) {
-    const now = new Map(questions.map((question, index) => [placeIn(question), tips[index]]))
-    const places = new Map(before.map(question => [question.id, placeIn(question)]))
-    for (const { id, questionId, replyInfo } of before.length ? this.replies.find({ userId: 0, replyType: 2 }) : []) {
-      const text = now.get(places.get(questionId) ?? '')
-      if (text && text !== replyInfo)
-        this.replies.update(id, { replyInfo: text, wordsNum: text.length })
+  /** Brings each question into its record, and answers their ids. One in other words replaces the old ones. */
+  private settle(before: InterviewInfo[], questions: Draft<InterviewInfo>[]) {
+    const left = new Map(before.map(one => [placeIn(one), one]))
+    const same = questions.map(question => left.get(placeIn(question)))
+    same.forEach(one => one && left.delete(placeIn(one)))
+    const records = questions.map((question, index) => {
+      const { companyName, jobName } = question
+      const isMeant = (one: InterviewInfo) =>
+        one.companyName === companyName && one.jobName === jobName && isRevised(question.question, one.question)
+      const record = same[index] ?? [...left.values()].find(isMeant)
+      if (record)
+        left.delete(placeIn(record))
+      return record
+    })
+    let next = this.questions.insertAll(questions.filter((_, index) => !records[index]))
+    return questions.map(({ views: _, ...question }, index) => {
+      const record = records[index]
+      if (record && !isDeepStrictEqual({ ...record, ...question }, record))
+        this.questions.note(record, question)
+      return record?.id ?? next++
+    })
+  }
+
+  /** Takes a question out that the house asks no more, unless somebody has answered or kept it. */
+  private retire(question: InterviewInfo) {
+    const { id } = question
+    const isKept = this.services.store.records('interviewFollow').count({ linkId: id })
+      || this.replies.find({ questionId: id }).some(({ userId }) => userId)
+    if (isKept)
+      return void this.questions.note(question, { collectId: 0 })
+    this.replies.remove({ questionId: id })
+    this.questions.remove({ id })
+  }
+
+  private renewTips(tips: Draft<InterviewReply>[]) {
+    const before = new Map(this.replies.find({ userId: 0, replyType: 2 }).map(tip => [tip.questionId, tip]))
+    this.replies.insertAll(tips.filter(({ questionId }) => !before.has(questionId)))
+    for (const { questionId, replyInfo, wordsNum } of tips) {
+      const tip = before.get(questionId)
+      if (tip && tip.replyInfo !== replyInfo)
+        this.replies.update(tip.id, { replyInfo, wordsNum })
     }
   }
 }
