@@ -61,8 +61,14 @@ export class Earnings {
         .filter(({ serviceName }) => name === undefined || name === serviceName)
       if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
         return
-      // A share is one of what was earned at first.
-      const earned = share === 1 ? incomes : incomes.filter(({ orderDeserveFee }) => orderDeserveFee > 0)
+      // A share is one of what was earned at first; all that is left goes in one line for each earner.
+      const left = new Map<string, Income>()
+      for (const income of incomes) {
+        const key = [income.userId, income.serviceType, income.serviceName, income.gmtRelease].join()
+        const before = left.get(key)?.orderDeserveFee ?? 0
+        left.set(key, { ...income, orderDeserveFee: exact(before + income.orderDeserveFee) })
+      }
+      const earned = (share === 1 ? [...left.values()] : incomes).filter(({ orderDeserveFee }) => orderDeserveFee > 0)
       for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of earned) {
         const lost = { orderDeserveFee: -exact(orderDeserveFee * share) }
         this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, ...lost })

@@ -222,6 +222,7 @@ it('a share of the money takes the same share of points and commissions along, a
   expect(() => giveBack('80')).toThrow('只剩¥300可退')
   giveBack('')
   expect(state()).toEqual([0, 0, -2, 1])
+  expect(earnings.incomes.find({ userId: friend.id }).map(income => income.orderDeserveFee)).toEqual([40, -10, -30])
 })
 
 it('what was paid with coins comes back as coins, a quarter and then the rest', () => {
