@@ -61,7 +61,7 @@ const plain = (text: string) => text
   .replace(/无领导(?:小组)?(?:讨论|面试)?/g, '群面')
   .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
   .replace(/[春秋]招/g, '校招')
-  .replace(/薪资(?:谈判|沟通)/g, '谈薪')
+  .replace(/薪资(?:谈判|沟通)|谈(?:薪资|薪水|工资|offer)/gi, '谈薪')
   .replace(/人事|\bhr\b/gi, '人力资源')
 
 /** Nobody types a blank in 银行面试, and means both. */
