@@ -95,8 +95,12 @@ export class Jobs {
   /** The same for what somebody has typed. Where nothing answers it, these are the closest ones. */
   search(keyWord: string, filter: PositionFilter = {}, user?: User) {
     const positions = this.ranked(user).filter(fitting(filter))
-    const found = keyWord.trim() ? inGrades(positions, answering(keyWord)) : positions
-    const wishes = found.length ? undefined : wishesIn(keyWord)
+    if (!keyWord.trim())
+      return { ids: positions.map(({ id }) => id), ifNear: false }
+    const gradeOf = answering(keyWord)
+    const found = inGrades(positions, gradeOf)
+    const isFound = found.length > 0 && gradeOf(found[0]) >= 1
+    const wishes = isFound ? undefined : wishesIn(keyWord)
     const steps = stepsFrom(wishes?.preferenceJob.split(',') ?? [])
     const industries = wishes?.preferenceIndustry.split(',').filter(Boolean) ?? []
     const isNear = ({ jobThree, jobType, industryName }: PositionFacts) =>
@@ -104,7 +108,8 @@ export class Jobs {
         ? steps(jobThree) <= nearestSteps
         : industries.length ? industries.includes(industryName) : jobType === wishes?.jobType
     const near = wishes ? inGrades(positions.filter(isNear), matching(wishes)) : []
-    return { ids: [...found, ...near].map(({ id }) => id), ifNear: near.length > 0 }
+    const all = [...new Set([...near, ...found])]
+    return { ids: all.map(({ id }) => id), ifNear: !isFound && all.length > 0 }
   }
 
   /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */

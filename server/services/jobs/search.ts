@@ -2,13 +2,13 @@ import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { Wishes } from './match'
 import { searchWords } from '@domain/searchWords'
 import { industriesMeant } from '../professions/industries'
-import { callsAJob, holdsWord, jobsMeant } from '../professions/professions'
+import { alsoCalled, callsAJob, holdsWord, jobsMeant, searchJobs } from '../professions/professions'
 import { stepsFrom } from './match'
 import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
   [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
-  [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结/, 3],
+  [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结|临时工|零工/, 3],
   [/校园招聘|校招|(?:应届)?毕业生$|应届生$/, 4],
   [/全职/, 1],
 ]
@@ -31,53 +31,52 @@ function wantedBy(word: string): Wanted {
 /** The work in a text that may also name a place and a kind: 护士 in 成都护士. Empty where it names none. */
 export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).work
 
-/** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
-const grades = { called: 3, meantAndMentioned: 2.5, meant: 2, mentioned: 1 }
+/** Who fits in two ways comes first. What is only called so, too, is no answer of its own. */
+const grades = { called: 2, meant: 1.5, mentioned: 1, calledToo: 0.01 }
 
 function gradesOf({ word, cities, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
+  const others = new Set(alsoCalled(work).map(({ nameThree }) => nameThree))
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
     holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
-  const meant = (position: PositionFacts) =>
-    steps(position.jobThree) ? 0 : named(work, position) ? grades.meantAndMentioned : grades.meant
+  const meant = ({ jobThree }: PositionFacts) =>
+    !steps(jobThree) ? grades.meant : others.has(jobThree) ? grades.calledToo : 0
+  const ofIndustry = ({ industryName }: PositionFacts) => industries.has(industryName) ? grades.mentioned : 0
   return (position: PositionFacts) => {
     const isThere = (!cities.length || cities.includes(position.workCity)) && (!jobType || position.jobType === jobType)
-    const asSplit = !isThere
-      ? 0
-      : work
-        ? Math.max(
-            named(work, position),
-            meant(position),
-            industries.has(position.industryName) ? grades.mentioned : 0,
-          )
-        : grades.mentioned
+    const ofWork = () => Math.max(named(work, position), ofIndustry(position)) + meant(position)
+    const asSplit = !isThere ? 0 : work ? ofWork() : grades.mentioned
     return Math.max(named(word, position), asSplit)
   }
 }
 
-/** How well a position answers what somebody has typed; 0 where one of the words has nothing to do with it. */
+/**
+ * How well a position answers what somebody has typed; 0 where one of the words has nothing to do with it, and less
+ * than 1 where one of them only calls it in a wider sense.
+ */
 export function answering(keyWord: string) {
   const words = searchWords(keyWord).map(word => gradesOf(wantedBy(word)))
   return (position: PositionFacts) => {
-    let sum = 0
-    for (const gradeOf of words) {
-      const grade = gradeOf(position)
-      if (!grade)
-        return 0
-      sum += grade
-    }
-    return sum
+    const each = words.map(gradeOf => gradeOf(position))
+    const least = Math.min(...each)
+    return least < 1 ? least : each.reduce((sum, grade) => sum + grade)
   }
 }
 
 /** These are in every trade, and near to none. */
 const ranks = /^(?:主管|总监|总经理)$/
 
+/** The work that a word means, or else what somebody may have begun to type: 电梯 for 电梯维修. */
+const begunBy = (work: string) =>
+  jobsMeant(work).length
+    ? [work]
+    : industriesMeant(work).length ? [] : searchJobs(work).map(({ nameThree }) => nameThree)
+
 /** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
-  const preferenceJob = wanted.flatMap(({ work }) => jobsMeant(work).length && !ranks.test(work) ? work : []).join()
+  const preferenceJob = wanted.flatMap(({ work }) => ranks.test(work) ? [] : begunBy(work)).join()
   const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
   const jobType = wanted.find(({ jobType }) => jobType)?.jobType ?? ''
   return preferenceJob || preferenceIndustry || jobType
