@@ -92,7 +92,6 @@ const length = /[（(·]\s*\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?
 /** What is left of a text without its period, which may have stood in brackets or before a comma. */
 const without = (text: string, found: string) => text
   .replace(found, '\t')
-  .replace(/，\s*，/, '，')
   // "中专（石家庄市卫生学校，护理，1997-2000）"
   .replace(/[（(]([^（()）\t]*)\t([^（()）\t]*)[）)]/, (whole, ...others: string[]) => {
     const more = others.slice(0, 2).map(text => text.replace(/^[，,]|[，,]$/g, '').trim()).filter(Boolean)
@@ -100,7 +99,6 @@ const without = (text: string, found: string) => text
   })
   .replace(length, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
-  .replace(/^\s*(?:(?:实习|见习|兼职|工作)[:：]|[,，:：|])|[,，|]\s*$/g, '')
 
 /** A period in the text, and what else stands there. */
 export function periodIn(written: string): { period: Period, rest: string } | undefined {

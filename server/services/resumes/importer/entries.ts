@@ -63,8 +63,6 @@ function datedLines(section: SectionKey, lines: Line[]) {
       const { period, isTold } = datedTitle(line) ?? {}
       return period ? [{ line, period, rank: isTold ? '' : `${beginsByDate(line)}${!!period.startTime}` }] : []
     })
-  if (section === 'schoolyard' && found.length === lines.length && lines.every(beginsByDate))
-    return lines
   return found
     .filter(({ line, period, rank }, index) => {
       const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
@@ -87,9 +85,9 @@ function undatedStarts(section: SectionKey, lines: Line[]): number[] {
     lines.flatMap((line, index) => isStart(line, index) ? [index] : [])
   const named = startsAt(namesItself)
   const titled = startsAt((line, index) => isTitle(line) && !!lines[index + 1]?.isPoint)
+  const jobs = section === 'practice' ? startsAt(namesJob) : []
   const isJob = () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
-    && !(namesJob(lines[0]) && lines.slice(1).some(namesJob))
-  return [named, titled].find(([first]) => first === 0)
+  return [named, titled, jobs].find(([first]) => first === 0)
     ?? (section === 'education' || (section === 'practice' ? isJob() : lines.length < 2) ? [0] : [])
 }
 
@@ -121,7 +119,6 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
 
   // Where the others say all beside their dates, nobody's title goes on below.
   const isOneLine = dated.filter(line => isWhole(section, line)).length > dated.length / 2
-    || (starts.length > 2 && starts.slice(1).every((start, index) => start === starts[index] + 1))
   return starts
     .map((start, index) => lines.slice(start, starts[index + 1]))
     .map(own => entryOf(section, own, own.findIndex(isDated), isOneLine))

@@ -34,7 +34,6 @@ export function nameIn(texts: string[], fileName: string) {
   const above = texts.slice(0, 10).map(text => text.replace(/, (?:Ph\.?D\.?|MBA|CPA|RN|MD|PMP)$/, ''))
   const [first = ''] = above.filter(text => !isTitle(text))
   const name = above.map(introduced).find(Boolean)
-    ?? [first].find(dotted)
     ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
@@ -44,7 +43,6 @@ export function nameIn(texts: string[], fileName: string) {
     ?? above.find(dotted)
     ?? above.find(western)
     ?? above.slice(0, 2).find(text => chinese(text) && !cityIn(text))
-    ?? [first].find(chinese)
     ?? inTitle(fileName)
   return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''
 }

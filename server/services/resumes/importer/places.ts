@@ -10,7 +10,9 @@ export function cityIn(text: string) {
     return municipality
   const [start = '', province = ''] = inProvince.exec(text) ?? []
   const place = text.slice(start.length)
-  const city = cityTable.find(({ cityName, pinyin }) => place.includes(cityName) || text === pinyin)
+  // 牡丹江市西安区 is no part of 西安.
+  const city = cityTable.find(({ cityName }) => place.startsWith(cityName))
+    ?? cityTable.find(({ cityName, pinyin }) => place.includes(cityName) || text === pinyin)
     ?? cityTable.find(({ cityName }) => cityName === province)
   return city && text === city.pinyin ? text : city?.cityName ?? ''
 }
