@@ -1,3 +1,4 @@
+import type { Versions } from '@domain/versions'
 import type { Context } from 'hono'
 import type { Endpoint, Guest } from './api'
 import type { Services } from './services'
@@ -73,7 +74,8 @@ export function answering(services: Services) {
         countChanges(caller, Math.floor(received.text.length / receiving.small))
         let adds = true
         const payload = await turns.take(caller, () => {
-          const values = read({ ...req.query(), ...received.fields, ...valuesOf(received.text) })
+          const sent: { typedOver?: Versions } = valuesOf(received.text)
+          const values = read({ ...req.query(), ...received.fields, ...sent })
           const call = {
             // A body may have taken its time.
             user: userOf(endpoint, token, services),
@@ -88,7 +90,8 @@ export function answering(services: Services) {
             params: req.param(),
           }
           const { come } = store
-          const payload = perform(endpoint, call, key, () => answer(call), services)
+          const work = () => store.over(sent.typedOver ?? {}, () => answer(call))
+          const payload = perform(endpoint, call, key, work, services)
           adds = waits || store.come > come
           return payload
         })

@@ -1,9 +1,12 @@
 import type { ListPage } from '@domain/calls'
 import type { Draft, Stored } from '@domain/records'
+import type { Versions } from '@domain/versions'
 import { formatLongDate } from '@domain/dates'
 import { searchWords } from '@domain/searchWords'
+import { versionOf } from '@domain/versions'
 import Database from 'libsql'
 import { listPage, pageAsked } from './listPage'
+import { Refusal } from './refusals'
 
 /**
  * The kinds of records and their types. Whoever keeps a kind declares it once:
@@ -110,6 +113,30 @@ export class Store {
         this.unsure.clear()
         this.built = []
       }
+    }
+  }
+
+  /** By field, what the form was typed over that is being saved, and hasn't been looked at yet. */
+  private typedOver: Versions = {}
+
+  /** Does nothing of the work where a field that it changes says something else by now (optimistic locking). */
+  over<R>(versions: Versions, work: () => R): R {
+    this.typedOver = { ...versions }
+    try {
+      return work()
+    }
+    finally {
+      this.typedOver = {}
+    }
+  }
+
+  /** The form's own record is changed first. What follows from that elsewhere, nobody has typed. */
+  checkVersions(record: object, changes: object) {
+    const { typedOver } = this
+    for (const field of Object.keys(changes).filter(field => field in typedOver)) {
+      if (![typedOver[field]].flat().includes(versionOf(record[field as keyof object])))
+        throw new Refusal('内容在别处更新过，请看过后再保存', 409)
+      delete typedOver[field]
     }
   }
 
@@ -307,6 +334,7 @@ export class Records<T extends Stored> {
     const before = this.get(id)
     if (!before)
       throw new Error(`no ${this.kind} ${id} to change`)
+    this.store.checkVersions(before, changes)
     const after: object = {
       ...(before as object),
       gmtModify: formatLongDate(this.store.now()),

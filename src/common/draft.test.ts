@@ -1,4 +1,5 @@
 import type { Services } from '@server/services'
+import type { Kinds, Records } from '@server/store'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { dialogs, resetDialogs } from '@/platform/dialogs'
@@ -8,6 +9,8 @@ import { openApp, student } from '../../tests/kit'
 
 interface Form {
   path: string
+  /** What is typed into, as it is stored. */
+  record: [kind: keyof Kinds, field: string]
   given: (services: Services, userId: number) => void
   /** What a second device saves while the form is open, and what is typed into the form after that. */
   elsewhere: (services: Services) => void
@@ -23,6 +26,7 @@ const account = { accountName: '小红', accountIdCard: '110101200501011234', ac
 const forms: Record<string, Form> = {
   'an address': {
     path: '/pages/user/set/addAddress?id=1',
+    record: ['address', 'addressDetail'],
     given: ({ store }, userId) => void store.records('address').insert({ ...address, userId, ifSelect: 1 }),
     elsewhere: ({ store }) => store.records('address').update(1, { tel: '13900000000' }),
     typed: ['详细地址', '八一路2号'],
@@ -32,6 +36,7 @@ const forms: Record<string, Form> = {
   },
   'a bank account': {
     path: '/pages/user/purse/bankInfo',
+    record: ['userAccountInfo', 'accountBank'],
     given: ({ earnings }, userId) => void earnings.accounts.insert({ ...account, userId }),
     elsewhere: ({ earnings }) => earnings.accounts.update(1, { bankCardNumber: '6201' }),
     typed: ['开户银行(支行)', '武汉银行二支行'],
@@ -41,6 +46,7 @@ const forms: Record<string, Form> = {
   },
   'a resume\'s person': {
     path: '/pages/packageA/basic/editorBasicInfo?resumeId=1',
+    record: ['cvBasic', 'email'],
     given: ({ resumes, users }, userId) => void resumes.create(users.get(userId)!, { ...emptySource(0), basic: { name: '小红' } }),
     elsewhere: ({ resumes }) => resumes.basics.update(resumes.basic(1).id, { phone: '13900000000' }),
     typed: ['邮箱', 'hong@mail.cn'],
@@ -50,6 +56,7 @@ const forms: Record<string, Form> = {
   },
   'an application': {
     path: '/pages/project/apply?applyNo=20260304101112&step=5',
+    record: ['projectApplication', 'emergencyContact'],
     given: ({ projectApplications, users }, userId) => {
       const user = users.get(userId)!
       const application = projectApplications.choose(user, {
@@ -71,8 +78,19 @@ const forms: Record<string, Form> = {
     kept: ({ projectApplications: { applied, records } }) => ({ ...records.get(1), projects: applied.find() }),
     both: { wechat: 'hong', emergencyContact: '王小红', emergencyContactRelation: '姐姐', projects: [{ projectId: 2 }] },
   },
+  'a person': {
+    path: '/pages/my/myInfo',
+    record: ['user', 'hometown'],
+    given: () => {},
+    elsewhere: ({ users }) => users.records.update(users.by({ tel: '13800000000' })!.id, { website: 'hong.example' }),
+    typed: ['家乡', '浙江杭州'],
+    button: '保存',
+    kept: ({ users }) => users.by({ tel: '13800000000' }),
+    both: { website: 'hong.example', hometown: '浙江杭州' },
+  },
   'a tutor': {
     path: '/pages/tutor/editInfo',
+    record: ['tutorInfo', 'tutorNameEn'],
     given: ({ tutors }, userId) => void tutors.add({ ...tutors.records.get(1)!, id: undefined, userId, tutorNameEn: '小红' } as object),
     elsewhere: ({ tutors }) => tutors.records.update(tutors.records.first({ tutorNameEn: '小红' })!.id, { slogan: '慢慢来' }),
     typed: ['昵称', '红老师'],
@@ -162,6 +180,20 @@ it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, 
   await app.type(...typed)
   await app.tap(button)
   await expect.poll(() => kept(app.services)).toMatchObject(both)
+})
+
+it.each(Object.entries(forms))('two devices at the same field: %s', async (_, { path, record: [kind, field], given, typed, button }) => {
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  const records = app.services.store.records(kind) as unknown as Records<any>
+  const now = () => records.first({}, { latestFirst: true })
+  await app.sees('小红')
+  records.update(now().id, { [field]: '别处改的' })
+  await app.type(...typed)
+  await app.tap(button)
+  await app.sees('用哪一份')
+  expect(now()[field]).toBe('别处改的')
+  await app.tap('用这里写的')
+  await expect.poll(() => now()[field]).toBe(typed[1])
 })
 
 it('kinds of text that once shared a name are told apart on phones that still have them', async () => {

@@ -1,15 +1,15 @@
+import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
-import type { Versions } from './versions'
 import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
-import { Cancelled, report } from '@/platform/faults'
+import { Cancelled, Refused, report } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
 import { sayAnew } from './repeats'
-import { askWhichStays, heard, isNewer, withSent } from './versions'
+import { arrived, askWhichStays, heard, isNewer, withSent } from './versions'
 import './owner'
 
 declare module '@/platform/storage' {
@@ -23,6 +23,12 @@ declare module '@/platform/storage' {
 export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
 
+/** What was changed in a form, and what all of it was typed over. */
+type Changes<T> = Partial<T> & { typedOver?: Versions }
+
+/** The server has refused to replace what was written on another device since. */
+export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
+
 function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
   const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
   return Object.fromEntries(wanted) as Partial<T>
@@ -33,14 +39,15 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
  * when a page with the same `name` opens. `known` is the record as far as it is known by now. `whole` keeps all of the
  * form there, not only what was changed. What is `told` already only waits for its page: nobody hears that it is back.
  *
- *     const { form, load, save } = useDraft(`address-${id}`, { name: '', tel: '' })
- *     void http.get('app/address/info', { id }).then(({ address }) => load(address))
+ *     const { form, read, save } = useDraft(`address-${id}`, { name: '', tel: '' })
+ *     void read(() => http.get('app/address/info', { id }).then(({ address }) => address))
  *     async function saveAddress() {
- *       await save(form => http.post('app/address/save', form))
+ *       await save((_, changes) => http.post('app/address/save', { id, ...changes }))
  *       goBack()
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, { whole = false, told = false } = {}) {
+  const page = usePage()
   const key = `draft.${name}` as const
   const originKey = `draft.origin.${name}` as const
   // Whose login has run out isn't read by the next guest.
@@ -59,6 +66,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
+  let reading = Promise.resolve()
+  let readAgain: (() => Promise<void>) | undefined
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -107,23 +116,78 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     keep()
   }
 
+  /**
+   * Takes the record as the server has it. What was typed stays on top; where the record was changed elsewhere since,
+   * its writer is asked which to keep. `guesses` fill its gaps, and are saved with the rest.
+   */
+  function load(record: T, guesses: Partial<T> = {}) {
+    const isAsked = Object.keys(disputed).length > 0
+    const typed = allTyped()
+    disputed = pick(typed, (field, value) => isNewer(versions[field], record[field], value))
+    versions = heard(versions, pick({ ...known, ...record }, field => !(field in disputed)))
+    show(record, guesses, pick(typed, field => !(field in disputed)))
+    if (Object.keys(disputed).length && !isAsked)
+      settling = settle()
+  }
+
+  /**
+   * Asks for the record and loads it, also once more before a save: where it hasn't come, or was changed elsewhere
+   * meanwhile. It may be gone. A page that has more to do with it may load it itself.
+   */
+  function read(ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined) {
+    readAgain = async () => {
+      const record = await ask()
+      if (record)
+        load(record, guesses?.())
+    }
+    return reading = readAgain()
+  }
+
+  /**
+   * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
+   * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile. Sent along,
+   * `typedOver` lets the server refuse where both have changed the same, and the writer is asked which to keep.
+   */
+  async function save<Answer>(send: (form: T, changes: Changes<T>) => Promise<Answer>): Promise<Answer> {
+    if (isForeign())
+      throw new Cancelled('its writer has signed out')
+    await reading.catch(() => reading = readAgain!())
+    const sent = copy(form.value)
+    const settled = pick(sent, field => !(field in disputed))
+    versions = withSent(versions, settled)
+    keep()
+    const typedOver = readAgain && versions
+    try {
+      const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
+      versions = arrived(versions, settled)
+      restored = {}
+      stored.value = { ...stored.value, ...sent }
+      filledIn = {}
+      // Whoever has left meanwhile finds nothing unsaved the next time.
+      keep()
+      return answer
+    }
+    catch (fault) {
+      if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
+        throw fault
+      if (!stack.includes(page))
+        throw new Cancelled('what was written on this page waits for the next one')
+      await readAgain!()
+      // Nothing that was typed here: what stands there by now stands here as well.
+      if (!Object.keys(disputed).length)
+        versions = {}
+      await settling
+      return save(send)
+    }
+  }
+
   return {
     form,
     /** Whether something was typed that the server has not accepted yet. */
     changed,
-    /**
-     * Takes the record as the server has it. What was typed stays on top; where the record was changed elsewhere since,
-     * its writer is asked which to keep. `guesses` fill its gaps, and are saved with the rest.
-     */
-    load(record: T, guesses: Partial<T> = {}) {
-      const isAsked = Object.keys(disputed).length > 0
-      const typed = allTyped()
-      disputed = pick(typed, (field, value) => isNewer(versions[field], record[field], value))
-      versions = heard(versions, pick({ ...known, ...record }, field => !(field in disputed)))
-      show(record, guesses, pick(typed, field => !(field in disputed)))
-      if (Object.keys(disputed).length && !isAsked)
-        settling = settle()
-    },
+    load,
+    read,
+    save,
     /** Ends once the writer has chosen. */
     settled: () => settling,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
@@ -136,26 +200,6 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       restored = {}
       form.value = copy(stored.value)
       keep()
-    },
-    /**
-     * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
-     * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile.
-     */
-    async save<Answer>(send: (form: T, changes: Partial<T>) => Promise<Answer>) {
-      if (isForeign())
-        throw new Cancelled('its writer has signed out')
-      const sent = copy(form.value)
-      const settled = pick(sent, field => !(field in disputed))
-      versions = withSent(versions, settled)
-      keep()
-      const answer = await send(sent, { ...filledIn, ...copy(changes.value) })
-      versions = heard(versions, settled)
-      restored = {}
-      stored.value = { ...stored.value, ...sent }
-      filledIn = {}
-      // Whoever has left meanwhile finds nothing unsaved the next time.
-      keep()
-      return answer
     },
   }
 }

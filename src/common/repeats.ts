@@ -1,3 +1,4 @@
+import { trace } from '@domain/versions'
 import { message } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 import { storage } from '@/platform/storage'
@@ -26,14 +27,6 @@ function note(place: string, sent?: Sent) {
 
 /** What is sent once more after others have changed it is no repetition: it shall hold again. */
 export const sayAnew = () => storage.remove('unanswered')
-
-/** Tells two messages apart and gives neither away (a hash): there are passwords among them. */
-export function trace(text: string) {
-  let sum = 0x811C9DC5
-  for (let place = 0; place < text.length; place++)
-    sum = Math.imul(sum ^ text.charCodeAt(place), 0x01000193)
-  return sum >>> 0
-}
 
 /** What is given and taken back has one place: given once more afterwards, it is given anew. */
 const placeOf = (address: string) =>

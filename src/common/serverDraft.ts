@@ -4,7 +4,7 @@ import { choose } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
-import { copy, savedOrLeft, useDraft } from './draft'
+import { copy, isOutdated, savedOrLeft, useDraft } from './draft'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
@@ -21,8 +21,6 @@ interface Options<T> {
   /** Loads the record once more: the server has refused (409) to replace what was written on another device since. */
   renew?: () => Promise<unknown>
 }
-
-const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
 
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the

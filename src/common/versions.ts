@@ -1,19 +1,6 @@
+import type { Versions } from '@domain/versions'
+import { versionOf, wordsOf } from '@domain/versions'
 import { ask, message } from '@/platform/dialogs'
-import { trace } from './repeats'
-
-/** By field, what may stand on the server as far as this device knows: what it heard last, and has sent since. */
-export type Versions = Record<string, number[]>
-
-/** What a text says and shows. The server cleans texts: tags and spaces may come back written in another way. */
-const read = (text: string) => text
-  .replace(/<img[^>]*\/([\w-]+\.\w+)["'][^>]*>/gi, '$1')
-  .replace(/<\/?[a-z][^>]*>|&#?\w+;/gi, ' ')
-  .replace(/\s+/g, ' ')
-  .trim()
-
-const versionOf = (value: unknown) => typeof value === 'object' && value
-  ? trace(JSON.stringify(value))
-  : trace(read(String(value ?? '')).replace(/[\s&<>"']/g, ''))
 
 /** Adds that these fields stand on the server so. */
 export const heard = (versions: Versions, fields: object): Versions =>
@@ -24,6 +11,13 @@ export const withSent = (versions: Versions, fields: Record<string, unknown>): V
   Object.fromEntries(Object.entries(versions).map(([field, known]) =>
     [field, field in fields ? [...new Set([...known, versionOf(fields[field])])] : known]))
 
+/** Adds that they have arrived: only what was sent after them may have replaced them since. */
+export const arrived = (versions: Versions, fields: object): Versions =>
+  ({ ...versions, ...Object.fromEntries(Object.entries(heard({}, fields)).map(([field, [version]]) => {
+    const known = versions[field] ?? []
+    return [field, known.includes(version) ? known.slice(known.indexOf(version)) : [...known, version]]
+  })) })
+
 /** Whether a field was changed elsewhere since something was typed into it here. */
 export const isNewer = (known: number[] | undefined, value: unknown, typed: unknown) =>
   !!known && ![...known, versionOf(typed)].includes(versionOf(value))
@@ -33,7 +27,7 @@ const nameless = (text: string) => text.replace(/[\w-]{16,}\.(?:png|jpe?g|gif|we
 
 /** The part of a text, a number or a day in which it differs from another one. Codes tell a reader nothing. */
 function difference(value: unknown, other: unknown) {
-  const [text, beside] = [value, other].map(one => typeof one === 'string' ? nameless(read(one)) : '')
+  const [text, beside] = [value, other].map(one => typeof one === 'string' ? nameless(wordsOf(one)) : '')
   if (text === beside || !/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${beside}`))
     return
   const same = [...text].findIndex((letter, place) => letter !== beside[place])

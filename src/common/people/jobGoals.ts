@@ -28,12 +28,9 @@ const formOf = ({
 
 /** The form of what the user looks for, which `JobGoals` shows. */
 export function useJobGoals() {
-  const { form, changed, load, save } = useDraft('job-goals', formOf(session.userJobInfo))
+  const { form, changed, read, save } = useDraft('job-goals', formOf(session.userJobInfo))
 
-  async function loadGoals() {
-    await loadSession()
-    load(formOf(session.userJobInfo))
-  }
+  const loadGoals = () => read(async () => formOf((await loadSession()).userJobInfo))
   onShow(loadGoals)
 
   const saveGoals = () => save((_, changes) => http.post(API_UPDATE_SETPOSTPREFERENCE, changes))

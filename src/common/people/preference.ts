@@ -17,31 +17,27 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     names: session.userJobInfo?.[`preference${kind}`] ?? '',
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
-  const { form, load, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
+  const { form, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
   /** Before that, a choice would replace unseen what somebody looks for already. */
   const isKnown = ref(!!session.user)
-  async function loadSaved() {
+  void read(async () => {
     await loadSession()
-    load(saved())
     isKnown.value = true
-  }
-  void loadSaved()
+    return saved()
+  })
 
   const chosen = computed({
     get: () => separated(form.value.names, form.value.ids),
     set: list => form.value = { names: list.map(({ name }) => name).join(), ids: list.map(({ id }) => id).join() },
   })
 
-  /** Sends the list, with what belongs to it; never before what was chosen earlier has come. */
-  async function save(more: object = {}) {
-    if (!session.userJobInfo)
-      await loadSaved()
-    await saveDraft(async ({ names, ids }) => {
-      const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
-      await http.post(API_UPDATE_SETPOSTPREFERENCE, { ...wished, ...more })
-      Object.assign(session.userJobInfo ?? {}, wished)
-    })
-  }
+  /** Sends the list, with what belongs to it. */
+  const save = (more: object = {}) => saveDraft(async ({ names, ids }, { typedOver }) => {
+    const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
+    const over = { typedOver: { [`preference${kind}`]: typedOver?.names } }
+    await http.post(API_UPDATE_SETPOSTPREFERENCE, { ...wished, ...over, ...more })
+    Object.assign(session.userJobInfo ?? {}, wished)
+  })
 
   return { isKnown, chosen, save, forget }
 }

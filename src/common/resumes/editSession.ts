@@ -180,6 +180,8 @@ export function isEdited({ section, entry }: WritingInfo) {
   return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
 }
 
+type Fields = Partial<SectionItem> & { typedOver?: object }
+
 let saving: Promise<unknown> = Promise.resolve()
 /** The entry that is being edited, with what is still on its way to the server. */
 export async function savedEntry(): Promise<EditedItem> {
@@ -188,13 +190,13 @@ export async function savedEntry(): Promise<EditedItem> {
 }
 
 /** Saves fields of the entry that is being edited. */
-export const saveEntry = (section: SectionKey, fields: Partial<SectionItem>) => saving = sendEntry(section, fields)
+export const saveEntry = (section: SectionKey, fields: Fields) => saving = sendEntry(section, fields)
 
 /**
  * A new one first begins on the server without showing on the resume, so that an answer lost on the way never makes two
  * of it.
  */
-async function sendEntry(section: SectionKey, fields: Partial<SectionItem>) {
+async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) {
   const { add, addBlank = add!, update } = sections[section].paths
   const item = () => storage.get('currentModuleItem') || {}
   const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
@@ -203,6 +205,6 @@ async function sendEntry(section: SectionKey, fields: Partial<SectionItem>) {
     const begun = await http.post(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
     known({ id: begun.data.id })
   }
-  const { borrowedText } = await http.post(update, { id: item().id, ...fields })
+  const { borrowedText } = await http.post(update, { id: item().id, ...fields, ...{ typedOver } })
   known({ ...fields, ...touched(section, item(), fields), ...borrowedText !== undefined && { borrowedText } })
 }
