@@ -13,6 +13,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   const saidFor = [
     ['改简历', '简历修改'],
     ['修改简历', '简历修改'],
+    ['谈薪资', '薪资谈判'],
     ['模拟面试', '面试'],
     ['面试辅导', '面试'],
     ['改英语简历', '英文简历修改'],
