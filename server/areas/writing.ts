@@ -13,12 +13,12 @@ import { polish } from '../services/writing/polish'
 
 /** Whether nothing but words that went differ: 我主要负责剪辑 and 负责剪辑. */
 function onlyShorter(before: string, after: string) {
-  let place = 0
+  const left = [...after.toLowerCase()]
   for (const sign of before.toLowerCase()) {
-    if (sign === after[place]?.toLowerCase())
-      place++
+    if (sign === left[0])
+      left.shift()
   }
-  return place === after.length
+  return !left.length
 }
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */

@@ -156,7 +156,7 @@ it('better wording costs a point, none where only small words go or nothing is b
   await app.tap('开始优化（剩余5次）')
   await app.sees('没有找到更好的用词')
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
-  await app.services.makings.ask('polishing', app.user, { html: '<p>我主要负责剪辑</p>' })
+  await app.services.makings.ask('polishing', app.user, { html: '<p>我主要负责剪辑💪</p>' })
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
   await app.tap('清空')
   await app.tap('用简历里的原文')
