@@ -137,7 +137,7 @@ it('private remarks are known from the same words at work', () => {
   const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，
     处理公司破产案件；代理离婚案件；考过了中级会计，面试了100多人，处理客户投诉；六年没出过事故，从没被投诉过，没少过一分钱，
     没让病人摔过跤，没出过事，三年没换过人，从来没有丢过件，没用过外包；负责人事，
-    带的孩子3岁到6岁`
+    带的孩子3岁到6岁，主治颈椎病，腰椎间盘突出，休息两天`
   const remarks = (text: string) => text.split(/[，；\s]+/)
   expect(remarks(own).filter(remark => !privateRemarks(remark).length)).toEqual([])
   expect(remarks(work).flatMap(privateRemarks)).toEqual([])
