@@ -48,8 +48,9 @@ it.each([
       '【获奖经历】曾获【武汉大学】【双十一】团队奖，见[1]',
       'I led 【Exxon】 projects',
       '【期待面谈】 谢谢',
+      '【某三甲医院实习】负责静脉输液',
     ].map(line => !!missingIn(line)),
-    [true, true, true, true, true, true, true, false, false, false],
+    [true, true, true, true, true, true, true, false, false, false, false],
   ],
   [letters.filter(({ content }) => !missingIn(content)), []],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

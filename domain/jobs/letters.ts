@@ -109,7 +109,7 @@ export const letterTips = [
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
-const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某|[你您]的|\byour\b/i.test(gap)
+const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|\byour\b/i.test(gap)
 /** 【公司名称】 and [Job Title] only say what belongs there. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
