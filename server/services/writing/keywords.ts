@@ -29,7 +29,7 @@ export function englishSentences(keywords: string[], trade?: Group) {
   const said = new Map<string, string[]>()
   for (const keyword of keywords) {
     const { sentence, word } = (trade && rowFor(keyword, trade))
-      ?? { sentence: '{word}: [what exactly you did], with [what result]', word: keyword }
+      ?? { sentence: `${keyword}: [what exactly you did], with [what result]`, word: '' }
     said.set(sentence, [...said.get(sentence) ?? [], word])
   }
   return [...said].map(([sentence, words]) => sentence.replace('{word}', [...new Set(words)].join(' and ')))

@@ -110,6 +110,7 @@ it.each([
   // It is no 分析 of just anything.
   ['财务分析', '会计', /^财务分析：/],
   ['打扫卫生', '服务员', /^打扫卫生：/],
+  ['备课', '教师', /^为【几年级什么课】备课/],
   ['会员办卡', '收银员', /^会员办卡：/],
   ['posters', 'Graphic Designer', /^Designed \[how many\] posters for/],
   ['tax returns', 'Accountant', /^Filed \[how many\] tax returns/],
