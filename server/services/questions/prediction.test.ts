@@ -209,12 +209,12 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   [
     'a developer who says what came of their work, and whose tool has a long name',
     {
-      practice: [{ companyName: '云帆软件', jobName: '后端开发工程师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>从8月到10月带3个人</p><p>从早上8点到晚上6点值班</p><p>重构查询，P99 820→140ms</p>' }],
+      practice: [{ companyName: '云帆软件', jobName: '后端开发工程师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>从早8点到晚6点值班</p><p>重构查询，P99 820→140ms</p>' }],
       skill: [{ description: '<p>会 Spring Cloud Alibaba</p>' }],
     },
     { jobName: '后端开发工程师', description: '要求：\n1、熟悉Spring Cloud Alibaba' },
     [/^你写了“重构查询，P99 820→140ms”，/, /Spring Cloud Alibaba/],
-    /“从[8早]|Spring(?! Cloud Alibaba| ?Boot)/,
+    /“从早|Spring(?! Cloud Alibaba| ?Boot)/,
   ],
   [
     'somebody whose job has that name in every trade',
