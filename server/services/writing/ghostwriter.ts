@@ -6,7 +6,7 @@ import { escapeHtml } from '@domain/richText'
 import { jobMeant, professionOf, roleSaid, titleMeant } from '../professions/professions'
 import { entries, holds, isEnglish, rowFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
-import { pointsOf, tellerOf } from './told/points'
+import { pointsOf, tellerOf, unlisted } from './told/points'
 import { reworded } from './wording'
 import { aroundQuotations } from './wordLists'
 
@@ -93,7 +93,7 @@ const present = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|c
 
 function englishLines(facts: EntryFacts, keywords: string[]) {
   const found = tradeOf(facts)
-  const own = facts.told
+  const own = unlisted(facts.told)
     .split(/[\n。；;]|\.\s/)
     // On a phone few write themselves with a capital.
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I'))

@@ -97,7 +97,7 @@ it('years are named that mean others in the next one', () => {
 })
 
 it('what was told in English needs no question above it', () => {
-  const told = 'helped my professor collect data. I made coffee for 200 guests a day. I look after the till'
+  const told = '1. helped my professor collect data\n2. I made coffee for 200 guests a day. I look after the till'
   expect(draft({ role: 'Research Assistant', told, inEnglish: true }))
     .toBe('Helped my professor collect data\nMade coffee for 200 guests a day\nLook after the till')
 })

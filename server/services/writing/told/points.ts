@@ -6,8 +6,8 @@ import { aroundQuotations } from '../wordLists'
 import { isDeed, written } from './phrases'
 import { asking, lists } from './spoken'
 
-/** Where a sentence ends, or the next point of a numbered list begins. */
-const ends = /[。！？!?\n]|\.(?=\s|$)|(?:^|[\s；;])\d{1,2}[.、)）](?!\d|x\b)/
+const ends = /[。！？!?\n]|\.(?=\s|$)/
+const listMark = /(?<![\w第周])[（(]?(\d{1,2})[.．、)）](?!\d)|[\u2460-\u2473]|^[-•·*](?!\d)/gm
 const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
 const lastSound = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
 /** Small words that only carry on, and 我 where it isn't part of 我们, 我妈 or 我教的班. */
@@ -23,6 +23,17 @@ const number = /[\d二两三四五六七八九十百千万几半]/
 const each = new RegExp(`^一个?(?=(?:[天周月年趟班场]|小时|分钟|节课).{0,4}${number.source})(?!.+[了过没不最])`)
 /** Nobody knows how much of 打算学剪视频 there will be. */
 const unsure = /[想学没不]|打算|准备|有时|偶尔/
+
+/** Each point of a list in a line of its own. Its numbers follow each other: 卖车 15、 B1、 and Vue 3.x begin none. */
+export function unlisted(text: string) {
+  let last = 0
+  return text.replace(listMark, (said, number = last + 1) => {
+    if (Number(number) !== last + 1)
+      return said
+    last++
+    return '\n'
+  })
+}
 
 interface Line { text: string, asks: string }
 
@@ -63,7 +74,7 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
  */
 export function pointsOf(told: string, job: string) {
   const teller = tellerOf(job)
-  const lines = aroundQuotations(told, (text) => {
+  const lines = aroundQuotations(unlisted(told), (text) => {
     const lines = withoutPrivate(text).split(ends).flatMap(sentence => linesOf(sentence, teller))
     const open = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !unsure.test(text)).slice(0, 2)
     return lines.map(line => (open.includes(line) ? asking(line.text, line.asks) : line.text)).join('\n')
