@@ -19,7 +19,7 @@ export const formatLongDate = (date: Date) => inBeijing(date).toISOString().slic
 /** The moment that a text names, in any time zone. */
 export function parseLongDate(text: string) {
   const [date, time = '00:00:00'] = text.trim().split(/[ T]/)
-  const [year, month, day = 1] = date.split(/[-/]/)
+  const [year, month = 1, day = 1] = date.split(/[-/]/)
   return Date.parse(`${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}T${time}+08:00`)
 }
 

@@ -9,6 +9,7 @@ it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
   ['whoever is at school', true, '', [since('2024-09', '2028-06')]],
   ['whoever earns something beside it', true, '', [since('2024-09')], [{ jobName: '兼职家教', ...since('2023-07') }]],
   ['a technician with an evening degree', false, '', [evening], [{ jobName: '设备技术员', ...since('2015-07') }]],
+  ['a technician who tells no months', false, '', [since('2024', '2027')], [{ jobName: '设备技术员', ...since('2015') }]],
   ['a soldier who has left since', false, '', [evening], [{ jobName: '班长', ...since('2018-09', '2026-08') }]],
   ['who gave up a job for it', true, '', [since('2025-09', '2028-06')], [{ jobName: '护士', ...since('2021-07', '2025-10') }]],
   ['a mother who had no job to go on with', true, '', [evening], [{ jobName: '全职妈妈', ...since('2019-05') }]],
