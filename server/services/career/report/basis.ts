@@ -113,8 +113,9 @@ export function basisOf(facts: ReportFacts) {
     missing: skills.filter(({ shown, listed }) => !shown && !listed),
     interests: interestsOf(facts, findings),
     certificate: certificateOf(findings, dates),
-    // Whose back hurts isn't sent round to carry parcels: nobody knows here which work would spare it.
-    leads: healthIn(facts) ? [] : leadsOf(facts, findings, work),
+    // Whose back hurts isn't sent round to carry parcels: nobody knows here which work would spare it. Nor is whoever
+    // has a trade sent to another one.
+    leads: healthIn(facts) || isThere || wasThere ? [] : leadsOf(facts, findings, work),
     isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere && !isSameWork,
     pay,
     wish: pay && findings.isByExam ? '按标准' : wishTo(pay, facts.wish, work),

@@ -8,10 +8,10 @@ import { learning } from './rules'
  * a year.
  */
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
-  const { isStudent, isPupil, isShut, isNear, skills, needed, isEducated, degree } = findings
+  const { plan, isStudent, isPupil, isShut, isNear, skills, needed, isEducated, degree } = findings
   const { required, isHeld } = findings.certificates
   /** Pupils learn none of it before they study, and whoever knows the work has only not said so. */
-  const learns = !isShut && !isPupil && !isNear
+  const learns = plan.isOfTrade && !isShut && !isPupil && !isNear
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({
     kind: 'skill',

@@ -112,7 +112,7 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   const isAmongThem = places.some(word => place.includes(word))
   const areResearchers = [job, meant].every(one => one?.nameThree.endsWith('研究员'))
   const isLike = isHelper
-    ? role.includes(job.nameThree)
+    ? role.includes(job.nameThree.replace(/师$/, ''))
     : areResearchers || (!meant && !!role && job.nameThree.endsWith(role))
   const isNear = steps <= 2 || (meant && stepsTo(meant, job) <= 2) || (isCalledSo && isOfKind)
     || hasServed || isAmongThem || isLike

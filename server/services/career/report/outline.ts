@@ -21,7 +21,7 @@ const mattersOf = (
   担心属实: !!worry?.isTrue && worry.canTry,
   薪资偏高: wish === '偏高',
   了解不够: scores.cogSc.score < 60,
-  刚起步: [scores.profSkillSc, scores.internCompSc, scores.projCompSc].every(({ score }) => score < 40),
+  刚起步: !findings.work.length && !findings.projects.length,
   顺路: true,
 })
 

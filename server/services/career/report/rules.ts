@@ -86,6 +86,8 @@ interface Certificate { name: string, jobs: string[], when: string, isClosed: bo
 /** What jobs ask for, and the way there. */
 export interface Plan {
   skills: { name: string, words: string[] }[]
+  /** Whether they are those of the trade, and not of all that is like it. */
+  isOfTrade: boolean
   neighbours: { name: string, text: string }[]
   required: Certificate[]
   useful: string[]
@@ -110,6 +112,7 @@ export function planFor({ nameOne, nameTwo, nameThree }: Kind): Plan {
   const all = [...own, ...about(nameOne)]
   return {
     skills: all.find(({ skills }) => skills.length)!.skills,
+    isOfTrade: own.some(({ skills }) => skills.length),
     required: all.flatMap(({ required }) => required),
     neighbours: own.find(({ neighbours }) => neighbours.length)?.neighbours ?? [],
     useful: own.find(({ useful }) => useful.length)?.useful ?? [],

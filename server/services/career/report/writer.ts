@@ -66,8 +66,10 @@ function partsOf(outline: Outline) {
   ].filter(({ text, items }) => text || items.length)
 }
 
-/** Plans are for those who study a trade or work in one: pupils find more steps instead. */
-function stepsOf({ findings: { isPupil }, conditions, weighed, known, lead }: Outline) {
+/** Plans are for those who study a trade or work in one, and these need no more. Pupils find other steps instead. */
+function stepsOf({ findings: { isPupil, inJob, plan }, conditions, weighed, known, lead }: Outline) {
+  if (inJob === '在岗' && plan.stages.some(({ stage }) => stage === '在'))
+    return []
   const steps = isPupil
     ? allAbout(conditions.has('今年高考') ? '今年高考' : '高中生', 'step', weighed, known)
     : [lead('step')]
@@ -125,7 +127,7 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
  * Three scores at most, and no high one while another is low.
  */
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
-  const { isEducated, isStudent, isPupil, isThere, wasThere, certificates, job, projects, work } = findings
+  const { isEducated, isStudent, isPupil, isThere, wasThere, certificates, job, plan, projects, work } = findings
   const isOfTrade = isThere || wasThere
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
@@ -135,7 +137,7 @@ function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
     // What somebody likes isn't raised.
     careePerSc: true,
     cvSc: isPupil,
-    profSkillSc: isPupil,
+    profSkillSc: isPupil || !plan.isOfTrade,
     certSc: isPupil || isTooEarly || takesNone || (isOfTrade && !certificates.required),
     // Cooks, nurses and salespeople have work to show, and no projects. Programmers and designers are asked for some.
     projCompSc: !isStudent && !projects.length && !['技术', '产品', '设计'].includes(job.nameOne),
@@ -176,6 +178,9 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const outline = outlineOf(facts)
   const { findings, scores, dates, lead } = outline
   const axes = reportAxes.map((axis): ReportAxis => ({ ...axis, ...scores[axis.key] }))
+  const advice = adviceOf(outline, axes)
+  // Whoever has but one stretch of a plan has just read of the exam.
+  const exam = findings.isStudent || !advice.some(({ name }) => name === '证书资质') ? examStep(outline) : undefined
   return {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
@@ -188,12 +193,12 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       demands: demandsOf(findings, dates.soon, examTimes(outline)),
       interests: interestsOf(outline),
       parts: partsOf(outline),
-      stages: stagesOf(findings, dates, stepsOf(outline), examStep(outline)),
+      stages: stagesOf(findings, dates, stepsOf(outline), exam),
       check: findings.isStudent ? lead('check') : '',
       tests: lessonsOf(outline),
       note: sentence('note', ['说明'], {}, 0),
       talk: talkIn(outline),
     },
-    advice: adviceOf(outline, axes),
+    advice,
   }
 }
