@@ -27,7 +27,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
     companyJobsList: jobs.similar(jobId, user),
     months: 0,
     noticeType: 0,
-    userName: resumes.nameOf(user) || user.nickName,
+    userName: user.userName || resumes.nameOf(user) || user.nickName,
     onlineCvId: user.onlineCvId,
   }))
   post('app/user/setPostPreferenceNoToken', ({ user, body }) => {
