@@ -92,10 +92,6 @@ function factsIn(text: string): PersonFact[] {
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
-  // "备用 13612345678"
-  const [unknown, contact] = found
-  if (found.length === 2 && !unknown && (contact?.field === 'phone' || contact?.field === 'email') && pieces[0].length < 5 && !looks.person(pieces[0]))
-    return [{ ...contact, text }]
   // "想找 服务员 或者 收银员" stays as it is.
   const isSure = found.some(fact => fact && !guessed.includes(fact.field!))
     || pieces.filter(isKnown).length * 2 > pieces.length

@@ -77,7 +77,7 @@ export function endOf(pieces: Piece[], width = 0) {
   const ends = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
   const left = Math.min(...pieces.map(({ x }) => x))
   const margin = width ? width - left : Infinity
-  const far = width ? width * 0.7 : left + (ends[0]?.end - left) * 0.7
+  const far = left + (ends[0]?.end - left) * 0.7
   const full = ends.find(({ end, size }, index) =>
     end > margin - size * 2 || (end > far && ends[index + 2]?.end > end - size))
   return full?.end ?? Infinity
