@@ -77,8 +77,8 @@ export function slidesOf(
       stages.map(({ title, until }) => `${title}，到${until}`),
       stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n'),
     ),
-    // A job that nobody has written about has no known drawback.
-    ...(talk.worry || talk.bad
+    // A job that nobody has written about has no known drawback, and who stays in theirs may need no way around it.
+    ...(talk.ways.length && (talk.worry || talk.bad)
       ? [
           slide(
             'worry',

@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
-import { jobAt, jobMeant, jobsIn, stepsTo } from '../../professions/professions'
+import { jobAt, jobMeant, stepsTo } from '../../professions/professions'
 import { roleWords, schoolsOf, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
@@ -54,9 +54,6 @@ export function jobOf({ place, role }: Experience) {
   const isTutor = tutoring.test(place) && /^(?:中学|学前与小学|艺术与体育)教育$/.test(job?.nameTwo ?? '')
   return isSoldier || isTutor ? undefined : job
 }
-
-/** "实习生" alone doesn't say what somebody has learned. */
-export const isUnnamed = (role: string) => /实习|见习|学徒/.test(role) && !jobsIn(role).length
 
 /** How much a line says for such a job: first by the skills that it tells of, then by its figures. */
 const strengthFor = ({ skills }: Plan) => (line: string) => {
