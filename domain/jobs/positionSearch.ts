@@ -37,7 +37,7 @@ export function factsOf(
   const name = `${jobName} ${jobThree}`.toLowerCase()
   // 高中学历 doesn't mean teachers of a 高中.
   const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
-  const forBeginners = takesBeginners({ jobExperience }) ? '无经验 没经验 零基础' : ''
+  const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础'}` : ''
   const words = [name, workCity, ...kinds, forBeginners, keywords, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()

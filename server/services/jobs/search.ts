@@ -65,18 +65,24 @@ export function answering(keyWord: string) {
 }
 
 /** These are in every trade, and near to none. */
-const ranks = /^(?:主管|总监|总经理)$/
+const ranks = /(?:总经理|主管|总监|经理|助理|专员)$/
 
-/** The work that a word means, or else what somebody may have begun to type: 电梯 for 电梯维修. */
-const begunBy = (work: string) =>
-  jobsMeant(work).length
-    ? [work]
-    : industriesMeant(work).length ? [] : searchJobs(work).map(({ nameThree }) => nameThree)
+/**
+ * The work that a word means, or that somebody leads whose title means none: 工程 of 工程主管. Or else what somebody may
+ * have begun to type: 电梯 for 电梯维修.
+ */
+function begunBy(work: string) {
+  const field = work.replace(ranks, '')
+  const known = field && [work, field].find(text => jobsMeant(text).length)
+  if (known)
+    return [known]
+  return industriesMeant(work).length ? [] : searchJobs(field).map(({ nameThree }) => nameThree)
+}
 
 /** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
-  const preferenceJob = wanted.flatMap(({ work }) => ranks.test(work) ? [] : begunBy(work)).join()
+  const preferenceJob = wanted.flatMap(({ work }) => begunBy(work)).join()
   const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
   const jobType = wanted.find(({ jobType }) => jobType)?.jobType ?? ''
   return preferenceJob || preferenceIndustry || jobType

@@ -101,9 +101,8 @@ function withoutFiller(part: string) {
   }
 }
 
-const tradesOf = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size
 /** 研究员 and 总监, say. */
-const areOfAnyTrade = (meant: Job[]) => tradesOf(meant) > 2
+const areOfAnyTrade = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
 /**
  * The word inside a text that says most: clear ones first, then the one that ends last, then the longest. The rest of
@@ -129,9 +128,7 @@ function inside(text: string): Job[] | undefined {
   const { meant, rest } = unclear
   const beside = inside(rest) ?? []
   const chosen = meant.filter(job => beside.includes(job))
-  if (chosen.length)
-    return chosen
-  return areOfAnyTrade(meant) && tradesOf(beside) === 1 ? beside : meant
+  return chosen.length ? chosen : meant
 }
 
 /** 不锈钢, 不良资产 and 不限经验 deny nothing, 不怕 and 不仅 even less. */
