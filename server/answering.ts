@@ -90,7 +90,7 @@ export function answering(services: Services) {
             params: req.param(),
           }
           const { come } = store
-          const work = () => store.over(sent.typedOver ?? {}, () => answer(call))
+          const work = () => store.over(sent, () => answer(call))
           const payload = perform(endpoint, call, key, work, services)
           adds = waits || store.come > come
           return payload

@@ -120,8 +120,8 @@ export class Store {
   private typedOver: Versions = {}
 
   /** Does nothing of the work where a field that it changes says something else by now (optimistic locking). */
-  over<R>(versions: Versions, work: () => R): R {
-    this.typedOver = { ...versions }
+  over<R>({ typedOver = {}, ...sent }: { typedOver?: Versions }, work: () => R): R {
+    this.typedOver = Object.fromEntries(Object.entries(typedOver).filter(([field]) => field in sent))
     try {
       return work()
     }
@@ -134,7 +134,8 @@ export class Store {
   checkVersions(record: object, changes: object) {
     const { typedOver } = this
     for (const field of Object.keys(changes).filter(field => field in typedOver)) {
-      if (![typedOver[field]].flat().includes(versionOf(record[field as keyof object])))
+      const known = [typedOver[field], versionOf(changes[field as keyof object])].flat()
+      if (!known.includes(versionOf(record[field as keyof object])))
         throw new Refusal('内容在别处更新过，请看过后再保存', 409)
       delete typedOver[field]
     }
