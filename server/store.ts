@@ -120,8 +120,8 @@ export class Store {
   private typedOver: Versions = {}
 
   /** Does nothing of the work where a field that it changes says something else by now (optimistic locking). */
-  over<R>({ typedOver = {}, ...sent }: { typedOver?: Versions }, work: () => R): R {
-    this.typedOver = Object.fromEntries(Object.entries(typedOver).filter(([field]) => field in sent))
+  over<R>({ typedOver, ...sent }: { typedOver?: Versions }, work: () => R): R {
+    this.typedOver = Object.fromEntries(Object.entries(typedOver ?? {}).filter(([field]) => field in sent))
     try {
       return work()
     }
