@@ -51,6 +51,8 @@ it.each([
   ['周末 服务员', '周末服务员'],
   ['暑期实习 财务', '财务实习生'],
   ['无经验 会计', '会计助理'],
+  ['零基础', '养老护理员、保洁员'],
+  ['会计 应届', '会计助理'],
 ])('whoever searches for %s finds %s among the first five, and as what was meant', async (keyWord, wanted) => {
   const { ifNear, page } = await ask(`app/recruitment/companyjobs/queryJobListByParams?limit=5&keyWord=${encodeURIComponent(keyWord)}`)
   const found = page.records.map(({ jobName, workCity }: JobInfo) => `${jobName} ${workCity}`)

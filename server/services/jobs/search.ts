@@ -9,11 +9,11 @@ import { placeIn } from './places'
 const kinds: [word: RegExp, jobType: number][] = [
   [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
   [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结|临时工|零工/, 3],
-  [/校园招聘|校招|(?:应届)?毕业生$|应届生$/, 4],
+  [/校园招聘|校招|(?:应届)?毕业生$|应届生?$/, 4],
   [/全职/, 1],
 ]
 /** What people write around what they look for. */
-const around = /^(?:急招|诚聘|招聘|招|想?找(?:一?[个份])?|附近的?)|(?:招聘|招工|招人|工作|岗位|职位|的活儿?|的)$/
+const around = /^(?:急招|诚聘|招聘|招|想?找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘|招工|招人|工作|岗位|职位|的活儿?|的)$/
 
 interface Wanted { word: string, cities: string[], jobType: number, work: string }
 
@@ -73,7 +73,10 @@ const ranks = /(?:总经理|主管|总监|经理|助理|专员)$/
  */
 function begunBy(work: string) {
   const field = work.replace(ranks, '')
-  const known = field && [work, field].find(text => jobsMeant(text).length)
+  // 治 of 三明治 begins nothing.
+  if (field.length < 2)
+    return []
+  const known = [work, field].find(text => jobsMeant(text).length)
   if (known)
     return [known]
   return industriesMeant(work).length ? [] : searchJobs(field).map(({ nameThree }) => nameThree)
