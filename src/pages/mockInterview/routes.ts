@@ -4,15 +4,15 @@ const home = 'pages/mockInterview/index'
 const note = () => import('./note.vue')
 const jobs = () => import('./choosePosition.vue')
 const guide = () => import('./guide.vue')
-const oneField = () => import('../interview/searchInput.vue')
+const jobCategories = () => import('@/components/choosing/JobPage.vue')
 
 const devices = ['请仔细阅读注意事项，阅读完毕后请点击“开始面试”按钮。', '浏览器询问时，请允许使用麦克风和摄像头。', '若设备正常，面试官会直接开始提问，预祝您面试顺利。']
 
 export default [
   { path: home, page: () => import('./index.vue'), title: 'AI模拟面试', home: 'pages/interview/index' },
   { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
-  { path: 'pages/mockInterview/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
-  { path: 'pages/mockInterview/screenJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
+  { path: 'pages/mockInterview/chooseJob', page: jobCategories, title: '面试岗位', home },
+  { path: 'pages/mockInterview/screenJob', page: jobCategories, title: '面试岗位', home },
   { path: 'pages/mockInterview/choosePosition', page: jobs, title: '选择岗位', home },
   { path: 'pages/mockInterview/choosePositionByCompany', page: jobs, title: '公司真题', home },
   { path: 'pages/mockInterview/search', page: () => import('./search.vue'), title: '搜索', home },
@@ -40,6 +40,6 @@ export default [
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
   { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', home },
-  { path: 'pages/mockInterview/searchInput', page: oneField, title: '', home },
-  { path: 'pages/mockInterview/publishChooseJob', page: oneField, title: '', home },
+  { path: 'pages/mockInterview/searchInput', page: () => import('../interview/searchInput.vue'), title: '', home },
+  { path: 'pages/mockInterview/publishChooseJob', page: jobCategories, title: '岗位类别', home },
 ] satisfies Route[]
