@@ -1,7 +1,9 @@
 import type { Given } from '@domain/calls'
+import type { SchoolHomework } from '@domain/records'
 import { httpNoToken } from '@/common/service'
 import { addressOf } from '@/platform/address'
 import { openPage, usePage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -25,8 +27,14 @@ export function signInAtSchool(schoolAbbr: string, page = usePage()) {
   return openPage('/pages/school/login', { schoolAbbr })
 }
 
-/** The same for a test or a plan that a school has set. */
-export async function signInForHomework(linkShareId: string, page = usePage()) {
-  const { schoolInfo } = await httpNoToken.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', { linkShareId })
-  await signInAtSchool(schoolInfo.schoolAbbr, page)
+/** The same for a test or a plan that a school has set. `show` hears which: that may have a page of its own. */
+export async function signInForHomework(
+  linkShareId: string,
+  show = (_kind: SchoolHomework['linkId']) => {},
+  page = usePage(),
+) {
+  const { schoolInfo, linkId } = await httpNoToken.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', { linkShareId })
+  show(linkId)
+  if (page === top.value)
+    await signInAtSchool(schoolInfo.schoolAbbr, page)
 }
