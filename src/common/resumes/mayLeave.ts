@@ -19,7 +19,7 @@ declare module '@/platform/storage' {
 }
 
 /** The resume as it is printed. */
-async function printed(id: number, withContacts: boolean) {
+export async function printed(id: number, withContacts = false) {
   const [{ resume }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
     http.get(API_GET_CV_INFO, { id }),
     http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),

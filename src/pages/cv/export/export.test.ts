@@ -12,17 +12,19 @@ const given = ({ resumes }: Services, user?: User) => void resumes.create(user!,
 
 it('chips write the name of a resume in the order in which they were chosen', async () => {
   const app = await openApp('/pages/cv/cvName?resumeId=1&resumeName=未命名的简历&from=down', { as: student, given })
-  for (const chip of ['工作年限', '姓名', '意向行业', '学历'])
+  for (const chip of ['工作年限', '姓名', '学历'])
     await app.tap(chip)
-  await app.sees('工作3年_赵启航_意向行业_本科')
+  await app.sees('工作3年_赵启航_本科')
+  // The resume names none.
+  await app.misses('意向行业')
   await app.tap('工作年限')
-  await app.sees('赵启航_意向行业_本科')
+  await app.sees('赵启航_本科')
   await app.tap('保存并下载')
   await app.sees('隐藏联系方式')
-  expect(app.services.resumes.records.get(1)?.resumeName).toBe('赵启航_意向行业_本科')
+  expect(app.services.resumes.records.get(1)?.resumeName).toBe('赵启航_本科')
   // The file was looked at in another app.
   await app.reload()
-  await app.sees('赵启航_意向行业_本科')
+  await app.sees('赵启航_本科')
 })
 
 it('contact details count as hidden only once the server has hidden them', async () => {
