@@ -19,8 +19,10 @@ const unchosen = '未入选'
 export const creationsArea: Area = ({ post }, { desk, gifts, messages, store, users }) => {
   const creations = store.records('creation')
 
-  post('app/activity/creation/save', ({ user, body: { url } }) => {
-    if (!/^https?:\/\/\S+$/.test(url))
+  post('app/activity/creation/save', ({ user, body }) => {
+    // Other apps share a link in the midst of a text.
+    const [url] = /https?:\/\/[\x21-\x7E]+/.exec(body.url) ?? []
+    if (!url)
       throw new Refusal('请粘贴作品的链接，以http开头')
     if (creations.count({ userId: user.id, url }))
       throw new Refusal('这篇作品已经交过了')
