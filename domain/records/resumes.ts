@@ -59,8 +59,8 @@ export interface ModuleRow extends Stored {
   customModuleName: string
   /** Position among the rows, from 1. */
   sort: number
-  /** 1 on the resume, 0 waiting among the optional ones, -1 deleted. */
-  delFlag: 1 | 0 | -1
+  /** 1 on the resume, 0 waiting among the optional ones, -1 deleted, -2 begun and still without an entry. */
+  delFlag: 1 | 0 | -1 | -2
   isShow?: boolean
 }
 

@@ -35,24 +35,20 @@ export const resumeModules: Area = ({ get, post }, { repeats, resumes }) => {
     resumes.touch(resume.id)
   })
 
-  // Whoever has filled or deleted one that they never heard of means another.
-  repeats.holding.set('app/cv/addResumeModule', ({ cvModule: { id } }) =>
-    resumes.rows.get(id)?.delFlag === 1 && !resumes.items.count({ customModuleId: id }))
+  // Asked once more, it finds by itself the one that is still without an entry.
+  repeats.holding.set('app/cv/addResumeModule', () => false)
 
-  /** Only custom sections are added this way: all others have their row from the beginning. */
+  /**
+   * Only custom sections are added this way: all others have their row from the beginning. It is nowhere to be seen
+   * before its first entry.
+   */
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
     const resume = resumes.changeable(resumeId, user)
     checkTitle(customModuleName, resume)
     const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
-    const cvModule = resumes.rows.insert({
-      resumeId: resume.id,
-      resumeModule: 'custom',
-      customModuleName,
-      sort: (last?.sort ?? 0) + 1,
-      delFlag: 1,
-    })
-    resumes.touch(resume.id)
-    return { cvModule }
+    const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: -2 } as const
+    const begun = resumes.rows.first(row) ?? resumes.rows.insert({ ...row, customModuleName, sort: 0 })
+    return { cvModule: resumes.rows.update(begun.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
   })
 
   /** The rows take the order in which they are sent; those that weren't sent follow. */

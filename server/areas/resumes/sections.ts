@@ -48,7 +48,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
 
   /** The custom section that an entry belongs to: the named one, or the first. */
   function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {
-    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag: [0, 1] }, { by: 'sort' })
+    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag: wanted ? [-2, 0, 1] : [0, 1] }, { by: 'sort' })
     const row = wanted ? all.find(row => row.id === wanted) : all[0]
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)

@@ -94,12 +94,19 @@ it('the other sections are arranged below the schools', async () => {
     await new Promise(late => setTimeout(late, String(asked[0]).includes('getCvInfo') ? 50 : 0))
     return fetch(...asked)
   }
-  const added = () => titles().filter(title => title === '自定义模块').length
+  const added = () => app.services.resumes.rows.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
   await app.tap('新建自定义模块')
-  await vi.waitFor(() => expect(added()).toBe(1), { interval: 5 })
+  await vi.waitFor(() => expect(added()).toEqual([-2]), { interval: 5 })
   await app.tap('新建自定义模块')
+  await app.at('pages/packageA/custom/editDetail')
+  // Whoever writes nothing leaves no section behind.
+  await app.tap('返回')
+  await app.at('pages/onlinecv/moduleList')
+  await app.tap('新建自定义模块')
+  await app.type('名称', '校报专栏')
+  await app.tap('返回')
   await app.tap('重命名自定义模块')
-  expect(added()).toBe(1)
+  expect(added()).toEqual([1])
 })
 
 it('what the account says of an online resume is no gap, and the resume\'s own page leads to the others', async () => {
