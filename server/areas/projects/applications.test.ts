@@ -164,6 +164,21 @@ it('what was refused goes in again once, also from two phones in the same moment
   expect(applications.projectsOf(form).map(({ steps }) => steps.length)).toEqual([3, 2])
 })
 
+it('nobody applies twice for the same project and term, unless nothing came of it; a parent applies for each child', async () => {
+  vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+  const user = users.create({ tel: '13800000011' })
+  const [project] = projects.records.find({ projectCrowd: 0 })
+  const apply = (idCard = typed.idCard) => {
+    const form = applications.write(user, begin(user, 0, [project]), { ...typed, address: '北京', idCard })
+    return projectHandIns.handIn(user, form, site).then(() => applications.projectsOf(form)[0])
+  }
+  const first = await apply()
+  await expect(apply()).rejects.toThrow('阿哲已经申请过')
+  await apply('110101201501011234')
+  applications.move(first, projectStates.refunded)
+  await apply()
+})
+
 it('whoever is accepted for a free project is admitted at once', () => {
   const user = users.create({})
   const begun = begin(user, 0, [named('一个人管一家海外小店')])

@@ -54,11 +54,18 @@ export class ProjectHandIns {
 
     this.services.store.transaction(() => {
       // Another phone may have been quicker.
-      const { applied } = this.services.projectApplications
+      const { applied, records } = this.services.projectApplications
       const isStillSo = waiting.every(({ id, state, termId }) => applied.count({ id, state, termId }))
         && (application.state || applied.count({ applicationId: application.id }) === waiting.length)
       if (!isStillSo)
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
+      // A parent may apply for each of their children.
+      const { userId, idCard, userName } = application
+      const applicationId = records.find({ userId, idCard }).map(({ id }) => id)
+      const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
+      const known = waiting.find(({ termId }) => applied.count({ applicationId, termId, state }))
+      if (known)
+        throw new Refusal(`${userName}已经申请过「${this.services.projects.get(known.projectId).projectName}」的这个时间段，请到“项目申请”里看进度`)
       waiting.forEach(({ id }, index) =>
         this.services.projectApplications.move(
           this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
