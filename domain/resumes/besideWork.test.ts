@@ -8,6 +8,7 @@ const evening = since('2024-03', '2027-01')
 it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
   ['whoever is at school', true, '', [since('2024-09', '2028-06')]],
   ['whoever earns something beside it', true, '', [since('2024-09')], [{ jobName: '兼职家教', ...since('2023-07') }]],
+  ['whoever is an intern beside it', true, '', [since('2024-09')], [{ jobName: 'Marketing Intern', ...since('2024-07') }]],
   ['a technician with an evening degree', false, '', [evening], [{ jobName: '设备技术员', ...since('2015-07') }]],
   ['a technician who tells no months', false, '', [since('2024', '2027')], [{ jobName: '设备技术员', ...since('2015') }]],
   ['a soldier who has left since', false, '', [evening], [{ jobName: '班长', ...since('2018-09', '2026-08') }]],

@@ -3,7 +3,7 @@ import { addMonths, formatDate, parseLongDate } from '../dates'
 import { isBreak } from './breaks'
 
 /** Work that one does beside something else, or to learn it. */
-export const isSideJob = (title = '') => /实习|见习|兼职/.test(title)
+export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?\b|part-time/i.test(title)
 
 /**
  * Whether somebody studied beside a job: one that had begun before, and went on for months. Such studies make nobody a

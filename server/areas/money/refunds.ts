@@ -42,8 +42,8 @@ export const refunds: Area = (_, { desk, orders, users }) => {
       const share = Number(percent.replace(/[%％]/, '').trim() || 100) / 100
       if (!(share > 0 && share <= 1))
         throw new Refusal('退百分之几请填1到100之间的数字')
-      if (share < 1 && !order.totalFee)
-        throw new Refusal('这笔订单没有付过钱，不能按比例退')
+      if (share < 1 && !Math.round(order.totalFee * share))
+        throw new Refusal('按这个比例没有钱可退')
       if (name || share < 1)
         orders.refundPart(order, { share, name, reason })
       else

@@ -2,10 +2,12 @@ import type { ModuleRow, SectionItem } from '@domain/records'
 import type { Sample } from '@domain/resumes/samples'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
+import type { Source } from '../../services/resumes/resumes'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { findSample, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
+import { madeOf } from '../../services/resumes/owner'
 
 /** Later than any month that can be written. */
 const now = '9999'
@@ -36,17 +38,19 @@ export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users 
     if (!chosen)
       throw new Refusal('模板不存在')
     const sample = samples.find(({ category, lang }) => category === chosen.category && lang === resume.lang)
-    const order = (sample ?? chosen).sort
+    // As a new resume of theirs would begin.
+    const rowsOf = (one: Sample) => madeOf({ ...one }, user, { resumes, users }).sort
+    const order = rowsOf(sample ?? chosen)
     const place = ({ resumeModule }: ModuleRow) =>
       order.findIndex(row => row.resumeModule === resumeModule) + 1 || order.length + 1
     const begun = catalogue.published.find(resume.tmplId)
-    const before = begun && catalogue.suited(begun, users.jobInfo(user) ?? undefined).sample
+    const before = begun && rowsOf(catalogue.suited(begun, users.jobInfo(user) ?? undefined).sample)
     const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
     rows.forEach((row, index) => {
       const { resumeModule: key, customModuleName: title } = row
-      const titleIn = (one?: Sample) => one?.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
+      const titleIn = (some?: Source['sort']) => some?.find(({ resumeModule }) => resumeModule === key)?.customModuleName
       const isGiven = key !== 'custom' && [sections[key].titles[resume.lang][0], titleIn(before)].includes(title)
-      resumes.rows.update(row.id, { sort: index + 1, customModuleName: (isGiven && titleIn(sample)) || title })
+      resumes.rows.update(row.id, { sort: index + 1, customModuleName: (isGiven && sample && titleIn(order)) || title })
     })
     const look = settingsOf(findBeginning((sample ?? chosen).tmplId)!)
     resumes.records.update(resume.id, { ...look, tmplId: sample?.tmplId ?? resume.tmplId })

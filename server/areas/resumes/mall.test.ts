@@ -119,6 +119,18 @@ it('another kind of resume replaces the titles that a template gave, and none th
   }
 })
 
+it.each([[785, 788], [816, 828]])('whoever works finds their work first again, back in another kind of resume: %j', async (tmplId, other) => {
+  const user = newUser()
+  services.users.changeJobInfo(user, { identityType: 2 })
+  token = services.sessions.start(user)
+  const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
+  const first = () => services.resumes.rows.find({ resumeId: id }, { by: 'sort' })[0].customModuleName
+  const before = first()
+  await call(`app/changeCvTmpl/${other}/${id}`)
+  await call(`app/changeCvTmpl/${tmplId}/${id}`)
+  expect([before, first()]).toEqual(Array.from({ length: 2 }).fill(tmplId === 785 ? '工作经历' : 'WORK EXPERIENCE'))
+})
+
 it('employers never read a sample: not in a copy that goes online, and not in a resume that is put online as it is', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const user = services.users.get(services.resumes.records.get(id)!.userId)!

@@ -51,6 +51,8 @@ it.each<[string, Partial<SectionItem>, number, string]>([
   const user = users.create({ tel: '13800000000' })
   const education = [{ schoolName: '第三中学', startTime: '1995-09', endTime: '1998-06' }, { schoolName: '卫校', endTime: '2015-06' }]
   resumes.create(user, { ...emptySource(0), info: { education, practice: [{ companyName: '市医院', ...job }] } })
-  const { sort } = newSource(0, user, { users, resumes }, { beginning: findBeginning(tmplId) })
-  expect(sort[0].resumeModule).toBe(first)
+  const begun = () => newSource(0, user, { users, resumes }, { beginning: findBeginning(tmplId) })
+  // So does the next one, though the first says nothing of their own work yet.
+  resumes.create(user, begun())
+  expect(begun().sort[0].resumeModule).toBe(first)
 })

@@ -52,10 +52,12 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
     // English resumes go without.
     ...(!lang && { headImg: before.headImg, headImgId: before.headImgId }),
   }
-  const lists = last ? ownResume(resumes.whole(last)).info[0] : { education: [], practice: [] }
-  const attended = lists.education.filter(({ schoolName }) => schoolName)
-  const isAtWork = !isStudent(wishes?.identityType, lists, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === 2 || lists.practice.some(job => !isSideJob(job.jobName) && !isBreak(job)))
+  const toldIn = (resume = last) => resume ? ownResume(resumes.whole(resume)).info[0] : { education: [], practice: [] }
+  const attended = toldIn().education.filter(({ schoolName }) => schoolName)
+  // One that was only begun says nothing of their work yet.
+  const life = toldIn(own.find(({ id }) => resumes.ownEntries(id, 'practice').length))
+  const isAtWork = !isStudent(wishes?.identityType, life, formatDate(resumes.store.now()))
+    && (Number(wishes?.identityType) === 2 || life.practice.some(job => !isSideJob(job.jobName) && !isBreak(job)))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {

@@ -289,7 +289,7 @@ export class Resumes {
   }
 
   /** What somebody did themselves: a sample's entries aren't theirs. */
-  private ownEntries(resumeId: number, section: SectionKey) {
+  ownEntries(resumeId: number, section: SectionKey) {
     return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
   }
 
