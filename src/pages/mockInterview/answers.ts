@@ -1,7 +1,8 @@
-import { promiseTimeout } from '@vueuse/core'
+import { promiseTimeout, useEventListener } from '@vueuse/core'
+import { ref } from 'vue'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { Refused } from '@/platform/faults'
+import { ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
 /** An answer that the server hasn't got yet. */
@@ -103,3 +104,14 @@ export const sendAnswers = () => sending ??= (async () => {
     forget(answer)
   }
 })().finally(() => sending = undefined)
+
+/** Without a connection the answers wait, and nobody is held up. */
+export function useSending() {
+  const waitingAnswers = ref(0)
+  async function send() {
+    await sendAnswers().catch(fault => fault instanceof ConnectionFault || report(fault))
+    waitingAnswers.value = (await keptAnswers()).length
+  }
+  useEventListener('online', send)
+  return { waitingAnswers, send }
+}
