@@ -5,7 +5,7 @@ import type { Store } from '../store'
  * other scripts it's whole words: 简历C++ is 简历, 历 and c++.
  */
 function pieces(text: string) {
-  const runs = text.toLowerCase().match(/\p{Script=Han}+|(?:(?!\p{Script=Han})[\p{L}\p{N}+#])+/gu) ?? []
+  const runs = text.toLowerCase().match(/\p{Script=Han}+|(?:(?!\p{Script=Han})[\p{L}\p{N}][+#]*)+/gu) ?? []
   return runs.map(run =>
     /\p{Script=Han}/u.test(run) ? [...run].map((letter, place, all) => letter + (all[place + 1] ?? '')) : [run])
 }
