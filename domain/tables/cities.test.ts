@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { cityTable } from './cities'
+import { provinceOf } from './regions'
 
 it('the city table has its rows, blocks and doubles', () => {
   const names = cityTable.map(city => city.cityName)
@@ -13,4 +14,8 @@ it('the city table has its rows, blocks and doubles', () => {
   expect(cityTable.every(({ pinyin, zip }) => /^[A-Z][a-z]+$/.test(pinyin) && /^0\d{2,3}$/.test(zip))).toBe(true)
   const pinyins = cityTable.map(city => city.pinyin)
   expect(new Set(pinyins.filter((pinyin, row) => pinyins.indexOf(pinyin) !== row)).size).toBe(52)
+})
+
+it('三明 lies in 福建, though a university of 韩国 stands in another 大田', () => {
+  expect(['三明', '大田'].map(name => provinceOf(cityTable.find(({ cityName }) => cityName === name)!))).toEqual(['福建', '福建'])
 })

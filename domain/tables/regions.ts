@@ -19,6 +19,7 @@ const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map
 export const regions = schoolRegions.map(region => ({ region, provinces: provinces[region] ?? abroad }))
 
 const zips = new Map(cityTable.flatMap(({ cityName, zip }) => [[cityName, zip], [`${cityName}市`, zip]]))
-const provinceBy = new Map(schools.map(({ province, city }) => [zips.get(city), province]))
+// 大田 is a town in 福建, and a city in 韩国.
+const provinceBy = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [zips.get(city), province]))
 /** Where a city lies is told by its schools, and by its area code for the places around it. */
 export const provinceOf = ({ zip }: City) => provinceBy.get(zip)
