@@ -2,7 +2,7 @@ import type { SectionItem } from '../records'
 
 /** Some write down how they work where others have an employer. */
 export const isFreelance = (companyName = '') =>
-  /^(?:自由(?:职业|职业者|撰稿|接单)?|自雇|个体(?:户|经营|工商户)?|自己(?:干|做|接活|接单)?|独立接单|在家接单|freelance|self-employed)$/i.test(companyName.trim())
+  /^(?:自由(?:职业|职业者|撰稿|接单)?|自雇|个体(?:户|经营|工商户)?|自己(?:干|做|开店|接活|接单)?|独立接单|在家接单|freelance|self-employed)$/i.test(companyName.trim())
 
 /** 照顾老人 is why somebody had no job, or the job itself. */
 const isEmployer = (companyName: string) => /(?:[院园司班所校]|中心|家政|.{3}家)$/.test(companyName)

@@ -50,6 +50,15 @@ it.each<[string, object, string, string | undefined]>([
     '做敬老院志愿者时，去了40个星期六',
   ],
   [
+    'who keeps the money of a class',
+    {
+      education: school,
+      schoolyard: [{ activityName: '班级', roleInActivity: '生活委员', activityDescription: '<p>每月公布一次班费</p>' }],
+    },
+    '在北方师范大学读历史学专业',
+    '在班级做生活委员时，每月公布一次班费',
+  ],
+  [
     'who types spaces for commas',
     { practice: [work('丝语造型', '洗头工', '2025-07', '2025-08', '<p>给客人洗头 一天二三十个 会用 Excel 记账</p>')] },
     '在丝语造型做过洗头工',
@@ -62,6 +71,7 @@ it.each<[string, object, string, string | undefined]>([
     '在家里种地时，种了12亩水稻',
   ],
   ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '现在开早餐店', '开早餐店时，一早上卖300个包子'],
+  ['who names no shop', { practice: [work('自己开店', '老板', '2023-02', '2025-06', '<p>每天卖200碗面</p>')] }, '做过老板', '做老板时，每天卖200碗面'],
   ['who sells noodles', { practice: [work('老李面馆', '店主', '2018-03', '2026-06', '<p>给两个帮工发工资9000元</p><p>早上卖三百碗面</p>')] }, '在老李面馆做过店主', '在老李面馆做店主时，早上卖三百碗面'],
   ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '以前在老街口做早餐', '在老街口做早餐时，一早上卖300个包子'],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],

@@ -115,7 +115,10 @@ export function letterFacts(
   const placeOf = ({ section, name, item }: ReturnType<typeof entriesFor>[0]) => {
     if (section === 'practice')
       return `${doing(item)}时`
-    return section !== 'schoolyard' ? `在${quoted(name)}里` : /[者员长]$/.test(name) ? `做${name}时` : `在${name}`
+    if (section !== 'schoolyard')
+      return `在${quoted(name)}里`
+    const isTitle = (text = '') => /[者员长]$/.test(text)
+    return isTitle(name) ? `做${name}时` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}`
   }
   const told = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).find(({ text }) => deedIn(text))
   const deed = deedIn(told?.text)
