@@ -17,5 +17,6 @@ it('the city table has its rows, blocks and doubles', () => {
 })
 
 it('三明 lies in 福建, though a university of 韩国 stands in another 大田', () => {
+  expect(cityTable.filter(city => !provinceOf(city))).toEqual([])
   expect(['三明', '大田'].map(name => provinceOf(cityTable.find(({ cityName }) => cityName === name)!))).toEqual(['福建', '福建'])
 })

@@ -18,8 +18,21 @@ const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map
 /** Parts of the country with their provinces, and countries abroad. */
 export const regions = schoolRegions.map(region => ({ region, provinces: provinces[region] ?? abroad }))
 
-const zips = new Map(cityTable.flatMap(({ cityName, zip }) => [[cityName, zip], [`${cityName}市`, zip]]))
+const zips = new Map(cityTable.map(({ cityName, zip }) => [cityName, zip]))
+/** 大理 is 大理白族自治州 in the addresses of its schools. */
+const zipOf = (city: string): string | undefined => city && (zips.get(city) ?? zipOf(city.slice(0, -1)))
 // 大田 is a town in 福建, and a city in 韩国.
-const provinceBy = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [zips.get(city), province]))
+const provinceBy = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [zipOf(city), province]))
+/** Places without a university. */
+const others = {
+  云南: ['0886', '0887'],
+  宁夏: ['0955'],
+  安徽: ['0565'],
+  广西: ['0770'],
+  新疆: ['0901', '0906', '0908', '0992'],
+  西藏: ['0892', '0893', '0895', '0896', '0897'],
+  青海: ['0970', '0973', '0974', '0975', '0976', '0979'],
+}
+Object.entries(others).forEach(([province, codes]) => codes.forEach(zip => provinceBy.set(zip, province)))
 /** Where a city lies is told by its schools, and by its area code for the places around it. */
 export const provinceOf = ({ zip }: City) => provinceBy.get(zip)
