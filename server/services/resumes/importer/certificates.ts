@@ -5,7 +5,7 @@ import { cutAt } from './facts'
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
-  const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度)\D)/g)
+  const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
   const dated = several.filter(one => monthIn(one).month).length
   // "法律职业资格证（2024年）、英语六级"
   const isOwnDate = several.every(one => !monthIn(one).month || /[）)]$/.test(one))

@@ -5,7 +5,7 @@ const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤�
 const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟户'
 
 /** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash and of bar. */
-export const usual = (text: string) => text
+const usual = (text: string) => text
   .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
   .replace(/[丨‖│┃¦∣▏▕]/g, '|')
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
@@ -13,11 +13,8 @@ export const usual = (text: string) => text
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
-/** "姓 名" and "个 人 简 历" are spread only to fill their place. */
-const closed = (text: string) => text.replace(
-  /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))|(?<=\s{2})[\u4E00-\u9FFF]\s{1,9}[\u4E00-\u9FFF](?=\s{0,9}[:：])/g,
-  withoutBlanks,
-)
+/** "个 人 简 历" is spread only to fill its place. */
+const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/
 
 /** "1 3 9 9 8 8 1 2 3 4 5" and "2 0 1 5 . 0 9" */
 const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
@@ -36,9 +33,10 @@ export function ticked(text: string) {
 const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
 /** A text as it was meant, before anything reads it. */
-export const cleaned = (text: string) => withLabels(closed(usual(text)
+export const cleaned = (text: string) => withLabels(usual(text)
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
   .replace(spreadFigures, withoutBlanks)
-  .replace(spreadUnits, withoutBlanks)))
+  .replace(spreadUnits, withoutBlanks)
+  .replace(spreadTitle, withoutBlanks))

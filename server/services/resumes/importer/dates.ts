@@ -25,7 +25,7 @@ const dash = ' ?(?:[-–—−―~～〜至到]{1,3}|\\b(?:to|until|through)\\b)
 const begins = '(?<![a-z\\d./-])[自从由]?'
 
 /** "2016.02 月嫂" names a job behind its dates. */
-const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间)?`, 'i')
+const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间| ?[（(](?:预计|expected)[^（()）]{0,4}[）)])?`, 'i')
 /** "2020年3月起", "since 2020" */
 const open = new RegExp(`${begins}${date} ?(?:[起至]|[–—-]{1,2}|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
@@ -64,6 +64,8 @@ const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames}
 
 /** Periods with years of two figures, and those whose second half leaves out what the first one says, in full. */
 const inFull = (text: string) => text
+  // "2018年底"
+  .replace(/(?<=\d{4}年)(?:[底末]|初(?!中))/g, '')
   // "04年秋"
   .replace(/(?<!\d)\d{2}(?=年[春夏秋冬])/g, longYear)
   // "17到19年"
@@ -136,11 +138,11 @@ export function isLonePeriod(text: string) {
   return !!period?.startTime && !rest!.trim()
 }
 
-/** "2019-2020学年", "2016年、2019年", "2023年度" */
-const severalYears = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)`)
+/** "2019-2020学年", "2016年、2019年", "2023年度", "2027年5月到期" */
+const notWon = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)|到期|有效`)
 
-/** The month in which something was won, and what else the text says. Years of a school belong to a name. */
+/** The month in which something was won, and what else the text says. Other years belong to a name. */
 export function monthIn(text: string) {
-  const [found = ''] = severalYears.test(text) ? [] : new RegExp(`(?<![\\d.])${date}(?!\\d)`, 'i').exec(text) ?? []
+  const [found = ''] = notWon.test(text) ? [] : new RegExp(`(?<![\\d.])${date}(?!\\d)`, 'i').exec(text) ?? []
   return { month: dateOf(found), rest: text.replace(found, '') }
 }

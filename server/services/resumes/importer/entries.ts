@@ -40,7 +40,7 @@ function datedTitle(line: Line) {
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   // "2021.1-2022.6 创业：开网店"
-  const isTold = !named && !!period?.startTime && beginsByDate(line) && rest!.length < 60
+  const isTold = !named && !!period?.startTime && beginsByDate(line)
   return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
 

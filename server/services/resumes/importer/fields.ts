@@ -70,7 +70,7 @@ function placed(given: string[], own: Field[], is: Looks) {
 }
 
 /** "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers College" */
-const withSubject = /Diploma|Certificate|^(?!University of California)[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
+const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
 
 /** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
 function inSchool(text: string): string[] {
@@ -124,7 +124,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const city = told('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
-    ? texts.flatMap(text => text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
+    ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(inSchool)
     : texts.flatMap(text => /[\u4E00-\u9FFF]/.test(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
 

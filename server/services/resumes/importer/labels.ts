@@ -42,11 +42,11 @@ export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(
 const longestFirst = [...fields.keys()].sort((a, b) => b.length - a.length)
 const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')
 
-const spreadLabel = new RegExp(`(?<![\\u4E00-\\u9FFF])(?=[\\u4E00-\\u9FFF] )(?:${
-  longestFirst.filter(label => /^[\u4E00-\u9FFF]{2,4}$/.test(label)).map(label => [...label].join(' +')).join('|')
+const spreadLabel = new RegExp(`(?<![\\u4E00-\\u9FFF])(?=[\\u4E00-\\u9FFF]\\s)(?:${
+  longestFirst.filter(label => /^[\u4E00-\u9FFF]{2,4}$/.test(label)).map(label => [...label].join('\\s+')).join('|')
 })(?![\\u4E00-\\u9FFF])`, 'g')
 /** "性    别：男        民    族    汉" with each label in one piece */
-export const withLabels = (text: string) => text.replace(spreadLabel, label => label.replaceAll(' ', ''))
+export const withLabels = (text: string) => text.replace(spreadLabel, label => label.replace(/\s/g, ''))
 
 /** Cuts a text before each label but the first: "姓名：李华性别：女" */
 export function beforeLabels(text: string): string[] {

@@ -34,16 +34,17 @@ const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
 
-/** "Boston, MA" and "Leeds, UK", but not "Economics, BA" or "Finance, MS" */
-const subject = /(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math)$/i
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:(?!RN)[A-Z]{2}|USA|UAE|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
+/** "Economics, BA" and "Grace Huang, RN" */
+const graduated = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
 
+/** "Boston, MA", "Leeds, UK" and "Chongqing, China", but not "Chongqing Daily, International Desk" */
 function isWesternCity(text: string) {
-  const [, city = ''] = western.exec(text) ?? []
-  const isStudied = [city, text.slice(city.length + 1).trim()].some(part => majorNames.has(part.toLowerCase()))
-    || (subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
-  const isOther = looksLike.role(text) || (!/, [A-Z]{2}$/.test(text) && (looksLike.company(text) || looksLike.school(text)))
-  return /[a-z]/.test(city) && !isStudied && !isOther
+  const [, city = '', region = '', country] = western.exec(text) ?? []
+  const isSure = !!country || /^[A-Z]{2}$/.test(region)
+  const isKnown = cities.has(city) || listed.region.words.includes(region.replaceAll(' ', ''))
+  return /[a-z]/.test(city) && !looksLike.role(city) && !graduated.test(text)
+    && (isSure || (isKnown && !looksLike.company(city) && !looksLike.school(city)))
 }
 
 export const looks = {

@@ -54,9 +54,9 @@ function schoolAbove(line: Line, parts: Part[]) {
   return isLine && topic !== 'personal' && above?.topic === 'education' && isOfSchool ? above : undefined
 }
 
-/** Whether a line below certificates tells of the person: "到岗时间：随时", and "性格开朗" below "证书：健康证". */
+/** Whether a line below certificates tells of the person: "到岗时间：随时", and "人老实，不喝酒，能加班". */
 const isOther = ({ text }: Line, { isLine }: Part) =>
-  (isLine || /^[\u4E00-\u9FFF]{2,6}[:：]./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
+  (isLine || /^[\u4E00-\u9FFF]{2,6}(?:[:：]|，.+，)./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
 
 /** "学历" above "大专", where each cell of a form has a line of its own. */
 const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educationBackground'
@@ -142,6 +142,7 @@ export function partsOf(lines: Line[]): Part[] {
     const topic = isKind ? undefined : named
     const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
     const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
+    const isAbout = isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts)
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
     if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
@@ -152,9 +153,9 @@ export function partsOf(lines: Line[]): Part[] {
     // "服役情况：2013年…" and below that "工作情况：2018年…"
     else if (beside && !beside.isLine)
       last.lines.push(...beside.lines)
-    else if (isBelow && tellsPerson(line, last))
+    else if (isBelow && (tellsPerson(line, last) || (isAbout && line.text.includes('，'))))
       parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
-    else if (isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts))
+    else if (isAbout)
       parts[0].lines.push(line)
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)

@@ -64,10 +64,11 @@ function factsIn(text: string): PersonFact[] {
   // "个人情况：乔大海，59岁"
   if (written && topicOf(label) === 'basic')
     return factsIn(written)
-  // "1990年 初中毕业"
-  const [, when, degree] = /^(\d{4}年(?:\d{1,2}月)?) ?([\u4E00-\u9FFF]{2,3}毕业)$/.exec(text) ?? []
-  if (when)
-    return [`${when}毕业`, degree].flatMap(factsIn)
+  // "1990年 初中毕业" and "2015年7月毕业于江南大学会计学专业"
+  const [, when, school, major] = /^(\d{4}年(?:\d{1,2}月)?) ?([\u4E00-\u9FFF]{2,3}毕业)$/.exec(text)
+    ?? /^(\d{4}年(?:\d{1,2}月)?)?毕业于(.+?(?:大学|学院|学校|中学))(.*)$/.exec(text) ?? []
+  if (school)
+    return [when && `${when}毕业`, school, major].flatMap(fact => fact ? factsIn(fact) : [])
   const known = clearly(text)
   if (known)
     return [known]

@@ -4,7 +4,6 @@ import type { Page } from './tables'
 import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../refusals'
-import { usual } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
@@ -15,7 +14,7 @@ import { drawnOn, tableRows } from './tables'
 import { taggedLines } from './tagged'
 
 /** What is written, with a sign for a picture among the letters. */
-const readable = (text: string) => usual(text).replace(/\p{Cc}/gu, '\uE000')
+const readable = (text: string) => text.replace(/\p{Cc}/gu, '\uE000')
 
 /** The texts of a page by the direction in which they are read, each as if it stood upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
