@@ -152,14 +152,14 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     if (isForeign())
       throw new Cancelled('its writer has signed out')
     await reading.catch(() => reading = readAgain!())
+    await settling
     const sent = copy(form.value)
-    const settled = pick(sent, field => !(field in disputed))
-    versions = withSent(versions, settled)
+    versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = readAgain && versions
     try {
       const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
-      versions = arrived(versions, settled)
+      versions = arrived(versions, sent)
       restored = {}
       stored.value = { ...stored.value, ...sent }
       filledIn = {}
@@ -176,7 +176,6 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!Object.keys(disputed).length)
         versions = {}
-      await settling
       return save(send)
     }
   }

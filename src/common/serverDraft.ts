@@ -70,6 +70,7 @@ export function useServerDraft<T extends { id: number }>(
 
   async function send(): Promise<void> {
     await loaded()
+    await draft.settled()
     isUntouched = false
     const sent = copy(form.value)
     try {

@@ -181,6 +181,29 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.at('pages/projectmanage/index')
 })
 
+it('whoever has written something else on two devices hands in what they choose', async () => {
+  const app = await openApp('/pages/project/home', { as: student, at: '2026-03-02T10:00:00' })
+  printed(app.services)
+  const { projectApplications: applications, projects } = app.services
+  const [{ id: termId }] = projects.openTerms(projects.get(1))
+  const applyNo = '20260304101112'
+  const { id } = applications.choose(app.user, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId }] })
+  const kept = () => applications.open(id, app.user)
+  applications.write(app.user, kept(), person)
+  void openPage('/pages/project/apply', { applyNo, step: 5 })
+  await app.type('姓名', '王小红')
+  app.lose()
+  await app.tap('返回')
+  await app.tap('先离开')
+  app.lose(false)
+  void openPage('/pages/project/apply', { applyNo, step: 6 })
+  await app.tap('我保证填写的信息真实')
+  applications.write(app.user, kept(), { emergencyContact: '李明' })
+  await app.tap('提交申请')
+  await app.tap('用这里写的')
+  await vi.waitFor(() => expect(applications.get(applyNo, app.user)).toMatchObject({ state: 1, emergencyContact: '王小红' }))
+})
+
 it('a programme is asked about, and a first lesson opens with a code', async () => {
   const app = await openApp('/pages/project/sh_investment?share_link_id=9')
   const { courses, desk, outbox, store } = app.services
