@@ -4,7 +4,6 @@ import { periodIn } from './dates'
 import { isSection } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
 import { tellsContact } from './line'
-import { homeIn } from './places'
 
 /** Entries have these, too. */
 const elsewhere: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
@@ -15,8 +14,6 @@ function contactIn(text: string): PersonField | undefined {
     return 'email'
   if (/^\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
-  if (/^(?:现居|现?住)/.test(text) && homeIn(text))
-    return 'nowCityName'
   // Shorter words may begin a sentence: "微信 公众号运营".
   const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? fieldTold : labelled)(text) ?? []
   const field = value.length <= 60 ? fieldNamed(label) : undefined

@@ -66,12 +66,11 @@ const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames}
 const inFull = (text: string) => text
   // "2018年底"
   .replace(/(?<=\d{4}年)(?:[底末]|初(?!中))/g, '')
-  // "04年秋"
-  .replace(/(?<!\d)\d{2}(?=年[春夏秋冬])/g, longYear)
+  // "04年秋" and "22年到现在"
+  .replace(/(?<!\d)\d{2}(?=年(?:[春夏秋冬]|[到至~–—-](?:今|现在|目前)))/g, longYear)
   // "17到19年"
   .replace(/^(\d{2})([到至~–—-])(\d{2})年(?=\s)/, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
-  // "22年到现在" and "18年到20年"
-  .replace(/(?<!\d)\d{2}(?=年[到至~–—-](?:今|现在|目前))/g, longYear)
+  // "18年到20年"
   .replace(/(?<!\d)(\d{2})年([到至~–—-])(\d{2})年/g, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
   // "07/09—12/09" and "08年9月-12年6月", or "09/17 - 05/21" with the month first
   .replace(shortRange, (whole, one: string, _, two: string, three: string | undefined, four: string, until: string) => {

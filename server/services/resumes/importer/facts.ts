@@ -46,7 +46,7 @@ function atLatin(text: string): string[] {
 /** "麦田公司/绘图员", but not "产品/运营实习生" */
 function atSlashes(text: string) {
   const pieces = text.split(/\/(?!\d)/).filter(Boolean)
-  const isParted = pieces.some(piece => looks.company(piece) || looks.school(piece) || degreeIn(piece) !== undefined)
+  const isParted = pieces.some(piece => looks.company(piece) || degreeIn(piece) !== undefined)
   return isParted && isChinese(text) ? pieces : [text]
 }
 
