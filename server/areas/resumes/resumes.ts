@@ -168,7 +168,8 @@ export const newResumes: Area = (
     return copy
   }
 
-  const nameOf = ({ resumeName }: ResumeRecord, note: string) => resumeName === newResume.resumeName ? resumeName : `${resumeName}（${note}）`
+  const nameOf = (resume: ResumeRecord, note: string) =>
+    resume.resumeName === newResume.resumeName ? resume.resumeName : `${listedName(resume)}（${note}）`
 
   makings.offers('translation', { name: '简历翻译', write: ({ lines }) => lines })
 

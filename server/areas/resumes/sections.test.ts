@@ -57,7 +57,7 @@ it('keeps the order that the user gives', async () => {
 })
 
 it('entries of several custom sections stay apart', async () => {
-  const { owner, resume, list } = open()
+  const { owner, resume, list, services } = open()
   const { cvModule } = await owner.post('app/cv/addResumeModule', { resumeId: resume.id, customModuleName: '志愿服务' })
   const add = (customName: string, customModuleId?: number) => owner.post('app/cv/addCustomInfo', { resumeId: resume.id, customName, customModuleId })
   const { data: first } = await add('甲')
@@ -67,6 +67,11 @@ it('entries of several custom sections stay apart', async () => {
   await owner.post(`app/cv/sortCustomInfo/${cvModule.id}`, { custom: [first, third, second] })
   expect(list('custom').filter(item => item.customModuleId === cvModule.id).map(item => item.customName)).toEqual(['丙', '乙'])
   expect((await add('丁', 9999)).code).toBe(404)
+
+  // Deleted on another device while somebody was still writing there, it comes back with what they save.
+  await owner.post('app/cv/updateResumeModule', { id: cvModule.id, delFlag: -1 })
+  await owner.post('app/cv/updateCustomInfo', { id: second.id, customName: '乙队', delFlag: 1 })
+  expect(services.resumes.rows.get(cvModule.id)!.delFlag).toBe(1)
 })
 
 it('groups of skills are made once, and their entries sorted and deleted', async () => {

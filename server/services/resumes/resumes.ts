@@ -130,7 +130,7 @@ export class Resumes {
   /** A section is on the resume from its first entry on. */
   showSection({ resumeId, section, customModuleId }: SectionItem) {
     const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
-    if (row?.delFlag === 0 || row?.delFlag === -2)
+    if (row && row.delFlag !== 1)
       this.rows.update(row.id, { delFlag: 1 })
   }
 
