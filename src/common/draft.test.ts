@@ -88,6 +88,19 @@ const forms: Record<string, Form> = {
     kept: ({ users }) => users.by({ tel: '13800000000' }),
     both: { website: 'hong.example', hometown: '浙江杭州' },
   },
+  'a career plan': {
+    path: '/pages/career/supplement?careerId=plan-of-mine',
+    record: ['careerPlan', 'suppEffort'],
+    given: ({ careers, users }, userId) => {
+      careers.start(users.get(userId)!, 'plan-of-mine')
+      careers.plans.update(1, { suppReason: '小红', suppEffort: '校对' })
+    },
+    elsewhere: ({ careers }) => careers.plans.update(1, { suppReason: '想做好书' }),
+    typed: ['简历以外，你为它做过什么？', '校对了两本校史'],
+    button: '提交',
+    kept: ({ careers }) => careers.plans.get(1),
+    both: { suppReason: '想做好书', suppEffort: '校对了两本校史' },
+  },
   'a tutor': {
     path: '/pages/tutor/editInfo',
     record: ['tutorInfo', 'tutorNameEn'],

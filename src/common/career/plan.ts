@@ -3,14 +3,20 @@ import { shallowRef } from 'vue'
 import { http } from '@/common/service'
 import { onShow, useQuery } from '@/platform/pages'
 
-/** The career plan that a page belongs to, as it stands whenever the page is seen. `then` loads what depends on it. */
-export function useCareerPlan(then?: (plan: CareerPlan) => unknown) {
+/**
+ * The career plan that a page belongs to, as it stands whenever the page is seen. `then` loads what depends on it;
+ * `read` is that of its form.
+ */
+export function useCareerPlan(
+  then?: (plan: CareerPlan) => unknown,
+  read = (ask: () => Promise<void>) => ask(),
+) {
   const { careerId = '' } = useQuery()
   const plan = shallowRef<CareerPlan>()
   async function load() {
     plan.value = (await http.get('app/career/getCareerInfoById', { id: careerId })).careerUserInfo
     await then?.(plan.value)
   }
-  onShow(load)
+  onShow(() => read(load))
   return { careerId, plan, load }
 }

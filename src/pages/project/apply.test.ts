@@ -187,7 +187,8 @@ it('whoever has written something else on two devices hands in what they choose'
   const { projectApplications: applications, projects } = app.services
   const [{ id: termId }] = projects.openTerms(projects.get(1))
   const applyNo = '20260304101112'
-  const { id } = applications.choose(app.user, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId }] })
+  const choices = [{ id: 1, termId }]
+  const { id } = applications.choose(app.user, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices })
   const kept = () => applications.open(id, app.user)
   applications.write(app.user, kept(), person)
   void openPage('/pages/project/apply', { applyNo, step: 5 })
