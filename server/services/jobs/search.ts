@@ -56,9 +56,13 @@ function gradesOf({ word, cities, jobType, work }: Wanted) {
  * than 1 where one of them only calls it in a wider sense.
  */
 export function answering(keyWord: string) {
-  const words = searchWords(keyWord).map(word => gradesOf(wantedBy(word)))
+  const wanted = searchWords(keyWord).map(wantedBy)
+  // 广州 深圳: either will do.
+  const places = wanted.filter(({ cities, jobType, work }) => cities.length && !jobType && !work)
+  const others = wanted.filter(one => !places.includes(one))
+  const groups = [places, ...others.map(one => [one])].filter(({ length }) => length).map(group => group.map(gradesOf))
   return (position: PositionFacts) => {
-    const each = words.map(gradeOf => gradeOf(position))
+    const each = groups.map(group => group.reduce((sum, gradeOf) => sum + gradeOf(position), 0))
     const least = Math.min(...each)
     return least < 1 ? least : each.reduce((sum, grade) => sum + grade)
   }
