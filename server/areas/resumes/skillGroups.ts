@@ -34,6 +34,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     const group = resumes.changeableItem(mainId, 'skillOrCert', user)
     if (!texts.name)
       throw new Refusal('请输入名称')
+    resumes.showSection(group)
     resumes.touch(group.resumeId)
     const known = begun && entries.first({ mainId: group.id, begun })
     return {
