@@ -5,6 +5,9 @@ import { isBreak } from './breaks'
 /** Work that one does beside something else, or to learn it. */
 export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?\b|part-time/i.test(title)
 
+/** Work that somebody lives by. */
+export const isOwnWork = (job: SectionItem) => !isSideJob(job.jobName) && !isBreak(job)
+
 /**
  * Whether somebody studied beside a job: one that had begun before, and went on for months. Such studies make nobody a
  * student, and say nothing of when they began to work.
@@ -17,8 +20,7 @@ export function isBesideWork({ startTime }: SectionItem, practice: SectionItem[]
     !!job.startTime
     && job.startTime < startTime
     && (!!job.ifNow || (job.endTime ?? '') >= settled)
-    && !isBreak(job)
-    && !isSideJob(job.jobName))
+    && isOwnWork(job))
 }
 
 export const goesOn = ({ endTime, ifNow }: SectionItem, today: string) =>
@@ -27,11 +29,13 @@ export const goesOn = ({ endTime, ifNow }: SectionItem, today: string) =>
 /** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
 export function isStudent(
   said: UserJobInfo['identityType'] | undefined,
-  { education = [], practice }: Partial<Resume['info'][0]>,
+  { education = [], practice = [] }: Partial<Resume['info'][0]>,
   today: string,
 ) {
   const schools = education.filter(school => goesOn(school, today))
-  return said
-    ? Number(said) === 1 && (schools.length > 0 || !education.length)
-    : schools.some(school => !isBesideWork(school, practice))
+  if (said)
+    return Number(said) === 1 && (schools.length > 0 || !education.length)
+  // Whoever works may have left out when they left school.
+  return schools.some(school =>
+    !isBesideWork(school, practice) && (!!school.ifNow || !!school.endTime || !practice.some(isOwnWork)))
 }

@@ -29,7 +29,7 @@ export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Ta
   const info: Partial<Resume['info'][0]> = resume?.info[0] ?? {}
   const items = (section: keyof Resume['info'][0]) =>
     (info[section] ?? []).filter(item => section !== 'practice' || !isBreak(item))
-  const studies = studiesOf(info, target, now)
+  const studies = studiesOf(info, target, today)
   return {
     target,
     now,

@@ -1,5 +1,5 @@
 import type { Resume, SectionItem } from '@domain/records'
-import { isBesideWork } from '@domain/resumes/besideWork'
+import { isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
@@ -91,11 +91,12 @@ function isWeak({ my, total, rankingType }: Partial<SectionItem> = {}) {
 }
 
 /** What somebody has studied, and how that goes with a job and with what its employer asks for. */
-export function studiesOf(info: Info, target: Wanted, now: number) {
+export function studiesOf(info: Info, target: Wanted, today: string) {
+  const now = monthOf(today)
   const schools = schoolsIn(info)
   const school = schools.at(0)
   const hasLeft = !!school && hasEnded(school, now)
-  const isStudying = target.workYear === '在校生' || (!!school && !hasLeft && !!(school.ifNow || school.endTime))
+  const isStudying = target.workYear === '在校生' || (!hasLeft && isStudent('', info, today))
   const graduated = hasLeft ? monthOf(school.endTime) : 0
   const wasBesideWork = !!school && isBesideWork(school, info.practice)
   const mayStudyOn = isStudying ? now >= monthOf(school?.endTime) - 12 : graduated > now - 36

@@ -3,9 +3,8 @@ import type { Beginning } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { formatDate } from '@domain/dates'
-import { isSideJob, isStudent } from '@domain/resumes/besideWork'
+import { isOwnWork, isStudent } from '@domain/resumes/besideWork'
 import { borrowAll, ownResume } from '@domain/resumes/borrowed'
-import { isBreak } from '@domain/resumes/breaks'
 import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { sections } from '@domain/resumes/sections'
@@ -57,7 +56,7 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   // One that was only begun says nothing of their work yet.
   const life = toldIn(own.find(({ id }) => resumes.ownEntries(id, 'practice').length))
   const isAtWork = !isStudent(wishes?.identityType, life, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === 2 || life.practice.some(job => !isSideJob(job.jobName) && !isBreak(job)))
+    && (Number(wishes?.identityType) === 2 || life.practice.some(isOwnWork))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {

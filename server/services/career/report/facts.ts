@@ -1,7 +1,7 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { goesOn, isStudent } from '@domain/resumes/besideWork'
+import { isStudent } from '@domain/resumes/besideWork'
 import { ownShown } from '@domain/resumes/borrowed'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
@@ -25,7 +25,6 @@ export interface Schooling {
   /** A level of `levels`, or ''. */
   level: string
   end: string
-  isOver: boolean
 }
 
 /** All that a report rests on. Nothing in it comes from the page. */
@@ -119,7 +118,6 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
         major: school.specialtyName ?? '',
         level: levelOf[school.educationBackground] ?? '',
         end: month(school.endTime),
-        isOver: !goesOn(school, today),
       })),
     isStudent: isStudent(test?.identity || identityType, info, today),
     graduation: test?.testFrom ? test.graduationDate : '',
