@@ -58,7 +58,6 @@ function typeChapters(facts: Facts): ReportChapter[] {
   const { headings, interviewNote, limits, types } = typeDepth
   const type = types.find(({ personalityType }) => personalityType === facts.result)!
   const chapters: ReportChapter[] = [
-    { name: headings.day, html: paragraph(type.day) },
     { name: headings.team, html: paragraph(type.team) },
     { name: headings.misread, html: paragraph(type.misread) },
     { name: headings.interview, html: list(type.interview) + paragraph(interviewNote) },

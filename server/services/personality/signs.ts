@@ -80,7 +80,7 @@ export function signsIn({ info: [info] }: Pick<Resume, 'info'>, today: string): 
   const now = monthOf(today)
   const lists = { ...info, practice: info.practice?.filter(item => !isBreak(item)) }
   const schooldays = (lists.education ?? []).filter(school => !isBesideWork(school, lists.practice))
-  const { oldMajor } = studiesOf(lists, { jobName: '', description: '', workYear: '' }, now)
+  const { oldMajor } = studiesOf({ ...lists, education: schooldays }, { jobName: '', description: '', workYear: '' }, today)
   return withGoal.facts.flatMap(({ id, when }) => {
     const found = (when as Condition[]).map(condition => condition.sections.flatMap(key =>
       (lists[key] ?? []).filter(item => meets(condition, key, item, now, schooldays)).map(item => ({ key, item }))))
