@@ -51,8 +51,7 @@ const ranks = /经理|总监|主管|首席|高级|[组店校院厂场行]长|(?:
 const craftOf = (name: string) => name.endsWith('长') ? subjectNamed(3, name.slice(0, -1))?.name : undefined
 
 /** Why a job is worth a look beside the one that is aimed at: every reason that holds, the strongest first. */
-function reasons(lead: string, { near, hired }: { near: string[], hired: string[] }, { major, job, interest }: Facts) {
-  const groupOf = (name: string) => jobs.find(({ nameThree }) => nameThree === name)?.nameTwo
+function reasons({ name: lead, parents }: Subject, near: string[], hired: string[], { major, job, interest }: Facts) {
   const first = (name: string) => jobEntries().get(name)?.letters[0]
   const isNear = near.includes(lead)
   const isHired = hired.includes(lead)
@@ -62,7 +61,7 @@ function reasons(lead: string, { near, hired }: { near: string[], hired: string[
     fits(major, lead) && '专业',
     isNear && isHired && !certified.has(job) && '行业',
     isNear && first(lead) === interest && first(job) === interest && '兴趣',
-    isNear && (groupOf(lead) === groupOf(job) ? '同类' : '相近'),
+    isNear && (parents[1] === subjectNamed(3, job)!.parents[1] ? '同类' : '相近'),
     isHired && '同行',
   ].filter(reason => typeof reason === 'string')
 }
@@ -82,7 +81,7 @@ export function leadsFor(facts: Facts): JobLead[] {
   const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
     .flatMap(name => subjectNamed(3, name) ?? [])
     .filter(isOpen)
-    .map(lead => ({ ...lead, reasons: reasons(lead.name, { near, hired }, facts) }))
+    .map(lead => ({ ...lead, reasons: reasons(lead, near, hired, facts) }))
     .sort((a, b) => b.reasons.length - a.reasons.length)
 
   const leads = found.flatMap(({ id, name, reasons }) => {

@@ -36,7 +36,7 @@ function somebody(seed: number): ReportFacts {
   const work = () => isStudent ? experience('work', '实习生', `${job}实习生`) : experience('work', job, job, '普工', '会计')
   return {
     ...{ seed, job, isStudent, today: '2026-09-21', name: '', industry: '银行', goalMajor: '会计学', graduation: '' },
-    schooling: one([], ...Array.from({ length: 4 }, () => [{ school: '江城学校', major, level, end, isOver: !isStudent }])),
+    schooling: one([], ...Array.from({ length: 4 }, () => [{ school: '江城学校', major, level, end }])),
     city: one('', '上海', '芜湖'),
     wish: one([], [1], [6, 9], [9, 90], [90]),
     experiences: [one([], [work()]), one([], [], [experience('project', '成员')]), one([], [experience('activity', '成员')])].flat(),
@@ -55,10 +55,10 @@ it('somebody meets each condition of a sentence, and everybody has a whole repor
   const met = new Set<string>()
   const said = new Set<string>()
   const incomplete = Array.from({ length: 2 * jobs.length }, (_, seed) => somebody(seed)).filter((facts) => {
-    const { conditions, weighed } = outlineOf(facts)
-    for (const condition of [...conditions, ...weighed])
+    const outline = outlineOf(facts)
+    for (const condition of [...outline.conditions, ...outline.weighed])
       met.add(condition)
-    const { content: { interests, parts, stages, tests, note }, advice } = writeReport(facts)
+    const { content: { interests, parts, stages, tests, note }, advice } = writeReport(facts, outline)
     const told = [...advice.map(({ text }) => text), ...stages.map(({ items }) => items.join())]
     const more = [...parts, ...tests, interests].map(({ text }) => text)
     for (const text of [...told, ...more, note])
@@ -66,8 +66,10 @@ it('somebody meets each condition of a sentence, and everybody has a whole repor
     return !parts[0].text || !advice.length || told.includes('')
   })
   // What isn't known before a sentence is looked for shows by its being said.
-  const all = [...said].join('\n')
-  const isSaid = (text: string) => new RegExp(text.split(' / ')[0].replace(/\{\w+\}/g, '.+?')).test(all)
+  const isSaid = (text: string) => {
+    const pieces = text.split(' / ')[0].split(/\{\w+\}/)
+    return [...said].some(one => pieces.every(piece => one.includes(piece)))
+  }
   const sentences = marked(texts, '#', '* ?').flatMap(section => section.below('*').map(({ fields }) => fields))
   const wanted = [...worries.flatMap(([, , cases]) => cases.split('、')), ...sentences.flatMap(fields => fields.slice(0, -1))]
   const unmet = new Set(wanted.filter(condition => !met.has(condition)))

@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Person } from '../../../../tests/careerPeople'
 import { demandStates } from '@domain/career/report'
+import { slidesOf } from '@domain/career/slides'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
@@ -553,6 +554,21 @@ it.each([
 ])('what has changed in %j', (line, change) => {
   const { from, to } = changeIn(line) ?? {}
   expect(from && [from, to]).toEqual(change)
+})
+
+it('a worn knee is sent to no shelves, and told to no audience', () => {
+  const { report } = written({
+    basic: { name: '马建军', targetCityName: '郑州' },
+    education: [['中牟县第二高级中学', '', 2, '2011-09', '2014-06']],
+    work: [['飞达快递', '快递员', '2019-03', '', ['每天派件180单左右']]],
+    resumeScore: 52,
+    interests: { ...flat, R: 70 },
+    goals: [['物流管理', 5], ['仓储', 6], ['运输调度员', 6]],
+    reason: '膝盖半月板磨坏了，医生不让再爬楼，又怕电脑用不好',
+  })
+  expect(textsOf(report).join()).toContain('你提到了膝盖')
+  expect(report.content.parts.flatMap(({ items }) => items)).toEqual([])
+  expect(slidesOf('马建军', report.content, report.advice).flatMap(({ lines, notes }) => [...lines, notes]).join()).not.toContain('膝盖')
 })
 
 it('document and slides hold the report, with charts that can be changed', async () => {

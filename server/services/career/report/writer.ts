@@ -10,7 +10,7 @@ import { rightOf } from './scores'
 import { allAbout, rulesOf, sentence } from './sentences'
 import { talkOf } from './talk'
 import { onlyLeaves } from './values'
-import { healthIn } from './worries'
+import { ailmentIn, healthIn } from './worries'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
@@ -45,10 +45,7 @@ const answerToReasons = ({ known: { reason, effort }, say }: Outline) => say(
   !!effort && '写了努力',
 )
 
-const answerToWorry = ({ worry, ways, say }: Outline) =>
-  worry
-    ? say('worry', worry.name, worry.isTrue ? '属实' : '不属实', ways.length > 0 && '有去处')
-    : ''
+const answerToWorry = ({ worry, say }: Outline) => worry ? say('worry', worry.name, worry.isTrue ? '属实' : '不属实') : ''
 
 const part = (title: string, texts: string[], items: string[] = []): ReportPart =>
   ({ title, text: texts.join(''), items })
@@ -107,13 +104,15 @@ const lessonsOf = ({ facts: { tests, seed }, worry }: Outline) => tests.map((tes
 function talkIn(outline: Outline) {
   const { facts, findings, worry, ways, leads, known } = outline
   const answer = answerToWorry(outline)
+  const said = worry?.said ?? ''
   const reason = String(known.reason ?? '')
   // What to do about it follows the first sentence.
   const way = answer.slice(answer.indexOf('。') + 1).replace(/。$/, '')
   const others = way && !ways.length ? [way] : leads.map(({ name }) => `也看看${name}`)
   return talkOf(facts, findings, {
-    worry: worry?.said ?? '',
-    ways: [...ways, ...others],
+    worry: said,
+    // Nor need it know of an ailment: without a way, no worry is shown.
+    ways: ailmentIn(said) ? [] : [...ways, ...others],
     // An audience wants to hear what draws somebody, and of their own.
     reason: isLed(reason) || onlyLeaves(reason) ? '' : reason,
   })
@@ -127,20 +126,20 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
  * Three scores at most, and no high one while another is low.
  */
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
-  const { isEducated, isStudent, isPupil, isThere, wasThere, certificates, job, plan, projects, work } = findings
-  const isOfTrade = isThere || wasThere
+  const { isEducated, isStudent, isPupil, isNear, certificates, job, plan, projects, work } = findings
+  const isOfTrade = findings.isThere || findings.wasThere
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
   const settled: Partial<Record<AxisKey, boolean>> = {
     eduCompSc: isEducated,
-    cogSc: isOfTrade,
+    cogSc: isNear,
     // What somebody likes isn't raised.
     careePerSc: true,
     cvSc: isPupil,
     profSkillSc: isPupil || !plan.isOfTrade,
     certSc: isPupil || isTooEarly || takesNone || (isOfTrade && !certificates.required),
     // Cooks, nurses and salespeople have work to show, and no projects. Programmers and designers are asked for some.
-    projCompSc: !isStudent && !projects.length && !['技术', '产品', '设计'].includes(job.nameOne),
+    projCompSc: !isStudent && (projects.length > 0 || !['技术', '产品', '设计'].includes(job.nameOne)),
     // Nor do years of work come at once.
     internCompSc: isPupil || (!isStudent && work.length > 0),
   }
@@ -174,8 +173,7 @@ function adviceOf(outline: Outline, axes: ReportAxis[]): ReportAdvice[] {
 }
 
 /** Writes the report of a plan by rules, over its user's own facts alone. */
-export function writeReport(facts: ReportFacts): WrittenReport {
-  const outline = outlineOf(facts)
+export function writeReport(facts: ReportFacts, outline = outlineOf(facts)): WrittenReport {
   const { findings, scores, dates, lead } = outline
   const axes = reportAxes.map((axis): ReportAxis => ({ ...axis, ...scores[axis.key] }))
   const advice = adviceOf(outline, axes)
