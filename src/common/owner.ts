@@ -32,6 +32,7 @@ const ofThePhone: (keyof Keys)[] = [
   // The way in
   'nextCodeAt',
   'loginPhone',
+  'byPassword',
   'backUrl',
 ]
 

@@ -1,5 +1,6 @@
 import { identities } from '@server/services/people/wechat'
 import { expect, it, onTestFinished } from 'vitest'
+import { forgetUser } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
@@ -129,11 +130,14 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await app.misses('安全验证')
 })
 
-it('whoever has asked for a code, and no more, finds the way in by code again', async () => {
-  const app = await openApp('/pages/user/login/login')
+it('whoever has signed in with a code finds that way in again', async () => {
+  const app = await openApp('/pages/user/login/login', { given: services => settled(services, services.users.create({ tel })) })
   await enterCode(app)
   await expect.poll(() => storage.get('loginPhone')).toBe(tel)
-  await restartAt('/pages/user/login/login')
+  await app.type('验证码', codeFor(app))
+  await app.at('pages/index/index')
+  await forgetUser()
+  void openPage('/pages/user/login/login')
   await app.sees('获取验证码')
   await app.sees(tel)
 })
@@ -157,6 +161,7 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await app.tap('确定')
   await app.tap('确认')
   await app.at('pages/user/login/login')
+  await app.sees('登录后，简历在每台设备上都在手边')
   await signIn('hong@mail.cn', 'first1')
   await app.tap('同意并继续')
   await app.at('pages/index/index')
