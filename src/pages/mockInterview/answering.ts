@@ -14,15 +14,19 @@ export function useAnswer(
 ) {
   const stream = shallowRef<MediaStream>()
   const types = computed(() => !stream.value)
+  /** The page was left. */
+  let gone = false
   /** Nobody has answered whether it may listen. */
   let isOverlooked = false
   /** Asks for the microphone, and again once it was taken away. */
   async function listen() {
-    if (without === 'microphone' || isOverlooked || hears(stream.value))
+    if (gone || without === 'microphone' || isOverlooked || hears(stream.value))
       return
     letGo(stream.value)
     const asked = Date.now()
     stream.value = (without !== 'camera' && await device({ audio: true, video: { facingMode: 'user', width: 480 } })) || await device({ audio: true })
+    if (gone)
+      return letGo(stream.value)
     isOverlooked = !stream.value && Date.now() - asked > 15_000
     stream.value?.getAudioTracks().forEach(track => track.onended = lost)
   }
@@ -30,8 +34,6 @@ export function useAnswer(
   let recording: ReturnType<typeof record> | undefined
   /** The question that is being answered; 0 for none. */
   let answering = 0
-  /** The page was left. */
-  let gone = false
   const typed = ref('')
   const draft = `draft.mockInterview.${mockIntId}` as const
   watch(typed, text => answering && storage.set(draft, { questionNum: answering, text }))
@@ -40,8 +42,6 @@ export function useAnswer(
   async function begin(questionNum: number) {
     answering = questionNum
     await listen()
-    if (gone)
-      letGo(stream.value)
     if (gone || answering !== questionNum)
       return false
     try {
@@ -60,9 +60,12 @@ export function useAnswer(
 
   async function end() {
     answering = 0
+    const text = typed.value.trim()
+    // It would stand below the next question until that may listen.
+    typed.value = ''
     const recorded = await recording?.stop()
     recording = undefined
-    return { text: typed.value.trim(), audio: recorded?.audio, pauseTime: recorded?.pauseTime ?? 0 }
+    return { text, audio: recorded?.audio, pauseTime: recorded?.pauseTime ?? 0 }
   }
 
   /** What was said so far doesn't count. */

@@ -228,10 +228,15 @@ it('a microphone that is refused after the answer was typed leaves the next ques
   const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 10, '') })
   await http.post('app/project/interviewmockinfo/v2/generateMockInterview', { jobName: '护士', payType: 0, payLinkId: 0, id: 'typed-meanwhile' })
   let refuse = () => {}
-  const getUserMedia = vi.fn(() => new Promise((_, fail) => refuse = () => fail(new Error('refused'))))
+  let allow = (_: object) => {}
+  const getUserMedia = vi.fn(() => new Promise((given, fail) => {
+    allow = given
+    refuse = () => fail(new Error('refused'))
+  }))
   getUserMedia.mockRejectedValueOnce(new Error('refused'))
   Object.defineProperty(navigator, 'mediaDevices', { configurable: true, value: { getUserMedia } })
-  void restartAt('/pages/mockInterview/interview?mockIntId=typed-meanwhile&without=camera')
+  const room = '/pages/mockInterview/interview?mockIntId=typed-meanwhile&without=camera'
+  void restartAt(room)
   await app.tap('跳过朗读')
   await app.sees('第1题，共5题')
   await app.tap('跳过朗读')
@@ -244,6 +249,17 @@ it('a microphone that is refused after the answer was typed leaves the next ques
   refuse()
   await new Promise(done => setTimeout(done, 300))
   await app.sees('思考 00:')
+  await app.tap('想好了，开始回答')
+  expect(document.querySelector('textarea')!.value).toBe('')
+
+  // Whoever leaves before they allow the microphone isn't listened to.
+  const before = getUserMedia.mock.calls.length
+  void restartAt(room)
+  await vi.waitFor(() => expect(getUserMedia.mock.calls.length).toBeGreaterThan(before))
+  await restartAt('/pages/my/my')
+  const stop = vi.fn()
+  allow({ getTracks: () => [{ stop }] })
+  await vi.waitFor(() => expect(stop).toHaveBeenCalled())
   Reflect.deleteProperty(navigator, 'mediaDevices')
 })
 
