@@ -168,11 +168,11 @@ it('nobody applies twice for the same project and term, unless nothing came of i
   vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
   const user = users.create({ tel: '13800000011' })
   const [project] = projects.records.find({ projectCrowd: 0 })
-  const apply = (idCard = typed.idCard) => {
+  const apply = (idCard = '11010120140101123X') => {
     const form = applications.write(user, begin(user, 0, [project]), { ...typed, address: '北京', idCard })
     return projectHandIns.handIn(user, form, site).then(() => applications.projectsOf(form)[0])
   }
-  const first = await apply()
+  const first = await apply('11010120140101123x')
   await expect(apply()).rejects.toThrow('阿哲已经申请过')
   await apply('110101201501011234')
   applications.move(first, projectStates.refunded)

@@ -61,7 +61,8 @@ export class ProjectHandIns {
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
       // A parent may apply for each of their children.
       const { userId, idCard, userName } = application
-      const applicationId = records.find({ userId, idCard }).map(({ id }) => id)
+      const isSame = (other: ProjectApplication) => other.idCard.toUpperCase() === idCard.toUpperCase()
+      const applicationId = records.find({ userId }).filter(isSame).map(({ id }) => id)
       const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
       const known = waiting.find(({ termId }) => applied.count({ applicationId, termId, state }))
       if (known)
