@@ -84,3 +84,12 @@ it('a double tap does what one tap does', async () => {
   await page.getByText('写文章').click()
   await page.waitForURL('**/pages/user/login/login')
 })
+
+it('the support is written to on a page of its own', async () => {
+  const { page, services, faults } = await walk('/chat.html', { as: { tel: '13800000000' } })
+  await page.locator('textarea').fill('发票在哪里开？')
+  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByText('已收到你的留言').waitFor()
+  expect(services.store.records('supportMessage').count({ content: '发票在哪里开？' })).toBe(1)
+  expect(faults).toEqual([])
+})

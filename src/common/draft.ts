@@ -4,7 +4,7 @@ import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { Cancelled, Refused, report } from '@/platform/faults'
-import { onBack, usePage } from '@/platform/pages'
+import { onBack, pageHere, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
@@ -47,7 +47,7 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, { whole = false, told = false } = {}) {
-  const page = usePage()
+  const page = pageHere()
   const key = `draft.${name}` as const
   const originKey = `draft.origin.${name}` as const
   // Whose login has run out isn't read by the next guest.
@@ -170,7 +170,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     catch (fault) {
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
         throw fault
-      if (!stack.includes(page))
+      if (page && !stack.includes(page))
         throw new Cancelled('what was written on this page waits for the next one')
       await readAgain!()
       // Nothing that was typed here: what stands there by now stands here as well.

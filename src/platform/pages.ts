@@ -136,9 +136,12 @@ export const providePage = (page: OpenPage) => provide(here, page)
 
 const ownPage = () => hasInjectionContext() ? inject<OpenPage | undefined>(here, undefined) : undefined
 
+/** The page that a component stands on, if it stands on any: the support's chat has none. */
+export const pageHere = () => ownPage() ?? top.value
+
 /** The page that a component stands on. */
 export function usePage() {
-  const page = ownPage() ?? top.value
+  const page = pageHere()
   if (!page)
     throw new Error('no page is open')
   return page
