@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { shortest } from '../tests/shortest'
 import { firstPicture } from './excerpts'
 import { paragraphsOf } from './resumes/paper/richText'
 import { cleanHtml, plainText } from './richText'
@@ -11,15 +10,13 @@ it('pictures that nobody has uploaded here go, the text around them stays', () =
   expect(cleanHtml('<p>1 &lt;img /&gt;</p>', { pictures: true })).toBe('<p>1 &lt;img /&gt;</p>')
 })
 
-// What takes longer than its length allows holds up everybody else.
-it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('many letters of %s are read at once', (piece) => {
-  const read = (letters: number) => shortest(() => {
-    const text = piece.repeat(letters / piece.length)
-    cleanHtml(text, { pictures: true })
-    plainText(text)
-    firstPicture(text)
-    paragraphsOf(text)
-  })
-  // Eight times the length takes 8 times as long, or 64 times; a busy machine makes it 20.
-  expect(read(96_000)).toBeLessThan(32 * Math.max(read(12_000), 1))
+// What takes longer than its length allows holds up everybody else: minutes in place of half a second.
+it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {
+  const text = piece.repeat(500_000 / piece.length)
+  const began = performance.now()
+  cleanHtml(text, { pictures: true })
+  plainText(text)
+  firstPicture(text)
+  paragraphsOf(text)
+  expect(performance.now() - began).toBeLessThan(7000)
 })

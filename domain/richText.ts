@@ -9,13 +9,22 @@ function alignment(style = '') {
 /** An uploaded picture by its path alone: the text outlives the address at which the app was opened. */
 const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\w+)$/.exec(src)?.[1]
 
+/** Where thousands of tags stay open, reading takes quadratic time. No page has so many. */
+function withoutDepth(html: string) {
+  let open = 0
+  return html.replace(/<(\/?)(?!br|img)[a-z][^<>]*>/gi, (tag, closes) => {
+    open = Math.max(open + (closes ? -1 : 1), 0)
+    return open > 1000 ? '' : tag
+  })
+}
+
 /**
  * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
  * everything else goes. The server cleans before it stores, and every view before it shows. Posts may hold uploaded
  * `pictures`, too.
  */
 export function cleanHtml(html: unknown, { pictures = false } = {}) {
-  return sanitizeHtml(String(html ?? ''), {
+  return sanitizeHtml(withoutDepth(String(html ?? '')), {
     allowedTags: [
       'p',
       'br',
@@ -55,7 +64,8 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
 }
 
 function wordsOf(html: unknown, between: string) {
-  return sanitizeHtml(String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
+  const text = withoutDepth(String(html ?? '')).replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`)
+  return sanitizeHtml(text, { allowedTags: [], allowedAttributes: {} })
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')

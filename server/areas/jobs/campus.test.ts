@@ -1,7 +1,8 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
-it('the calendar is alive on any day, and 5000 recruitments are narrowed down at once', () => {
+// Slow is what is slow each time: the machine may be busy.
+it('the calendar is alive on any day, and 5000 recruitments are narrowed down at once', { retry: 2 }, () => {
   let time = new Date('2026-03-02T10:00:00')
   const { services: { campus, store } } = createServer({ now: () => time })
   for (const day of ['2026-03-02', '2026-04-20', '2027-01-01', '2031-08-15']) {

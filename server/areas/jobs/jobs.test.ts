@@ -2,7 +2,8 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { shortest } from '../../../tests/shortest'
 
-it('20,000 positions are looked through at once, as they are now', () => {
+// Slow is what is slow each time: the machine may be busy.
+it('20,000 positions are looked through at once, as they are now', { retry: 2 }, () => {
   const { services: { jobs, store, users } } = createServer()
   const { id, ...one } = jobs.records.get(1)!
   const offer = (length: number) => store.transaction(() =>

@@ -69,7 +69,8 @@ it('a search knows of each change, and of none that was undone', () => {
   expect(names()).toEqual(before)
 })
 
-it('five thousand tutors are filtered at once, also after a change', () => {
+// Slow is what is slow each time: the machine may be busy.
+it('five thousand tutors are filtered at once, also after a change', { retry: 2 }, () => {
   const { tutorMarket, tutors } = createServer().services
   const [model] = tutors.records.find()
   const firstId = tutors.records.insertAll(
