@@ -11,6 +11,7 @@ const {
   services: {
     ambassadors,
     codes,
+    courses,
     deadlines,
     desk,
     earnings,
@@ -115,6 +116,26 @@ it('one person earns by an order: who has recommended it, or else who has brough
     goodsId: tutorSales.ask(users.get(friend.id)!, { ...ask, shareUserId: other.id }).id,
   })
   expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
+})
+
+it.each([
+  [0.05, 1, '1,0,0'],
+  [0.07, 1, '1,0,0'],
+  [0.76, 15, '10,5,0'],
+  [19.99, 400, '268,136,0'],
+])('of a course for ¥%f that is given back by thirds the commission goes to the fen', async (price, earned, left) => {
+  const kol = await promoter(1)
+  const friend = await comer(kol.id)
+  courses.records.update(3, { price })
+  const order = await buy(friend, { orderType: orderTypes.course, goodsId: 3 })
+  const fen = () => Math.round(earnings.rewards(kol) * 100)
+  expect(fen()).toBe(earned)
+  const rest = [0.33, 0.33, 1].map((share) => {
+    orders.refundPart(order, { share, name: '', reason: '' })
+    return fen()
+  })
+  expect(rest.join()).toBe(left)
+  expect(earnings.incomes.find({ userId: kol.id }).filter(({ orderDeserveFee }) => !orderDeserveFee)).toEqual([])
 })
 
 it('the share of a membership grows with the friends who pay in a month, each by their own place', async () => {

@@ -51,27 +51,26 @@ export class Earnings {
   }
 
   /**
-   * A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. Or a
-   * share of it does: of commissions, or of what the tutor of one service has earned.
+   * A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. Or
+   * only the `share` of it that has gone back by now: of commissions, or of what the tutor of one service has earned.
    */
   revoke(outTradeNo: string, { share = 1, isTutors, name }: Earned = {}) {
     this.store.transaction(() => {
-      const incomes = this.incomes.find({ outTradeNo })
+      const earners = new Map<string, Income[]>()
+      this.incomes.find({ outTradeNo })
         .filter(({ serviceType }) => isTutors === undefined || isTutors === (serviceType === 0))
         .filter(({ serviceName }) => name === undefined || name === serviceName)
-      if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
-        return
-      // A share is one of what was earned at first; all that is left goes in one line for each earner.
-      const left = new Map<string, Income>()
-      for (const income of incomes) {
-        const key = [income.userId, income.serviceType, income.serviceName, income.gmtRelease].join()
-        const before = left.get(key)?.orderDeserveFee ?? 0
-        left.set(key, { ...income, orderDeserveFee: exact(before + income.orderDeserveFee) })
-      }
-      const earned = (share === 1 ? [...left.values()] : incomes).filter(({ orderDeserveFee }) => orderDeserveFee > 0)
-      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of earned) {
-        const lost = { orderDeserveFee: -exact(orderDeserveFee * share) }
-        this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, ...lost })
+        .forEach((income) => {
+          const key = [income.userId, income.serviceType, income.serviceName, income.gmtRelease].join()
+          earners.set(key, [...earners.get(key) ?? [], income])
+        })
+      for (const incomes of earners.values()) {
+        const fees = incomes.map(({ orderDeserveFee }) => orderDeserveFee)
+        const kept = exact(sum(fees.filter(fee => fee > 0)) * (1 - share))
+        const lost = exact(sum(fees) - kept)
+        const [{ userId, serviceType, serviceName, gmtRelease }] = incomes
+        if (lost > 0)
+          this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -lost })
       }
     })
   }

@@ -434,9 +434,10 @@ export class Orders {
       revokeFee?.(order, fee)
       const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
-      this.services.earnings.revoke(order.outTradeNo, { share: fee / order.totalFee, isTutors: false })
+      const refundedFee = order.totalFee - left + fee
+      this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
       this.returnMoney(order, fee, part.reason)
-      return this.records.update(id, { refundedFee: order.totalFee - left + fee })
+      return this.records.update(id, { refundedFee })
     })
   }
 
