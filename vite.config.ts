@@ -98,7 +98,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     globalSetup: './tests/passingFiles.ts',
     setupFiles: ['./tests/setup.ts'],
     // A busy machine takes its time, and the first browser on a new one is unpacked first.
-    testTimeout: 60_000,
+    testTimeout: 180_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },
     // What is logged matters where something failed.

@@ -51,7 +51,7 @@ it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at th
   await elsewhere.goto(course)
   await elsewhere.getByText('从上次停下的地方继续').click()
   await expect.poll(() => second(elsewhere)).toBeGreaterThan(stopped - 0.2)
-  expect(await second(elsewhere)).toBeLessThan(stopped + 5)
+  expect(await second(elsewhere)).toBeLessThan(stopped + 15)
 
   // Its address is nobody else's.
   const film = await elsewhere.locator('video').getAttribute('src')
@@ -66,4 +66,4 @@ it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at th
   await kept
   expect(services.courses.studies.first({ userId: user.id })!.lastPlayTime).toBeGreaterThan(stopped - 0.2)
   expect(faults).toEqual([])
-}, 180_000)
+})

@@ -67,7 +67,7 @@ it('on a laptop the mouse drags banners and turns the wheels of dates', async ()
   await page.mouse.move(x + 40, y + 40, { steps: 8 })
   await page.mouse.up()
   // By itself it goes on after four seconds.
-  await expect.poll(shown, { timeout: 1000 }).not.toBe(before)
+  await expect.poll(shown, { timeout: 3500 }).not.toBe(before)
   expect(page.url()).toContain('pages/index/index')
 
   online()(services, user)

@@ -63,4 +63,4 @@ it('an interview that is cut off after the second answer goes on there, and its 
   // A player says how long a recording is before anybody has heard it to its end.
   expect(duration).toBeCloseTo(heard, 0)
   expect(faults).toEqual([])
-}, 90_000)
+})

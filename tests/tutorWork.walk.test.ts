@@ -77,4 +77,4 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await student.getByText('放那句“连不上”。').waitFor()
   await student.getByPlaceholder('您还可以发送 4 条 信息').waitFor()
   expect(faults).toEqual([])
-}, 60_000)
+})

@@ -200,7 +200,7 @@ it('what waits on a phone changes no article that was handed in elsewhere meanwh
   void openPage('/pages/community/publishArticle')
   await app.sees('路上想到的')
   await app.type('开始输入...', text)
-  await expect.poll(own, { timeout: 4000 }).toMatchObject([{ title: '电脑上写完的', status: 3 }, { title: '路上想到的', status: 0 }])
+  await expect.poll(own).toMatchObject([{ title: '电脑上写完的', status: 3 }, { title: '路上想到的', status: 0 }])
 })
 
 it('what is not to be saved is gone, and nothing that stood there before', async () => {
@@ -222,7 +222,7 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   void openPage('/pages/community/publishArticle', { articleId: id })
   await app.sees('请去掉公司的名字')
   await app.type('请输入标题', '改到一半')
-  await expect.poll(() => own()[0].title, { timeout: 4000 }).toBe('改到一半')
+  await expect.poll(() => own()[0].title).toBe('改到一半')
   expect(own()[0]).toMatchObject({ status: 2, reason: '请去掉公司的名字' })
   void closeAndBack()
   await app.tap('不保存')
@@ -232,7 +232,7 @@ it('what is not to be saved is gone, and nothing that stood there before', async
 
   void openPage('/pages/community/publishArticle')
   await app.type('请输入标题', '刚刚想到的')
-  await expect.poll(own, { timeout: 4000 }).toHaveLength(2)
+  await expect.poll(own).toHaveLength(2)
   void closeAndBack()
   await app.tap('不保存')
   await app.at('pages/community/homepage')
@@ -243,7 +243,7 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   void openPage('/pages/community/publishArticle', { articleId: older.id })
   await app.sees('旧稿')
   await app.type('请输入标题', '旧稿新改')
-  await expect.poll(() => articles.records.get(older.id)!.title, { timeout: 4000 }).toBe('旧稿新改')
+  await expect.poll(() => articles.records.get(older.id)!.title).toBe('旧稿新改')
   articles.submit(app.user, { id: older.id, title: '电脑上写完的', content: text })
   void closeAndBack()
   await app.tap('不保存')

@@ -86,7 +86,7 @@ it('questions about the own resume are predicted, answered and found again', asy
   await app.tap('确定')
   await app.sees('回答已保存，仅自己可见')
   expect(app.services.interviewReplies.records.count({ userId: app.user.id, status: 2 })).toBe(1)
-}, 15_000)
+})
 
 it('a resume that was deleted since counts as none, for another set and for a mock interview', async () => {
   const app = await opened(15)
@@ -105,7 +105,7 @@ it('a resume that was deleted since counts as none, for another set and for a mo
   storage.set('mockInterview', { ...newMock, jobName: '护士', interviewWorkYear: '在校生', interviewJobDescription: '值夜班', chooseCvId, chooseCvName: '我的简历' })
   void restartAt('/pages/mockInterview/index')
   await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '护士', chooseCvId: '', chooseCvName: '' })
-}, 15_000)
+})
 
 it('a set that never began says so, and is begun anew', async () => {
   const app = await opened(5)
@@ -125,7 +125,7 @@ it('a set that never began says so, and is begun anew', async () => {
   await app.tap('重新生成')
   await app.at('pages/interview/aiStep2')
   await app.sees('木棉出行')
-}, 15_000)
+})
 
 it('a set whose order got no answer is found among one\'s own, and another one is another one', async () => {
   const app = await opened(14)
@@ -139,7 +139,7 @@ it('a set whose order got no answer is found among one\'s own, and another one i
   void openPage('/pages/interview/aiResult', { generateId: sets.first({ userId: app.user.id })!.id })
   await app.tap('换一批')
   await expect.poll(() => sets.count({ userId: app.user.id })).toBe(2)
-}, 15_000)
+})
 
 it('an answer that came from another device meanwhile is replaced by choice only', async () => {
   const app = await opened(0)
@@ -169,7 +169,7 @@ it('without enough AI points the store opens, and the form is still there afterw
   await app.tap('返回')
   await app.sees('木棉出行')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
-}, 15_000)
+})
 
 const forms = ['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
 it.each(forms)('what was pasted into %s outlives a reload, and reaches its form', async (page) => {
@@ -195,7 +195,7 @@ it('a description that was made for one user is handed in for the next', async (
   const job = jobs.find(({ nameThree }) => nameThree === '护士')!
   storage.set('describedJob', { jobId: job.id, jobName: '护士', companyName: '', workYear: '在校生', text: '' })
   void openPage('/pages/interview/aiJobLoading')
-  await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }), { timeout: 5000 })
+  await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }))
     .toMatchObject({ name: '护士(在校生)', content: expect.stringContaining('岗位职责'), state: 0 })
   // Loaded anew, the page that waited for it has no second one made.
   await app.reload()
