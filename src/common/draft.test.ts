@@ -111,6 +111,30 @@ const forms: Record<string, Form> = {
     kept: ({ tutors }) => tutors.records.first({ tutorNameEn: '红老师' }),
     both: { slogan: '慢慢来' },
   },
+  'a member of the community': {
+    path: '/pages/community/editInfo',
+    record: ['userHomepagePrivacy', 'wechat'],
+    given: ({ profiles }, userId) => {
+      const user = { id: userId }
+      profiles.records.update(profiles.of(user).id, { name: '小红', headImg: 'hong.png' })
+      profiles.changeContacts(user, { wechat: 'hong' })
+    },
+    elsewhere: ({ profiles, users }) => profiles.changeContacts(users.by({ tel: '13800000000' })!, { email: 'hong@mail.cn' }),
+    typed: ['微信号', 'hong_88'],
+    button: '保存',
+    kept: ({ profiles, users }) => profiles.contactsOf(users.by({ tel: '13800000000' })!),
+    both: { email: 'hong@mail.cn', wechat: 'hong_88' },
+  },
+  'a promoter': {
+    path: '/pages/kol/apply',
+    record: ['kolApply', 'wechat'],
+    given: ({ promoters }, userId) => promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' }),
+    elsewhere: ({ promoters }) => promoters.records.update(1, { phone: '13900000000' }),
+    typed: ['微信号', 'hong_88'],
+    button: '下一步',
+    kept: ({ promoters }) => promoters.records.get(1),
+    both: { phone: '13900000000', wechat: 'hong_88' },
+  },
 }
 
 it('what waits on the device goes over nothing newer unasked', async () => {

@@ -146,7 +146,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /**
    * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
    * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile. Sent along,
-   * `typedOver` lets the server refuse where both have changed the same, and the writer is asked which to keep.
+   * `typedOver` lets the server refuse where both have changed the same, and the writer is asked which to keep. It
+   * compares fields that are sent under their names in the record, also where the call itself names them otherwise.
    */
   async function save<Answer>(send: (form: T, changes: Changes<T>) => Promise<Answer>): Promise<Answer> {
     if (isForeign())
