@@ -7,29 +7,40 @@ import { Refusal } from './refusals'
 
 /** What the server has done in a process of its own, since it takes long or nobody knows how long. */
 const works = {
-  readResume: async (path: string, name: string) => (await import('./services/resumes/importer/resume')).readResume(await readFile(path), name),
-  writeWord: async ({ resume, basic }: Printed, scenery?: Scenery) => {
+  readResume: async () => {
+    const [{ readResume }] = await Promise.all([
+      import('./services/resumes/importer/resume'),
+      import('mammoth'),
+      import('unpdf').then(({ getResolvedPDFJS }) => getResolvedPDFJS()),
+    ])
+    return async (path: string, name: string) => readResume(await readFile(path), name)
+  },
+  writeWord: async () => {
     const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([
       import('./services/resumes/word/document'),
       import('./services/resumes/word/plainScenery'),
       import('@domain/resumes/paper/tree'),
     ])
-    const tree = resumeTree(resume, basic, { mode: 'print' })!
-    return wordOf(tree, scenery ?? plainScenery(tree))
+    return ({ resume, basic }: Printed, scenery?: Scenery) => {
+      const tree = resumeTree(resume, basic, { mode: 'print' })!
+      return wordOf(tree, scenery ?? plainScenery(tree))
+    }
   },
-  drawPuzzle: async (left: number, top: number) => (await import('./services/people/puzzlePicture')).drawPuzzle(left, top),
-  codePicture: async (address: string) => (await import('./services/posters')).codePicture(address),
+  drawPuzzle: async () => (await import('./services/people/puzzlePicture')).drawPuzzle,
+  codePicture: async () => (await import('./services/posters')).codePicture,
 }
-export type ApartWorks = typeof works
+export type ApartWorks = { [Name in keyof typeof works]: Awaited<ReturnType<typeof works[Name]>> }
 
-export interface Asked { work: keyof ApartWorks, given: unknown[] }
+/** Without anything `given`, what the work needs is only loaded. */
+export interface Asked { work: keyof ApartWorks, given?: unknown[] }
 export interface Outcome { done?: unknown, refusal?: string, fault?: unknown }
 
 const tell = (outcome: Outcome) => process.send!(outcome)
 
 process.on('message', async ({ work, given }: Asked) => {
   try {
-    tell({ done: await (works[work] as (...given: unknown[]) => unknown)(...given) })
+    const does = await works[work]() as (...given: unknown[]) => unknown
+    tell(given ? { done: await does(...given) } : {})
   }
   catch (fault) {
     tell(fault instanceof Refusal ? { refusal: fault.message } : { fault })

@@ -1,10 +1,17 @@
 // @vitest-environment node
+import type { ChildProcess } from 'node:child_process'
+import { fork } from 'node:child_process'
+import { EventEmitter } from 'node:events'
+import { setPriority } from 'node:os'
 import JSZip from 'jszip'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createServices } from '.'
 import { Apart } from './apart'
 import { Line } from './line'
 import { readResume } from './resumes/importer'
+
+vi.mock('node:child_process', { spy: true })
+vi.mock('node:os', { spy: true })
 
 const user = { id: 1 }
 const { files } = createServices()
@@ -27,7 +34,7 @@ it('a file with more text than any resume is refused, and so is one that cannot 
 })
 
 it.each([
-  ['time', { time: 200 }],
+  ['time', { time: 1 }],
   ['memory', { memory: 1 }],
 ])('work that needs too much %s is given up, and the next begins anew', async (_, less) => {
   const endless = path(Buffer.alloc(900_000, 'a'))
@@ -35,6 +42,26 @@ it.each([
   await expect(apart.run('one', 'readResume', endless, 'a.txt')).rejects.toThrow('太复杂')
   Object.assign(apart, { limits })
   expect(await apart.run('one', 'readResume', path(resume), 'a.txt')).toMatchObject({ basic: { name: '周宁' } })
+})
+
+it('the time of a piece of work begins once everything for it is loaded', async () => {
+  vi.useFakeTimers()
+  const kill = vi.fn()
+  const helper = Object.assign(new EventEmitter(), { pid: 1, unref: vi.fn(), send: vi.fn(), kill })
+  vi.mocked(fork).mockReturnValueOnce(helper as unknown as ChildProcess)
+  vi.mocked(setPriority).mockReturnValueOnce()
+  const reading = new Apart(limits, '太复杂').run('one', 'readResume', 'a', 'a.txt')
+  for (const outcome of [{}, {}]) {
+    await vi.advanceTimersByTimeAsync(limits.time * 2)
+    helper.emit('message', outcome)
+  }
+  await vi.advanceTimersByTimeAsync(limits.time - 1)
+  expect(kill).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(kill).toHaveBeenCalled()
+  helper.emit('exit')
+  await expect(reading).rejects.toThrow('太复杂')
+  vi.useRealTimers()
 })
 
 it('callers take turns, and none has endlessly much waiting', async () => {

@@ -28,6 +28,9 @@ export class Apart {
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
       const helper = this.idle.pop() ?? await this.started()
+      // Its time begins once all that it needs is loaded: on a busy machine that takes longer than the work itself.
+      helper.send({ work } satisfies Asked)
+      await this.told(helper)
       const late = setTimeout(() => helper.kill('SIGKILL'), this.limits.time)
       helper.send({ work, given } satisfies Asked)
       const { done, refusal, fault } = await this.told(helper).finally(() => clearTimeout(late))
