@@ -1,7 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { mostTopics, questionFault } from '@domain/community/writing'
+import { inReview, mostTopics, questionFault } from '@domain/community/writing'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal, removeOwn } from '../../refusals'
@@ -186,7 +186,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     choices: ['没有问题', '退回'],
     waiting: (one, first) =>
       questions.records
-        .find({ ifReviewed: 0, status: 1, ...one }, first)
+        .find({ ifReviewed: 0, status: [0, 1], ...one }, first)
         .map(({ id, question, questionDesc, linkProjectInfo }) => ({
           id,
           title: question,
@@ -194,11 +194,42 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!
-      if (choice === '没有问题')
-        return void questions.records.note(question, { ifReviewed: 1 })
+      const { userId, status } = question
+      if (choice === '没有问题') {
+        questions.accept(question)
+        if (!status)
+          messages.notify(userId, '审核通过', `您的提问“${question.question}”已重新公开`, `/pages/community/questionInfo?questionId=${id}`)
+        return
+      }
       questions.refuse(question, remark)
       const text = `您的提问“${question.question}”需要修改${remark && `：${remark}`}`
-      messages.notify(question.userId, '提问未通过审核', text, `/pages/community/askQuestion?questionId=${id}`)
+      messages.notify(userId, '提问未通过审核', text, `/pages/community/askQuestion?questionId=${id}`)
+    },
+  })
+  const matter = (answer: QuestionReply) => ({
+    id: answer.id,
+    title: questions.of(answer).question,
+    details: `${textAndPictures(answer.replyInfo)}\n${pageOf(answer)}`,
+  })
+  desk.queues.push({
+    title: '下架后重新提交的回答',
+    choices: ['通过', '退回'],
+    // Where its question is taken down, too, that comes first.
+    waiting: (one, first) =>
+      questions.answers
+        .find({ ifReply: -1, reason: inReview, ...one }, first)
+        .filter(answer => questions.of(answer).status)
+        .map(matter),
+    decide(id, choice, remark) {
+      const answer = questions.answers.get(id)!
+      const name = `您对“${questions.of(answer).question}”的回答`
+      if (choice === '通过') {
+        questions.acceptAnswer(answer)
+        return messages.notify(answer.userId, '审核通过', `${name}已重新公开`, pageOf(answer))
+      }
+      questions.giveBack(answer, remark)
+      const page = `/pages/community/questionReply?questionId=${answer.questionId}`
+      messages.notify(answer.userId, '回答未通过审核', `${name}需要修改：${remark}`, page)
     },
   })
   desk.queues.push({
@@ -210,11 +241,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         .page({ ifReviewed: 0, ifReply: 1, ...one }, first, { by: 'wordsNum' })
         .records
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
-        .map(answer => ({
-          id: answer.id,
-          title: questions.of(answer).question,
-          details: `${textAndPictures(answer.replyInfo)}\n${pageOf(answer)}`,
-        })),
+        .map(matter),
     decide(id, choice, reason) {
       const answer = questions.answers.get(id)!
       const isRewarded = choice === '通过'

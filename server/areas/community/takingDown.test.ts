@@ -39,7 +39,20 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(questions.keep(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
   expect(homepages.works(ben.id).answerNum).toBe(0)
   expect(posts.search(text, {}).records).toEqual([])
-  expect(questions.answer(ben, question, `<p>${text}改过</p>`, 0)).toMatchObject({ id: answer.id, reason: '' })
+  // Handed in again, even unchanged, it waits for the staff; whoever then goes on writing hands it in once more.
+  const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!
+  const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0, questions.answers.get(answer.id)!.gmtModify)
+  resubmit()
+  again.decide(answer.id, '退回', '电话还在。')
+  expect([questions.answers.get(answer.id)!.reason, again.waiting()]).toEqual(['电话还在。', []])
+  resubmit('改过')
+  questions.keep(ben, question.id, `<p>${text}改到一半</p>`)
+  expect(again.waiting()).toEqual([])
+  resubmit('改过')
+  expect([again.waiting().length, posts.search(text, {}).records]).toEqual([1, []])
+  again.decide(answer.id, '通过', '')
+  expect(questions.published(answer.id)).toMatchObject({ replyInfo: `<p>${text}改过</p>`, reason: '' })
+  expect(posts.search(text, {}).records).toHaveLength(1)
 
   const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
   interviewReplies.answer(ben, asked, text, 1)

@@ -1,7 +1,7 @@
 import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { answerFault, wordsIn } from '@domain/community/writing'
+import { answerFault, inReview, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { isRevised } from '../textIndex'
@@ -188,15 +188,22 @@ export class Questions {
     return before
   }
 
-  change({ id }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
-    const question = this.records.update(id, { ...fields, status: 1, rejectionReason: '', ifReviewed: 0 })
-    this.show(question)
-    this.answers
-      .find({ questionId: id, ifReply: [1, -3] })
-      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
+  /** What the staff have taken down comes back once they agree to the changes. */
+  change({ id, status }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
+    const rejectionReason = status ? '' : inReview
+    const question = this.records.update(id, { ...fields, rejectionReason, ifReviewed: 0 })
+    if (status)
+      this.showWhole(question)
   }
 
-  /** Takes a question down until it is changed. Its answers wait as long: they would repeat what it says. */
+  /** The staff have nothing against it. */
+  accept(question: QuestionInfo) {
+    const accepted = this.records.note(question, { status: 1, rejectionReason: '', ifReviewed: 1 })
+    if (!question.status)
+      this.showWhole(accepted)
+  }
+
+  /** Takes a question down until its changes are accepted. Its answers wait as long: they would repeat what it says. */
   refuse({ id }: QuestionInfo, rejectionReason: string) {
     this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
     this.services.posts.remove('question', id)
@@ -240,7 +247,9 @@ export class Questions {
       throw new Refusal('回答在别处更新过，请看过后再修改', 409)
     const published = this.changedAnswer(user, questionId)
     const ifReply = published ? -2 : -1
-    const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
+    // The staff shall not publish half of it.
+    const isInReview = this.answerOf(user, questionId, -1)?.reason === inReview
+    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
       ...fields,
       linkId: published?.id ?? 0,
@@ -262,10 +271,13 @@ export class Questions {
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     if (!published && isOutdated)
       throw new Refusal('回答在别处更新过，请看过后再提交', 409)
-    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0, reason: '' }
+    const written = { replyInfo, wordsNum: wordsIn(replyInfo) }
     const draft = published ?? this.answerOf(user, question.id, -1)
+    if (!published && draft?.gmtReply)
+      return this.answers.update(draft.id, { ...written, reason: inReview })
+    const fields = { ...written, ifReply: 1 as const, linkId: 0 }
     // What earned no points may do so in better words.
-    const isJudgedAgain = draft?.ifReviewed === -1 && (!published || published.replyInfo !== replyInfo)
+    const isJudgedAgain = published?.ifReviewed === -1 && published.replyInfo !== replyInfo
     const answer = draft
       ? this.answers.update(draft.id, {
           ...fields,
@@ -282,8 +294,7 @@ export class Questions {
         })
     this.answers.remove({ linkId: answer.id })
     this.showAnswer(answer, question)
-    // One that the staff have given back was told of before.
-    if (!draft?.gmtReply)
+    if (!published)
       this.services.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
     return answer
   }
@@ -296,6 +307,12 @@ export class Questions {
     this.answers.update(id, { ifReply: -1, reason, ...(replyInfo && { replyInfo, wordsNum }) })
   }
 
+  /** The staff have nothing against an answer any more that they had taken down. Now it may earn points, too. */
+  acceptAnswer({ id, ifReviewed }: QuestionReply) {
+    const answer = this.answers.update(id, { ifReply: 1, reason: '', ifReviewed: ifReviewed === 1 ? 1 : 0 })
+    this.showAnswer(answer, this.of(answer))
+  }
+
   removeAnswer(answer: QuestionReply) {
     this.services.posts.remove('answer', answer.id)
     this.services.reactions.forget('answer', answer.id)
@@ -306,7 +323,14 @@ export class Questions {
     else this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
   }
 
-  /** Puts a question among the community's posts. */
+  /** Puts a question among the community's posts with its answers, also those that were hidden with it. */
+  private showWhole(question: QuestionInfo) {
+    this.show(question)
+    this.answers
+      .find({ questionId: question.id, ifReply: [1, -3] })
+      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
+  }
+
   show({ id, userId, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
     this.services.posts.put('question', {
       id,

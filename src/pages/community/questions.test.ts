@@ -111,7 +111,9 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.tap('修改')
   await app.type('写下你的问题', '三十岁怎么转行做护士？')
   await app.tap('保存')
-  await app.sees('已重新提交')
+  await app.sees('已重新提交，正在等待审核')
+  app.services.questions.accept(mine())
+  await app.reload()
   await app.sees('写回答')
 })
 
