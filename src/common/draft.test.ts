@@ -6,6 +6,7 @@ import { dialogs, resetDialogs } from '@/platform/dialogs'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
+import { online } from '../../tests/onlineResume'
 
 interface Form {
   path: string
@@ -134,6 +135,23 @@ const forms: Record<string, Form> = {
     button: '下一步',
     kept: ({ promoters }) => promoters.records.get(1),
     both: { phone: '13900000000', wechat: 'hong_88' },
+  },
+  'an ambassador': {
+    path: '/pages/school-friend/apply?flag=1',
+    record: ['ambassador', 'question3'],
+    given: (services, userId) => {
+      const { ambassadors, users } = services
+      const user = users.get(userId)!
+      online()(services, user)
+      const told = { name: '小红', school: '武汉大学', wechatId: 'hong', selectDirection: 1, resumeId: 1 }
+      const { id } = ambassadors.apply(user, { ...told, question1: '修自行车', question2: '怎样写第一句', question3: '三小时', advice: '字小' })
+      ambassadors.refuse(id, '写得太少')
+    },
+    elsewhere: ({ ambassadors }) => ambassadors.records.update(1, { question1: '帮室友修好了自行车，还教会了她' }),
+    typed: ['每周大约能空出几个小时？考试月呢？', '三小时，考试月一小时'],
+    button: '提交申请',
+    kept: ({ ambassadors }) => ambassadors.records.get(1),
+    both: { question1: '帮室友修好了自行车，还教会了她', question3: '三小时，考试月一小时' },
   },
 }
 
