@@ -40,8 +40,11 @@ function entryKind(facts: EntryFacts) {
   return entries.find(({ name }) => name === (facts.inEnglish ? english : chinese))!
 }
 
-/** The kind of work that the job or the role names; without them the one that two keywords point to. */
-function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
+/**
+ * The kind of work that the role or the job names; without them the one that two keywords point to. A choir has
+ * nothing of the job that its singer wants.
+ */
+function tradeOf({ jobName, name, role, category, keywords, inEnglish }: EntryFacts) {
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobMeant(text)
@@ -51,7 +54,7 @@ function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
       || (!job && words.some(word => holds(text, word))))
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
-      return { trade: named, isNamed: true }
+      return { trade: named, isNamed: text === role || !name }
   }
   const pointing = (trade: Group) => [...keywords, category].filter(word => rowFor(word, trade)).length
   const trade = known.toSorted((a, b) => pointing(b) - pointing(a))[0]

@@ -78,6 +78,10 @@ it('whoever names a place or a doing as their role, or has no employer, isn\'t m
   expect(draft({ name: '自由职业', role: '插画师' })).toMatch(/^任插画师/)
 })
 
+it('who sings and wants to be a nurse isn\'t asked for the patients of the choir', () => {
+  expect(draft({ section: 'schoolyard', name: '合唱团', role: '成员', jobName: '护士' })).toMatch(/^在“合唱团”任成员.+$/)
+})
+
 it('a draft asks for nothing that was told, and at most twice', () => {
   const told = '实习了三个月，每天量血压，大概20个人'
   expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习了三个月，每天测量血压，约20个人')
