@@ -1,10 +1,10 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { freeDescriptions } from '@domain/questions/prediction'
-import { plainLines } from '@domain/richText'
 import { jobs as jobTable } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { describeJob } from '../../services/questions/jobDescription'
+import { Holding } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -13,19 +13,19 @@ declare module '../../store' {
   }
 }
 
-/** More of either kind nobody leafs through. */
+/** More nobody leafs through. */
 const most = 20
 
-/** Descriptions of a job to begin with: those of employers, and what users have handed in. */
-export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) => {
+/** Descriptions of a job to begin with, for whoever has worked so long: a common one, and what users have handed in. */
+export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
   const handedIn = store.records('jobDescription')
 
-  guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId } }) => {
+  guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId, workYear } }) => {
     const job = jobTable.find(({ id }) => id === jobId)
-    const positions = job ? jobs.sameWork(job.nameThree, most) : []
-    const ofEmployers = positions.map(({ jobDescription }) => plainLines(jobDescription))
-    const ofUsers = handedIn.find({ jobId, state: 1 }, { limit: most }).map(({ content }) => content)
-    return { list: [...ofEmployers, ...ofUsers].map(templateContent => ({ templateContent })) }
+    const common = job ? [describeJob({ jobName: job.nameThree, workYear })] : []
+    const ofUsers = handedIn.find({ jobId, name: new Holding(workYear), state: 1 }, { limit: most })
+    const all = new Set([...common, ...ofUsers.map(({ content }) => content)])
+    return { list: [...all].map(templateContent => ({ templateContent })) }
   })
 
   // One for no job of the table could never be found again.

@@ -135,13 +135,6 @@ export class Jobs {
       .map(other => this.get(other.id, user))
   }
 
-  /** Open positions for this very work, what many read first. */
-  sameWork(jobName: string, limit: number) {
-    const steps = stepsFrom([jobName])
-    const same = this.open().forOthers.filter(({ jobThree }) => steps(jobThree) === 0)
-    return same.slice(0, limit).map(({ id }) => this.get(id))
-  }
-
   /**
    * The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't
    * applied for.

@@ -170,7 +170,7 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
   }
   const job = { jobName: '护士', companyName: '', workYear: '1-3年' }
   expect(await writers.jobDescription!(job)).toBe(
-    `护士\n\n岗位职责：\n1. ${said}\n2. ${said}\n\n任职要求：\n1. ${said}\n2. ${said}`,
+    `岗位职责：\n1. ${said}\n2. ${said}\n\n任职要求：\n1. ${said}\n2. ${said}`,
   )
   const questions = await writers.interviewQuestions!({
     ...job,

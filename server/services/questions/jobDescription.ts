@@ -5,7 +5,7 @@ import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts {
   jobName: string
-  companyName: string
+  companyName?: string
   workYear: string
   /** What was written about it the last time. */
   made?: string
@@ -30,7 +30,7 @@ const experience: Record<string, string> = {
 /** What nobody may work without. All other certificates are welcome. */
 const licences = /执业证|执业医师|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|记者证/
 
-/** By the first level of the jobs: "- " what one does, "+ " what one must be able to do. */
+/** For work that nobody knows: "- " what one does, "+ " what one must be able to do. */
 const categories = new Map(
   text
     .trim()
@@ -47,7 +47,7 @@ const linesOf = (category: string, mark: string) =>
     .filter(line => line.startsWith(mark))
     .map(line => line.slice(2))
 
-function needs(job: Job, { tools, certificates }: Work, { jobName, workYear }: JobFacts) {
+function needs(job: Job, { tools, certificates }: Work, workYear: string) {
   const needed = certificates.filter(name => licences.test(name))
   const isBeginner = workYear === '在校生' || professionOf(job) !== job
   return [
@@ -62,28 +62,22 @@ function needs(job: Job, { tools, certificates }: Work, { jobName, workYear }: J
               .replace(/证书?$/, '')}证书更好`,
         ]
       : []),
-    // The first lines of a category name tools and certificates again.
-    ...linesOf(professionOf(job).nameOne, '+ ')
-      .slice(-1)
-      .map(line => line.replace('{job}', jobName)),
   ]
 }
 
 const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
-export const laidOut = ({ companyName, jobName }: JobFacts, duties: string[], demands: string[]) =>
-  [`${companyName} ${jobName}`.trim(), `岗位职责：\n${numbered(duties)}`, `任职要求：\n${numbered(demands)}`].join('\n\n')
+export const laidOut = (duties: string[], demands: string[]) => `岗位职责：\n${numbered(duties)}\n\n任职要求：\n${numbered(demands)}`
 
 /** What an employer would probably write about a job. Of one that nobody knows it says what holds for all work. */
 export function describeJob(told: JobFacts) {
-  const facts = { ...told, jobName: titleMeant(told.jobName) }
-  const { jobName, workYear } = facts
+  const { workYear } = told
+  const jobName = titleMeant(told.jobName)
   const job = jobMeant(jobName)
   const work = workMeant(jobName)
   const unknown = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
   const inGeneral = (mark: string) => linesOf(unknown, mark).map(line => line.replace('{job}', jobName))
-  const needed = job && work ? needs(job, work, facts) : inGeneral('+ ')
+  const needed = job && work ? needs(job, work, workYear) : inGeneral('+ ')
   return laidOut(
-    facts,
     work ? work.duties.slice(0, 6) : inGeneral('- '),
     [experience[workYear] ?? '有相关的学习或工作经历', ...needed],
   )

@@ -29,7 +29,7 @@ export async function knownAim(positionId?: string) {
     companyName: position?.companyName ?? '',
     // Of several jobs the first is the dearest.
     jobName: position?.jobName || userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
-    /** By it employers' texts are found. Whatever isn't a wish has none. */
+    /** By it its descriptions are found. Whatever isn't a wish has none. */
     jobId: position ? '' as const : Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
     isWorking: Number(userJobInfo?.identityType) === 2,
     workYear: Number(userJobInfo?.identityType) === 1 ? '在校生' : position?.workYear ?? '',

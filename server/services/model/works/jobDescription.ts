@@ -7,6 +7,6 @@ export const jobDescription = asked({
 draft是按规则写的初稿，其中的工具、证书和年限都属实，可以用，别的不要加。不写薪资、福利和单位介绍。每条一句，不带编号。`,
   given: (facts, draft) => ({ ...facts, draft }),
   form: { duties: ['text'], demands: ['text'] },
-  written: ({ duties, demands }, _, facts) =>
-    duties.length && demands.length ? laidOut(facts, duties.slice(0, 8), demands.slice(0, 8)) : undefined,
+  written: ({ duties, demands }) =>
+    duties.length && demands.length ? laidOut(duties.slice(0, 8), demands.slice(0, 8)) : undefined,
 })
