@@ -110,6 +110,7 @@ it.each([
   ['博物馆讲解员', '在规划展览馆做讲解员时，做了40场讲解'],
   ['小学语文老师', '在小太阳教育做口才老师时，给30个孩子上课'],
   ['编辑', '在《学史》编辑部，校对稿件40篇'],
+  ['英语翻译', '在读书会，译过3本绘本'],
   ['', '在小太阳教育做口才老师时，给30个孩子上课'],
 ])('a letter for a %s tells what is closest to that', (jobName, deed) => {
   const info = {
@@ -117,7 +118,10 @@ it.each([
       work('小太阳教育', '口才老师', '2024-02', '', '<p>给30个孩子上课</p>'),
       work('规划展览馆', '讲解员', '2022-07', '2023-12', '<p>做了40场讲解</p>'),
     ],
-    schoolyard: [{ activityName: '《学史》编辑部', roleInActivity: '编辑', activityDescription: '<p>校对稿件40篇</p>' }],
+    schoolyard: [
+      { activityName: '《学史》编辑部', roleInActivity: '编辑', activityDescription: '<p>校对稿件40篇</p>' },
+      { activityName: '读书会', activityDescription: '<p>认识了12个同学</p><p>译过3本绘本</p>' },
+    ],
   }
   expect(letterFacts(info as object, undefined, '2026-12-24', [jobName]).做过的一件事).toBe(deed)
 })

@@ -3,8 +3,10 @@ import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
+import { tellsOf } from '../career/report/experience'
+import { planFor } from '../career/report/rules'
 import { numbersIn } from '../model/unfounded'
-import { openedShop, roleSaid } from '../professions/professions'
+import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 import { stepsFrom } from './match'
 
@@ -48,22 +50,28 @@ const sections = {
 type Section = keyof typeof sections
 type Info = Partial<Resume['info'][0]>
 
-/** What somebody has done, the closest to such work first. */
+const linesOf = (text: unknown) => plainLines(text).split(/[\n；;。]/)
+
+/** What somebody has done, the closest to such work first: by its title, or else by the lines that tell of it. */
 function entriesFor(wanted: string[], info: Pick<Info, Section>) {
   const stepsTo = stepsFrom(wanted)
+  const words = wanted
+    .flatMap(name => jobMeant(name) ?? [])
+    .flatMap(job => planFor(job).skills.flatMap(({ words }) => words))
   return (Object.keys(sections) as Section[])
-    .flatMap(section => (info[section] ?? []).map((item) => {
+    .flatMap(section => (info[section] ?? []).flatMap((item) => {
       const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)
+      const ofWork = linesOf(text).filter(line => tellsOf(line, words)).join('\n')
       // A 志愿者 of a museum guides there. One step away is as good as the very same.
-      return { section, item, name, text, steps: Math.max(stepsTo(name + role), 1) }
+      const whole = { section, item, name, text, steps: Math.max(stepsTo(name + role), 1) }
+      return [whole, { ...whole, text: ofWork, steps: 2 }]
     }))
     .sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
 }
 
 /** One line of an entry: "晚市一小时出菜60份". One with a number says most. */
 function deedIn(text: unknown) {
-  const lines = plainLines(text)
-    .split(/[\n；;。]/)
+  const lines = linesOf(text)
     // Many type a space where a comma belongs.
     .map(line => line.trim().replace(listMark, '').replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
     // Half an English sentence says something else in a Chinese one.
