@@ -46,9 +46,8 @@ const ofWork = ({ findings: { isStudent, inJob, isNear }, missing, work }: Basis
 ]
 
 const ofProjects = ({ findings: { projects, activities }, work }: Basis): Condition[] => [
-  projects.length > 0 && '有项目',
+  projects.length ? '有项目' : activities.length > 0 && '有活动',
   projects[0]?.isRelated && '项目相关',
-  activities.length > 0 && '有活动',
   !work && !projects.length && !activities.length && '没事可讲',
 ]
 

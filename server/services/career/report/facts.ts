@@ -22,7 +22,7 @@ export interface Experience {
 export interface Schooling {
   school: string
   major: string
-  /** A level of `levels`, or ''. */
+  /** A level of `levels`, 在读 for what somebody studies beside their work, or ''. */
   level: string
   end: string
 }
@@ -102,6 +102,8 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
       )
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
   const test = goals.major
+  const studies = isStudent(test?.identity || identityType, info, today)
+  const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
 
   return {
@@ -116,10 +118,10 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
       .map(school => ({
         school: school.schoolName ?? '',
         major: school.specialtyName ?? '',
-        level: levelOf[school.educationBackground] ?? '',
+        level: isBeside(school) ? '在读' : levelOf[school.educationBackground] ?? '',
         end: month(school.endTime),
       })),
-    isStudent: isStudent(test?.identity || identityType, info, today),
+    isStudent: studies,
     graduation: test?.testFrom ? test.graduationDate : '',
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),

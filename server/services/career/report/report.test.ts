@@ -522,6 +522,15 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     reason: '想从工人转成工程师',
     effort: '在读函授本科',
   }, /正在读的也写进教育经历/, /选一所|国家开放大学|先问清学费/],
+  ['a cashier who studies in the evening has no degree yet, and no books to close', {
+    basic: { name: '马丽', nowCityName: '郑州' },
+    education: [['郑州第二高级中学', '', 2, '2008-09', '2011-06'], ['中原开放大学', '会计', 3, '2025-09', '2028-01']],
+    work: [['好又多超市', '收银员', '2016-03', '', ['每天给300多位顾客结账，长短款三年为零']]],
+    resumeScore: 60,
+    interests: { ...flat, C: 80 },
+    goals: [['会计学', 8], ['会计与审计', 7], ['会计', 7]],
+    identity: 2,
+  }, /现在是高中阶段/, /简历里有(?:大专|结账)|结一次账|国家开放大学/],
   ['a deputy isn\'t told that he runs the shop, nor that he doesn\'t', {
     basic: { name: '李强', targetCityName: '郑州' },
     education: [['中原中学', '', 2, '2014-09', '2017-06']],

@@ -125,13 +125,13 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
  * What to do first: what the job can't be had without, then what the conclusion names, then what can be raised most.
  * Three scores at most, and no high one while another is low.
  */
-function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
+function lowest(axes: ReportAxis[], { facts, first, conditions, findings }: Outline) {
   const { isEducated, isStudent, isPupil, isNear, certificates, job, plan, projects, work } = findings
   const isOfTrade = findings.isThere || findings.wasThere
   const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const takesNone = !certificates.required && !certificates.useful.length
   const settled: Partial<Record<AxisKey, boolean>> = {
-    eduCompSc: isEducated,
+    eduCompSc: isEducated || facts.schooling.some(({ level }) => level === '在读'),
     cogSc: isNear,
     // What somebody likes isn't raised.
     careePerSc: true,
