@@ -40,11 +40,8 @@ function entryKind(facts: EntryFacts) {
   return entries.find(({ name }) => name === (facts.inEnglish ? english : chinese))!
 }
 
-/**
- * The kind of work that the role or the job names; without them the one that two keywords point to. A choir has
- * nothing of the job that its singer wants.
- */
-function tradeOf({ jobName, name, role, category, keywords, inEnglish }: EntryFacts) {
+/** The kind of work that the role or the job names; without them the one that two keywords point to. */
+function tradeOf({ section, jobName, role, category, keywords, inEnglish }: EntryFacts) {
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobMeant(text)
@@ -54,11 +51,11 @@ function tradeOf({ jobName, name, role, category, keywords, inEnglish }: EntryFa
       || (!job && words.some(word => holds(text, word))))
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
-      return { trade: named, isNamed: text === role || !name }
+      return { trade: named, isOwnWork: ['practice', ''].includes(section) }
   }
   const pointing = (trade: Group) => [...keywords, category].filter(word => rowFor(word, trade)).length
   const trade = known.toSorted((a, b) => pointing(b) - pointing(a))[0]
-  return { trade: pointing(trade) > 1 ? trade : undefined, isNamed: false }
+  return { trade: pointing(trade) > 1 ? trade : undefined, isOwnWork: false }
 }
 
 /** Questions that are left beside what the user has told. */
@@ -84,9 +81,9 @@ function openingOf(facts: EntryFacts) {
   return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => known[fact])
 }
 
-/** What everybody of a trade can be asked. */
-const usual = ({ trade, isNamed }: ReturnType<typeof tradeOf>) =>
-  isNamed ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
+/** What everybody of a trade can be asked. The treasurer of a choir does no company's books. */
+const usual = ({ trade, isOwnWork }: ReturnType<typeof tradeOf>) =>
+  isOwnWork ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
 
 /** Not of a name such as iOS. */
 const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
