@@ -31,7 +31,8 @@ async function describeTarget(app: Awaited<ReturnType<typeof openApp>>) {
   await app.tap('在校生')
   await app.tap('岗位描述')
   await app.tap('试试AI生成描述')
-  await app.sees('在校学生或应届毕业生')
+  await app.sees('重新生成岗位描述')
+  expect(storage.get('describedJob')).toMatchObject({ text: expect.stringContaining('在校学生') })
   await app.tap('保存')
   await app.sees('面试目标')
 }
