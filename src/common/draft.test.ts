@@ -251,6 +251,23 @@ it.each(Object.entries(forms))('two devices at the same field: %s', async (_, { 
   await expect.poll(() => now()[field]).toBe(typed[1])
 })
 
+it('two devices at the topics of a question', async () => {
+  let id = 0
+  const app = await openApp('/pages/my/my', { as: student, given({ profiles, questions }, user) {
+    profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'hong.png' });
+    ({ id } = questions.ask(user!, { question: '怎么谈薪？', questionDesc: '', ifAnonymous: false, topics: ['面试', '情绪'], projectType: -1 }))
+  } })
+  const { records } = app.services.questions
+  void openPage('/pages/community/askQuestion', { questionId: id })
+  await app.tap('移除情绪')
+  records.update(id, { topics: ['面试', '情绪', '谈薪'] })
+  await app.tap('保存')
+  await app.sees('别处改的： 面试,情绪,谈薪')
+  expect(records.get(id)!.topics).toContain('谈薪')
+  await app.tap('用这里写的')
+  await expect.poll(() => records.get(id)!.topics).toEqual(['面试'])
+})
+
 it('kinds of text that once shared a name are told apart on phones that still have them', async () => {
   const written = {
     'answer-3': { answerQuestion: '先看合同' },

@@ -25,9 +25,9 @@ export const isNewer = (known: number[] | undefined, value: unknown, typed: unkn
 /** A picture is stored under a name that tells a reader nothing. */
 const nameless = (text: string) => text.replace(/[\w-]{16,}\.(?:png|jpe?g|gif|webp)/gi, '［图片］')
 
-/** The part of a text, a number or a day in which it differs from another one. Codes tell a reader nothing. */
+/** The part of a text, a list, a number or a day in which it differs from another one. Codes tell a reader nothing. */
 function difference(value: unknown, other: unknown) {
-  const [text, beside] = [value, other].map(one => typeof one === 'string' ? nameless(wordsOf(one)) : '')
+  const [text, beside] = [value, other].map(one => typeof [one].flat()[0] === 'string' ? nameless(wordsOf(String(one))) : '')
   if (text === beside || !/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${beside}`))
     return
   const same = [...text].findIndex((letter, place) => letter !== beside[place])
