@@ -73,6 +73,13 @@ it('a file that came with an application earns its points where one looks for th
   expect(app.services.points.balance(app.user)).toBe(10)
 })
 
+it('whoever has no resume is led to the templates for an online one', async () => {
+  const app = await openApp('/pages/user/purse/integralMall', { as: student })
+  await app.tap('全部任务')
+  await app.tap('去完成创建在线简历')
+  await app.at('pages/cv/newOnlineCv')
+})
+
 it('a report earns its points once, after somebody has read it', async () => {
   const app = await openApp('/pages/user/purse/reviewIntegral?type=experience', { as: student })
   const queue = app.services.desk.queues.find(({ title }) => title === '积分任务审核')!
