@@ -14,7 +14,7 @@ import type {
   WholeCamp,
   WholeProject,
 } from '../records'
-import { each, get, id, number, optional, paging, post, text } from '.'
+import { each, get, id, number, optional, paging, post, text, yes } from '.'
 
 /** What a list is narrowed down by. The id of an entry is sent as the group's field. */
 export interface CategoryGroup {
@@ -33,9 +33,13 @@ interface OfProject { veltoProjectInfo: WholeProject }
 /** With who teaches, and the courses that come with it. */
 interface OfCamp { jobTrainingCamp: WholeCamp, tutorInfoList: TutorInfo[], onlineCourseInfoList: ShownCourse[] }
 
-/** A few of each kind. Where nothing fits, `ifSearchResult` is false, and they are what many like. */
+/**
+ * A few of each kind. Where nothing fits, they come close; where nothing does, `ifSearchResult` is false, and they are
+ * what many like.
+ */
 interface FoundOffers {
   ifSearchResult: boolean
+  ifNear: boolean
   onlineCourseInfoList: ShownCourse[]
   veltoProjectInfoListTraining: ListedProject[]
   jobTrainingCampList: ListedCamp[]
@@ -43,7 +47,7 @@ interface FoundOffers {
   veltoProjectInfoListResearch: ListedProject[]
 }
 
-const wish = { ...paging, sortType: optional(number), keywords: text }
+const wish = { ...paging, sortType: optional(number), keywords: text, ifNear: optional(yes) }
 
 const projectCalls = {
   'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),

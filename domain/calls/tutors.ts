@@ -121,6 +121,8 @@ const tutorCalls = {
     serviceIds: list(id),
     industries: list(id),
   }).gives<{
+    /** Nobody answers the search, and these come close. */
+    ifNear: boolean
     tutorInfo: ListPage<ListedTutor>
   }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),

@@ -115,5 +115,5 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket, use
   )
   // Only who knows the wanted work from their own, the nearest first.
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) =>
-    ({ list: tutorMarket.search({ keyword: jobName }).slice(0, 4) }))
+    ({ list: tutorMarket.search({ keyword: jobName }).tutors.slice(0, 4) }))
 }

@@ -3,11 +3,11 @@ import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { paged } from '../../listPage'
 import { holds, sorted } from '../../services/projects/offers'
 
-interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }
+interface CourseWish { sortType?: number, keywords?: string, ifNear?: boolean, industry?: string, segment?: string }
 
 /** Courses as the projects tab lists them, and the search through all that it offers. */
 export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
-  function coursesFor({ sortType, keywords, industry, segment }: CourseWish) {
+  function coursesFor({ sortType, keywords, ifNear, industry, segment }: CourseWish) {
     const fitting = courses.records.find().filter(course =>
       (!industry || course.industry === industry)
       && (!segment || course.segment === segment)
@@ -21,6 +21,7 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
           course.introduction,
         ].join(' '),
         keywords,
+        ifNear,
       ))
     return sorted(fitting, sortType, ({ id, price, clicks }) => ({
       id,
@@ -40,18 +41,20 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
   }))
 
   guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query }) => {
-    const found = (keywords: string) => {
-      const of = (projectCategory: number) => projects.search({ projectCategory, keywords }).slice(0, 3)
+    const found = (wish: { keywords?: string, ifNear?: boolean }) => {
+      const of = (projectCategory: number) => projects.search({ projectCategory, ...wish }).slice(0, 3)
       return {
-        onlineCourseInfoList: coursesFor({ keywords }).slice(0, 3).map(courses.shown),
+        onlineCourseInfoList: coursesFor(wish).slice(0, 3).map(courses.shown),
         veltoProjectInfoListTraining: of(kindCodes.training),
-        jobTrainingCampList: camps.search({ keywords }).slice(0, 3),
+        jobTrainingCampList: camps.search(wish).slice(0, 3),
         veltoProjectInfoListVolunteer: of(kindCodes.volunteer),
         veltoProjectInfoListResearch: of(kindCodes.research),
       }
     }
-    const lists = found(query.keywords)
-    const ifSearchResult = Object.values(lists).some(list => list.length)
-    return { ifSearchResult, ...ifSearchResult ? lists : found('') }
+    const wishes = [query, { ...query, ifNear: true }, {}]
+    const { wish, lists } = wishes
+      .map(wish => ({ wish, lists: found(wish) }))
+      .find(({ lists }) => Object.values(lists).some(list => list.length))!
+    return { ifSearchResult: 'keywords' in wish, ifNear: 'ifNear' in wish, ...lists }
   })
 }

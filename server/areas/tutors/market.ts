@@ -25,22 +25,25 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
 
   /** Whoever looks for nothing special sees first who knows the work that they want. */
   const found = (user: User | undefined, wish: TutorWish) =>
-    !wish.keyword && (wish.sort ?? 1) === 1 ? tutorMarket.advising(aimOf(user), wish) : tutorMarket.search(wish)
-  guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => ({
-    tutorInfo: paged(found(user, {
+    !wish.keyword && (wish.sort ?? 1) === 1
+      ? { tutors: tutorMarket.advising(aimOf(user), wish), ifNear: false }
+      : tutorMarket.search(wish)
+  guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => {
+    const { tutors, ifNear } = found(user, {
       ...body,
       categories: some(body.serviceId, ...body.serviceIds),
       industries: some(body.industry, ...body.industries),
       serviceFixedIds: some(body.serviceSonId),
-    }), body),
-  }))
+    })
+    return { ifNear, tutorInfo: paged(tutors, body) }
+  })
   // Here services go by their number in the standard range.
   guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => ({
     page: paged(found(user, {
       ...body,
       serviceFixedIds: some(...body.serviceSelected),
       industries: some(...body.industrySelected),
-    }), body),
+    }).tutors, body),
   }))
 
   const jobName = (jobId: number) => jobs.find(({ id }) => id === jobId)?.nameThree

@@ -8,7 +8,7 @@ import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked, paged } from '../../listPage'
 import { Since } from '../../store'
 import { jobMeant } from '../professions/professions'
-import { shareOf, TextIndex } from '../textIndex'
+import { resembling, TextIndex } from '../textIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
 interface Post extends Stored {
@@ -159,18 +159,13 @@ export class Posts {
     const { ids, total } = this.words.best(keywords, pageAsked(asked))
     return total
       ? listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
-      : paged(this.resembling(keywords), asked, post => this.shown(post))
+      : paged(this.closeTo(keywords), asked, post => this.shown(post))
   }
 
-  /** What has half of a question in it, for when nothing holds all of its words: those that have most of it first. */
-  private resembling(question: string) {
-    return this.words
-      .similar(question, 50)
-      .flatMap(id => this.records.get(id) ?? [])
-      .map(post => ({ post, share: shareOf(question, `${post.title} ${post.words}`) }))
-      .filter(({ share }) => share >= 0.5)
-      .sort((a, b) => b.share - a.share)
-      .map(({ post }) => post)
+  /** What comes close, for when nothing holds all words of a question. */
+  private closeTo(question: string) {
+    const posts = this.words.similar(question, 50).flatMap(id => this.records.get(id) ?? [])
+    return resembling(question, posts, ({ title, words }) => `${title} ${words}`)
   }
 
   /** What is recommended most. */

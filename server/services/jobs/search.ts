@@ -2,7 +2,7 @@ import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { Wishes } from './match'
 import { searchWords } from '@domain/searchWords'
 import { industriesMeant } from '../professions/industries'
-import { alsoCalled, callsAJob, holdsWord, jobsMeant, searchJobs } from '../professions/professions'
+import { alsoCalled, callsAJob, holdsWord, isVague, jobsMeant, searchJobs } from '../professions/professions'
 import { stepsFrom } from './match'
 import { placeIn } from './places'
 
@@ -36,12 +36,13 @@ const grades = { called: 2, meant: 1.5, mentioned: 1, calledToo: 0.01 }
 
 function gradesOf({ word, cities, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
+  const isClear = !isVague(work)
   const others = new Set(alsoCalled(work).map(({ nameThree }) => nameThree))
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
     holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
   const meant = ({ jobThree }: PositionFacts) =>
-    !steps(jobThree) ? grades.meant : others.has(jobThree) ? grades.calledToo : 0
+    isClear && !steps(jobThree) ? grades.meant : others.has(jobThree) ? grades.calledToo : 0
   const ofIndustry = ({ industryName }: PositionFacts) => industries.has(industryName) ? grades.mentioned : 0
   return (position: PositionFacts) => {
     const isThere = (!cities.length || cities.includes(position.workCity)) && (!jobType || position.jobType === jobType)

@@ -170,6 +170,14 @@ export function jobsMeant(text: string) {
   return words().get(keyOf(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
 }
 
+/** Whether a text names several jobs, and what stands before their name chooses none of them: 围棋老师. */
+export function isVague(text: string) {
+  const key = keyOf(text)
+  const { length } = jobsMeant(text)
+  const isTheirs = (start: number) => start > 0 && words().get(key.slice(start))?.length === length
+  return length > 1 && !withoutFiller(key) && [...key].some((_, start) => isTheirs(start))
+}
+
 /** The likeliest of them. 研究员 and 总监 can be of any trade, and name none. */
 export function jobMeant(text: string): Job | undefined {
   const meant = jobsMeant(text)

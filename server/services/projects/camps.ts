@@ -23,6 +23,8 @@ declare module '..' {
 
 export const provides: Provides = { camps: services => new Camps(services) }
 
+interface CampWish { sortType?: number, jobOrientation?: string, keywords?: string, ifNear?: boolean }
+
 /** Camps, which are sold as packages: of a term, or of the camp itself where one joins at any time. */
 export class Camps {
   readonly records: Records<JobTrainingCamp>
@@ -181,7 +183,7 @@ export class Camps {
   }
 
   /** Those that fit, in the wanted order. */
-  search({ sortType, jobOrientation, keywords }: { sortType?: number, jobOrientation?: string, keywords?: string }) {
+  search({ sortType, jobOrientation, keywords, ifNear }: CampWish) {
     const fitting = this.records.find(jobOrientation ? { jobOrientation } : {}).filter(camp =>
       holds(
         [
@@ -194,6 +196,7 @@ export class Camps {
           camp.details.introduction,
         ].join(' '),
         keywords,
+        ifNear,
       ))
     return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({
       id,

@@ -1,6 +1,7 @@
 import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 import { searchWords } from '@domain/searchWords'
+import { comesClose } from '../textIndex'
 
 /** What lists of projects, camps and courses are sorted by. */
 interface Sorted { id: number, price: number, taken: number, clicks: number }
@@ -22,9 +23,9 @@ export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T
     .map(({ entry }) => entry)
 }
 
-/** Whether a search for these words finds a text: it must hold them all. */
-export const holds = (text: string, keywords = '') =>
-  searchWords(keywords).every(word => text.toLowerCase().includes(word))
+/** Whether a search for these words finds a text: it must hold them all, or come close to what they ask about. */
+export const holds = (text: string, keywords = '', ifNear = false) =>
+  ifNear ? comesClose(keywords, text) : searchWords(keywords).every(word => text.toLowerCase().includes(word))
 
 /** On the same weekday, two weeks ahead or more. */
 function nextRound(start: string, now: Date) {

@@ -28,6 +28,7 @@ export interface ProjectWish {
   direction?: string
   organiser?: string
   keywords?: string
+  ifNear?: boolean
 }
 
 /** Projects that one applies to, with the terms at which they are held. */
@@ -89,7 +90,7 @@ export class Projects {
   }
 
   /** Those that fit, in the wanted order. */
-  search({ projectCategory, sortType, city, direction, organiser, keywords }: ProjectWish) {
+  search({ projectCategory, sortType, city, direction, organiser, keywords, ifNear }: ProjectWish) {
     const fitting = this.records
       .find(projectCategory === undefined ? {} : { projectCategory })
       .filter(
@@ -108,6 +109,7 @@ export class Projects {
               project.details.introduction,
             ].join(' '),
             keywords,
+            ifNear,
           ),
       )
     return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({

@@ -4,7 +4,7 @@ import type { Asked } from '../../listPage'
 import type { Records } from '../../store'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { shareOf } from '../textIndex'
+import { resembling } from '../textIndex'
 import { holds } from './offers'
 
 /** Below another one, or at the top. */
@@ -72,12 +72,8 @@ export class Readings {
 
   /** Those that hold the words or, as none does with 简历怎么写, those that share most of them, the closest first. */
   private found(articles: ArticleInfo[], keyWord: string) {
-    const texts = articles.map(article => ({ article, text: `${article.title} ${plainText(article.content)}` }))
-    const holding = texts.filter(({ text }) => holds(text, keyWord))
-    const close = () => texts
-      .map(one => ({ ...one, share: shareOf(keyWord, one.text) }))
-      .filter(({ share }) => share > 0.5)
-      .sort((a, b) => b.share - a.share)
-    return (holding.length ? holding : close()).map(({ article }) => article)
+    const textOf = ({ title, content }: ArticleInfo) => `${title} ${plainText(content)}`
+    const holding = articles.filter(article => holds(textOf(article), keyWord))
+    return holding.length ? holding : resembling(keyWord, articles, textOf)
   }
 }

@@ -123,7 +123,7 @@ export class PromotedItems {
       case 12: return courses()
       case 13: return camps()
       case 14: return this.services.projects.records.find({ projectType: 0 }).map(this.project)
-      case 15: return this.services.tutorMarket.search({}).slice(0, 30).map(this.tutor)
+      case 15: return this.services.tutorMarket.search({}).tutors.slice(0, 30).map(this.tutor)
       default: return []
     }
   }

@@ -42,7 +42,7 @@ export class Answerers {
         { latestFirst: true, limit: 3 },
       ),
     )
-    const trade = jobName ? this.services.tutorMarket.search({ keyword: jobName }).slice(0, mostTutors) : []
+    const trade = jobName ? this.services.tutorMarket.search({ keyword: jobName }).tutors.slice(0, mostTutors) : []
     const tutors = trade.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
     const members = [
       ...answers.map(({ userId }) => userId),

@@ -6,7 +6,7 @@ import { expect, it } from 'vitest'
 it('tutors are found by what they do, where they work and what they cost', () => {
   const { tutorMarket } = createServer().services
   const names = (wish: Parameters<typeof tutorMarket.search>[0]) =>
-    tutorMarket.search(wish).map(({ tutorNameEn }) => tutorNameEn)
+    tutorMarket.search(wish).tutors.map(({ tutorNameEn }) => tutorNameEn)
   expect(names({ keyword: '护士' })).toEqual(['Sunny'])
   expect(names({ keyword: '大专 工厂' })).toEqual(['老谭'])
   expect(names({ keyword: '银行面试' })).toEqual(['Dylan'])
@@ -20,20 +20,25 @@ it('tutors are found by what they do, where they work and what they cost', () =>
     ['面试技巧', '面试'],
     ['秋招', '校招'],
     ['HR', '人力资源'],
+    ['我想转行', '转行'],
+    ['怎么谈工资', '谈薪'],
   ]
   for (const [said, name] of saidFor)
     expect(names({ keyword: said })).toEqual(names({ keyword: name }))
   expect(names({ keyword: '1V1方案' }).sort()).toEqual(names({ categories: [999] }).sort())
   // Nobody calls themselves so, but one has taught at the same schools.
   expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
+  expect(tutorMarket.search({ keyword: '围棋老师' })).toMatchObject({ ifNear: true, tutors: [{ tutorNameEn: '叶老师' }] })
+  expect(tutorMarket.search({ keyword: '程序员面试' })).toMatchObject({ ifNear: false, tutors: [{ tutorNameEn: '阿澈' }] })
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ ifBuTieCheck: true, categories: [888] })).toEqual([])
-  const questions = tutorMarket.search({ categories: [888] })
+  const questions = tutorMarket.search({ categories: [888] }).tutors
   expect(questions.filter(one => one.ifDiscount || one.ifFirstOrderDiscount)).toEqual([])
   expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
   const cheapest = tutorMarket
     .search({ categories: [444], sort: 4, maxPrice: 100 })
+    .tutors
     .map(lowestPrice)
   expect(cheapest).toEqual([...cheapest].sort((a, b) => a - b))
   expect(Math.max(...cheapest)).toBeLessThanOrEqual(100)
@@ -54,7 +59,7 @@ it.each([
 
 it('a search knows of each change, and of none that was undone', () => {
   const { tutorMarket, store, tutors } = createServer().services
-  const names = () => tutorMarket.search({ keyword: '电工' }).map(({ tutorNameEn }) => tutorNameEn)
+  const names = () => tutorMarket.search({ keyword: '电工' }).tutors.map(({ tutorNameEn }) => tutorNameEn)
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const before = names()
   expect(() => store.transaction(() => {
@@ -92,7 +97,7 @@ it('five thousand tutors are filtered at once, also after a change', { retry: 2 
   const search = () => {
     const begun = performance.now()
     const found = tutorMarket.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 })
-    expect(found.length).toBeGreaterThan(4000)
+    expect(found.tutors.length).toBeGreaterThan(4000)
     return performance.now() - begun
   }
   // Beside the first search, which works out all of them: the machine may be busy with other things.

@@ -7,7 +7,8 @@ import { itemStates, unfinished } from '@domain/tutors/items'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { KeptEach } from '../../kept'
 import { stepsFrom } from '../jobs/match'
-import { jobMeant } from '../professions/professions'
+import { isVague, jobMeant } from '../professions/professions'
+import { subjectOf } from '../textIndex'
 
 declare module '../../store' {
   interface Kinds { serviceOffer: ServiceOffer }
@@ -193,16 +194,25 @@ export class TutorMarket {
     return { tutor, offers, words: searched(stored, own) }
   }
 
-  /** All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does. */
-  search(wish: TutorWish): ListedTutor[] {
-    const found = this.find(wish)
-    if (found.length || !wish.keyword)
-      return found
-    const each = this.find({ ...wish, keyword: apart(wish.keyword) })
-    const known = each.length ? each : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
-    // 面试技巧 and 简历怎么写 are what they help with, whatever they call it.
-    const [service] = plain(wish.keyword).match(/简历|面试/) ?? []
-    return known.length || !service ? known : this.find({ ...wish, keyword: service })
+  /**
+   * All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does, or
+   * else those come close who know the nearest to it.
+   */
+  search(wish: TutorWish): { tutors: ListedTutor[], ifNear: boolean } {
+    const { keyword = '' } = wish
+    const exact = this.find(wish)
+    const found = exact.length ? exact : this.find({ ...wish, keyword: apart(subjectOf(keyword)) })
+    if (found.length || !keyword)
+      return { tutors: found, ifNear: false }
+    const near = this.nearest(this.find({ ...wish, keyword: '' }), [keyword])
+    const known = near.filter(({ steps }) => !steps)
+    if (known.length)
+      return { tutors: known.map(({ tutor }) => tutor), ifNear: isVague(keyword) }
+    if (near.length)
+      return { tutors: near.map(({ tutor }) => tutor), ifNear: true }
+    // Whatever it is about a resume or an interview, they help with it.
+    const [service] = plain(keyword).match(/简历|面试/) ?? []
+    return { tutors: service ? this.find({ ...wish, keyword: service }) : [], ifNear: !!service }
   }
 
   /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
@@ -213,13 +223,12 @@ export class TutorMarket {
       .map(tutor => ({ tutor, steps: Math.min(...works.get(tutor.id)!.map(steps)) }))
       .filter(({ steps }) => steps <= nearestSteps)
       .sort((a, b) => a.steps - b.steps)
-      .map(({ tutor }) => tutor)
   }
 
   /** All who fit a wish: first whoever knows the work that somebody aims at, then those of its industry. */
   advising({ jobs, industry }: Aim, wish: TutorWish = {}) {
     const all = this.find(wish)
-    const near = this.nearest(all, jobs)
+    const near = this.nearest(all, jobs).map(({ tutor }) => tutor)
     return [...new Set([...near, ...all.filter(tutor => industry && tutor.industry === industry), ...all])]
   }
 

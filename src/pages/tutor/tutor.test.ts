@@ -321,7 +321,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await teaching.tap('45分钟')
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
-  expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
+  expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' }).tutors).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
 })
 
 it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed in on the way to %s of their own is back on their page', async (page) => {
