@@ -3,7 +3,7 @@ import type { Group } from './drafts'
 import { formatDate } from '@domain/dates'
 import { isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml } from '@domain/richText'
-import { jobMeant, professionOf, roleSaid, titleMeant } from '../professions/professions'
+import { jobAt, professionOf, roleSaid, titleMeant } from '../professions/professions'
 import { entries, holds, isEnglish, rowFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
 import { pointsOf, tellerOf, unlisted } from './told/points'
@@ -41,10 +41,10 @@ function entryKind(facts: EntryFacts) {
 }
 
 /** The kind of work that the role or the job names; without them the one that two keywords point to. */
-function tradeOf({ section, jobName, role, category, keywords, inEnglish }: EntryFacts) {
+function tradeOf({ section, name, jobName, role, category, keywords, inEnglish }: EntryFacts) {
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
-    const job = jobMeant(text)
+    const job = jobAt(name, text)
     const { nameTwo = '', nameThree = '' } = job ? professionOf(job) : {}
     const fitting = known.filter(({ categories, words }) =>
       categories.includes(nameTwo) || categories.includes(nameThree)
