@@ -77,6 +77,19 @@ it('what a guest had tapped is done after the sign-in, though the phone dropped 
   isForgotten()
 })
 
+it.each([
+  ['/pages/index/index', '发布', '导入简历'],
+  ['/pages/cv/index', '新建', '导入已有简历'],
+])('a guest who imports a resume on %s chooses the file right after the sign-in', async (page, ...taps) => {
+  const app = await openApp(page, { given: services => settled(services, services.users.create({ tel })) })
+  for (const tap of taps)
+    await app.tap(tap)
+  await enterCode(app)
+  await expect.poll(() => codeFor(app)).toBeTruthy()
+  await app.type('验证码', codeFor(app))
+  await app.sees('手机文件')
+})
+
 it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
   const app = await openApp('/pages/index/index')
   for (const page of ['user/set/index', 'cv/trans?resumeId=1']) {
