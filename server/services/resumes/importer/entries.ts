@@ -8,9 +8,9 @@ import { dateBefore, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
-import { isNameOrRole, jobFacts, namesJob, tellsHow, tellsWork } from './jobs'
+import { jobFacts, namesAny, namesJob, tellsHow, tellsWork } from './jobs'
 import { factNamed, labelled } from './labels'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 
 /** Points as a list, everything else as paragraphs. */
 export function richText(lines: Line[]) {
@@ -29,7 +29,7 @@ export const tabbed = ({ cells }: Line) => cells.join('\t')
 /** Commas part no facts in "Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021". */
 const isCitation = (text: string) => /^\p{Lu}[\p{L}-]+,? \p{Lu}\.?,/u.test(text) && text.includes('. ')
 
-const isTitle = (line: Line) => !line.isPoint && !isCitation(line.text) && canGoOn(tabbed(line))
+const isTitle = (line: Line) => !line.isPoint && canGoOn(tabbed(line))
 
 const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
@@ -66,10 +66,9 @@ function datedLines(section: SectionKey, lines: Line[]) {
   return found
     .filter(({ line, period, rank }, index) => {
       const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
-      if (!above || rank === above.rank || !isWithin(period, above.period))
-        return true
       // Students do much at once: "2021.07 | 贵州支教团 | 志愿者" is an entry, whatever took place at that time.
-      return (isWhole(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
+      return !above || rank === above.rank || !isWithin(period, above.period)
+        || isWhole(section, line) || (section !== 'practice' && !!periodIn(tabbed(line)))
     })
     .map(({ line }) => line)
 }
@@ -86,7 +85,7 @@ function undatedStarts(section: SectionKey, lines: Line[]): number[] {
   const named = startsAt(namesItself)
   const titled = startsAt((line, index) => isTitle(line) && !!lines[index + 1]?.isPoint)
   const jobs = section === 'practice' ? startsAt(namesJob) : []
-  const isJob = () => lines.some(({ text }) => factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  const isJob = () => lines.some(({ text }) => namesAny(text))
   return [named, titled, jobs].find(([first]) => first === 0)
     ?? (section === 'education' || (section === 'practice' ? isJob() : lines.length < 2) ? [0] : [])
 }
@@ -99,13 +98,13 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
   if (!dated.length) {
     const begun = undatedStarts(section, lines)
     return begun.length
-      ? begun.map((start, index) => entryOf(section, lines.slice(start, begun[index + 1]), -1, false))
+      ? begun.map((start, index) => entryOf(section, lines.slice(start, begun[index + 1]), -1))
       : [{ [sections[section].text]: richText(lines) }]
   }
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
   // Where the first period stands below a title, others do, too.
-  const above = first <= 3 && lines.slice(0, first).every(isTitle) ? first : 0
+  const above = first <= 3 ? first : 0
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))
       return []
@@ -116,12 +115,9 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
   })
   if (!starts.length || starts[0] > 0)
     starts.unshift(0)
-
-  // Where the others say all beside their dates, nobody's title goes on below.
-  const isOneLine = dated.filter(line => isWhole(section, line)).length > dated.length / 2
   return starts
     .map((start, index) => lines.slice(start, starts[index + 1]))
-    .map(own => entryOf(section, own, own.findIndex(isDated), isOneLine))
+    .map(own => entryOf(section, own, own.findIndex(isDated)))
     .filter(item => Object.values(item).some(Boolean))
 }
 
@@ -143,7 +139,7 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 }
 
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
-function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: boolean): Partial<SectionItem> {
+function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
   const read = readerOf(section)
@@ -158,22 +154,17 @@ function entryOf(section: SectionKey, lines: Line[], dated: number, isOneLine: b
   const isNamed = titles.some(text => text.trim())
   const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
   /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
-  const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !/[\u4E00-\u9FFF]/.test(text)
-    || /^[^\s\d，、《]{2,12}$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !isChinese(text)
+    || /^[^\s\d，、《]{2,12}$/.test(text) || namesAny(text))
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
-    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text) && !/^管理.*\d/.test(line.text))
+    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
     || (!item[role!] && ((isNext && section !== 'project') || !isNamed || factNamed(labelled(line.text)?.[0] ?? '') === 'role') && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
-  const isWhole = (isOneLine && isNamed) || titles.flatMap(read).some(({ is }) => is === 'text')
-  for (const [index, line] of (isWhole ? [] : lines.slice(titles.length)).entries()) {
-    // What stands between the title and a list is no work.
-    const isAboveList = !line.isPoint && !!lines[titles.length + 1]?.isPoint
-    const isWork = isNamed && section !== 'education' && !isAboveList && tellsWork(tabbed(line).slice(0, longestTitle))
-    // "2015年 升任组长"
-    const isLater = beginsByDate(line) && !!dateBefore(tabbed(line))
-    if (isWork || isLater || isCitation(line.text) || isNote(line.text))
+  for (const [index, line] of lines.slice(titles.length).entries()) {
+    const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
+    if (isWork || isCitation(line.text) || isNote(line.text))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined

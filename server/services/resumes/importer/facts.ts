@@ -3,12 +3,10 @@ import { isFreelance } from '@domain/resumes/breaks'
 import { degreeIn } from './degrees'
 import { topicOf } from './headings'
 import { factNamed, labelled } from './labels'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 
 /** A piece of an entry's heading, with what its label said of it. */
 export interface Fact { text: string, is?: EntryFact }
-
-const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 
 /** Without the signs that part it from others. */
 const trimmed = (text: string) => text
@@ -127,7 +125,7 @@ export const longestTitle = 300
 export function canName(text: string) {
   if (text.length > longestTitle)
     return false
-  const facts = factsIn(text).filter(({ text, is }) => is !== 'text' && is !== 'more' && !isNote(text))
+  const facts = factsIn(text).filter(({ is }) => is !== 'text' && is !== 'more')
   return facts.length > 0 && facts.length < 8
     && facts.every(({ text, is }) => is ? text.length <= 70 : !isSentence(text))
 }

@@ -6,13 +6,11 @@ import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
 import { isNote, isSentence } from './facts'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 import { homeIn } from './places'
 
 type Field = 'name' | 'place' | 'role'
 const fields: Field[] = ['name', 'place', 'role']
-
-const isOwn = (text = '') => /^自己(?!的)/.test(text)
 
 /** Whether a text clearly is what a field holds. */
 type Looks = Record<Field, (text: string) => boolean>
@@ -25,7 +23,7 @@ const inEducation: Looks = {
 const elsewhere: Looks = {
   name: text => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text)),
   place: looks.department,
-  role: text => looks.role(text) && !looks.company(text) && !isOwn(text),
+  role: text => looks.role(text) && !looks.company(text),
 }
 /** Projects are called like anything. */
 const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
@@ -53,15 +51,11 @@ function placed(given: string[], own: Field[], is: Looks) {
   const isOther = is.role(first) || is.place(first) || homeIn(first) !== undefined
   const isElse = is === inEducation || (is === elsewhere && isOther)
   take('name', [
-    left.find(isOwn)
-    ?? (isElse ? left.find(is.name) ?? left.find(text => !is.role(text) && !isAmount(text)) : undefined)
-    ?? left.find(text => text === first),
+    (isElse ? left.find(is.name) ?? left.find(text => !is.role(text)) : undefined) ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  // "回民街 自己开店" names no job.
-  const isFull = isOwn(found.name) || texts.length < given.length
-  const others = isFull ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
-  const isShort = others.every(text => text.length < (/[\u4E00-\u9FFF]/.test(text) ? 6 : 30))
+  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
+  const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
   else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
@@ -125,17 +119,15 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
     ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(inSchool)
-    : texts.flatMap(text => /[\u4E00-\u9FFF]/.test(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
+    : texts.flatMap(text => isChinese(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
 
   const own = fields.filter(field => sections[section][field])
   const isRunTogether = section === 'practice' && free.length === 1
   const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
-  // Nobody writes what they were in a project without its name.
-  const isName = named.length === 1 && !own.includes('place')
   const { found, left } = placed(
     named.filter(text => !isNote(text)).slice(0, 7),
-    own.filter(field => !told(field) && (field === 'name' || !isName)),
+    own.filter(field => !told(field)),
     isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
   )
   const value = (field: Field) => {

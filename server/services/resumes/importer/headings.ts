@@ -7,7 +7,7 @@ import { rows } from '@domain/tables/rows'
 import { dateBefore, periodIn } from './dates'
 import table from './headings.tsv?raw'
 import { factNamed } from './labels'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 
 /**
  * What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for, and `none` of
@@ -67,7 +67,7 @@ const numbered = /^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[I
  */
 export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
   const title = text.replace(numbered, '').replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
-  const isLatin = !/[\u4E00-\u9FFF]/.test(title)
+  const isLatin = !isChinese(title)
   // "工作描述：" and "项目职务：" stand within an entry.
   const isLabel = factNamed(title) && !titles.has(bare(title))
   const isSentence = title.replace(/\s/g, '').length > 50 || (isLatin ? /[.;]/ : /[，。；,;]/).test(title)

@@ -2,17 +2,18 @@ import type { Fact } from './facts'
 import type { Line } from './line'
 import { isDeed } from '../../writing/told/phrases'
 import { factsIn } from './facts'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 
-export const isNameOrRole = (text: string) =>
-  [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text))
+/** Whether a text names somebody, a place or a job. */
+export const namesAny = (text: string) => factsIn(text).some(({ text, is }) => is
+  || [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text)))
 
 /** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
 export function tellsWork(text: string) {
-  if (/者$|^..人$/.test(text) || factsIn(text).some(({ text, is }) => is || isNameOrRole(text)))
+  if (namesAny(text))
     return false
-  return /[\u4E00-\u9FFF]/.test(text)
-    ? /^(?:[为给].{3}|上门)/.test(text) || isDeed(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
+  return isChinese(text)
+    ? isDeed(text, { groups: [] })
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
@@ -26,9 +27,6 @@ export const namesJob = ({ text, isPoint }: Line) => !isPoint && !/[，,。；;]
 
 /** What names a job. Behind that, the line may go on with the work: 永辉超市 理货员 补货、盘点. */
 export function jobFacts(title: string): Fact[] {
-  // "家庭原因离职，照顾孩子"
-  if (/^\s*\S*[离辞]职/.test(title))
-    return [{ text: title.trim(), is: 'name' }]
   const pieces = title.split(/(?<=[\s，,；;])/)
   const how = pieces.findIndex(tellsHow)
   if (how >= 0) {
@@ -42,11 +40,8 @@ export function jobFacts(title: string): Fact[] {
   const witness = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
   const facts = all.map((fact, index): Fact => witness > 0 && index >= witness - 1 ? { ...fact, is: 'more' } : fact)
   const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
-  const isBehind = facts.slice(0, Math.max(role, 0)).some(({ text }) => !looks.city(text))
-  /** "微信支付" */
-  const isTeam = (text: string, index: number) => index === facts.length - 1 && !/[\d、]/.test(text)
-  const work = facts.findIndex(({ text, is }, index) => role >= 0 && index > role && !is && /[\u4E00-\u9FFF]/.test(text)
-    && (tellsWork(text) || (isBehind && (isNameOrRole(text) ? isDeed(text, { groups: [] }) : !isTeam(text, index)))))
+  const work = facts.findIndex(({ text, is }, index) =>
+    role >= 0 && index > role && !is && isChinese(text) && tellsWork(text))
   const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
   const text = facts.filter(isWork).map(({ text }) => text).join('，')
   return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts

@@ -12,13 +12,13 @@ const listed = Object.fromEntries(rows<{ kind: string, endings: string, words: s
 const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
 /** Matches no text. */
 const nothing = '(?!)'
-const isLatin = (text: string) => !/[\u4E00-\u9FFF]/.test(text)
+export const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 
 /** Tells texts that end with an ending or hold a word of the kind; a note in brackets may follow. */
 function kindOf(kind: string) {
   const { endings, words } = listed[kind]
-  const chinese = (all: string[]) => escaped(all.filter(word => !isLatin(word)))
-  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(isLatin)) || nothing})(?=$|[\\s,)/-])`, 'i')
+  const chinese = (all: string[]) => escaped(all.filter(isChinese))
+  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(word => !isChinese(word))) || nothing})(?=$|[\\s,)/-])`, 'i')
   const end = new RegExp(`(?:${chinese(endings) || nothing})(?:[（(][^（()）]*[）)])?$`)
   const inside = new RegExp(chinese(words) || nothing)
   return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
@@ -61,7 +61,7 @@ export const looks = {
   club: looksLike.club,
   department: (text: string) => looksLike.department(text) && !looksLike.role(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
-    || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
+    || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text)

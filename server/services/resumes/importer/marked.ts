@@ -5,13 +5,11 @@ import { sections } from '@domain/resumes/sections'
 import { dateOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { richText } from './entries'
-import { looks } from './looks'
-
-const isLatin = (text: string) => !/[\u4E00-\u9FFF]/.test(text)
+import { isChinese, looks } from './looks'
 
 /** "Boston, MA, USA" */
 function placeIn(text: string): Partial<SectionItem> {
-  const [, city, country] = isLatin(text) ? /^(.+), ([^,]+)$/.exec(text) ?? [] : []
+  const [, city, country] = !isChinese(text) ? /^(.+), ([^,]+)$/.exec(text) ?? [] : []
   return city ? { city, country } : { city: text }
 }
 
@@ -26,7 +24,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
       Object.assign(item, { my: my.trim(), total: total.trim(), rankingType: /排名|Ranking/i.test(label) ? 0 : 1 })
     return !label
   })
-  if (isLatin(left.join(''))) {
+  if (!isChinese(left.join(''))) {
     // "BSc, Physics" or "BSc in Physics"
     const [, degree, major] = /^(.+?)(?:, | in )(.+)$/.exec(left[0] ?? '') ?? ['', '', left[0] ?? '']
     return {
@@ -68,7 +66,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   if (section === 'education')
     return { ...known, ...schoolOf(title, rest) }
   const [one = '', other] = rest
-  const placeFirst = section === 'practice' || !isLatin(one + other)
+  const placeFirst = section === 'practice' || isChinese(one + other)
   const isFirst = other ? placeFirst : looks.department(one) && !looks.role(one)
   const [where, what] = place && isFirst ? [one, other ?? ''] : [other ?? '', one]
   return { ...known, [name]: title, [role!]: place ? what : rest.join(' '), ...place && { [place]: where } }

@@ -8,9 +8,9 @@ import { tabbed } from './entries'
 import { isNote } from './facts'
 import { isSection, topicOf } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
-import { looks } from './looks'
+import { isChinese, looks } from './looks'
 import { beginsByTitle } from './rows'
-import { bySubject, tellsDegree, tellsPerson, withoutHeadings } from './subjects'
+import { bySubject, namedAt, tellsDegree, tellsPerson } from './subjects'
 
 /** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学, or 教育背景：2019.09-2023.06 江南大学. */
 function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undefined {
@@ -64,7 +64,7 @@ const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educ
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */
 const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
-  && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
+  && text.length <= (isChinese(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
   && degreeIn(text) === undefined && !fieldTold(text)?.[1] && !labelled(text)?.[1]
 
@@ -115,13 +115,17 @@ function markedParts(lines: Line[]): Part[] {
   return parts
 }
 
+/** Whether work or a school begins without a title: with dates, or with the employer's name above them. */
+const beginsUntitled = ([line, next, other]: Line[]) => namedAt(line, next).length > 0
+  || (!!next && /^(?:工作单位|公司名称)/.test(line.text) && namedAt(next, other).length > 0)
+
 /** The document cut at its headings. What stands above the first one tells of the person. */
 export function partsOf(lines: Line[]): Part[] {
   if (lines.some(({ part }) => part === 'section'))
     return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   const titles = looksOfTitles(lines)
-  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)) && !behindTitle(line, { topic: 'practice' }) && !besideTitle(line))
+  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     // "家庭情况：妻子务农"
@@ -141,10 +145,13 @@ export function partsOf(lines: Line[]): Part[] {
     const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint
     const topic = isKind ? undefined : named
     const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
-    const isBelow = index > lastDated && (last.topic !== 'basic' || lastDated > 0)
+    const isBelow = index > lastDated
     const isAbout = isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts)
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
-    if (topic || isOwn)
+    const isUntitled = parts.length === 1 && !topic && !beside && beginsUntitled(lines.slice(index, index + 3))
+    if (isUntitled)
+      parts.push({ topic: 'practice', title: sections.practice.titles[0][0], lines: [line], isUntitled })
+    else if (topic || isOwn)
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
     else if (isBelow && last.topic !== 'education' && tellsDegree(line))
       parts[0].lines.push(line)
@@ -160,5 +167,5 @@ export function partsOf(lines: Line[]): Part[] {
     else
       (schoolAbove(line, parts) ?? last).lines.push(line)
   }
-  return withoutHeadings(parts).flatMap(bySubject)
+  return parts.flatMap(bySubject)
 }

@@ -3,6 +3,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
 import { degreeIn } from './degrees'
+import { isChinese } from './looks'
 import { isTitle, nameIn } from './names'
 import { personFacts } from './personFacts'
 import { contactsIn, isMobile } from './personFields'
@@ -30,7 +31,7 @@ function schoolOf({ schoolName, specialtyName = '', educationBackground = '', en
   const written = String(educationBackground).replace(/^大学$/, '大学本科')
   const degree = degreeIn(written) ?? degreeIn(written.split('/')[0])
   // "学历：高中" tells of a school, too. In English such letters may be a place.
-  return schoolName || /[\u4E00-\u9FFF]/.test(written)
+  return schoolName || isChinese(written)
     ? ({
         // Resumes show no level below 中专.
         schoolName: schoolName ?? (degree ? '' : written),
@@ -102,7 +103,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   // An age without a birthday has no field of its own, but belongs beside what somebody does now.
   if (age && !basic.birthday) {
     const years = /\d+/.exec(String(age))?.[0]
-    basic.grade = [basic.grade, years + (all.some(({ text }) => /[\u4E00-\u9FFF]/.test(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
+    basic.grade = [basic.grade, years + (all.some(({ text }) => isChinese(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
   }
   /** 初中毕业 */
   const isLowDegree = ({ field }: PersonFact) => !!school && !school.educationBackground && field === 'educationBackground'
@@ -117,7 +118,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     // "学历：MBA" tells no school.
     left: all
       .filter(fact => (left.includes(fact) && !isSamePhone(fact))
-        || (!school && fact.field === 'educationBackground' && /[\u4E00-\u9FFF]/.test(fact.text)))
+        || (!school && fact.field === 'educationBackground' && isChinese(fact.text)))
       .map(({ text }) => text),
   }
 }

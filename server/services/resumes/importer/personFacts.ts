@@ -4,8 +4,8 @@ import type { PersonFact } from './personFields'
 import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
-import { looks } from './looks'
-import { clearly, contactsIn, isChinese, readers } from './personFields'
+import { isChinese, looks } from './looks'
+import { clearly, contactsIn, readers } from './personFields'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
 const single: PersonField[] = [

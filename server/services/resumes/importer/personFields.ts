@@ -10,8 +10,6 @@ import { cityIn, homeIn } from './places'
 /** Something that is told of a person. What no field takes has none. */
 export interface PersonFact { field?: PersonField, value: string | number, text: string }
 
-export const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
-
 function codeOf(names: Record<string, readonly string[]>, text: string) {
   const isMeant = (name: string) => name === text || (name.length > text.length && name.endsWith(text))
   return Object.entries(names).find(([, all]) => text && all.some(isMeant))?.[0] ?? ''

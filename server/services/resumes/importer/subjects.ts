@@ -2,7 +2,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Topic } from './headings'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
-import { isLonePeriod, periodIn } from './dates'
+import { periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { tabbed } from './entries'
 import { factNamed, fieldNamed, fieldTold } from './labels'
@@ -19,6 +19,8 @@ export interface Part {
   isMarked?: boolean
   /** Title and text share a line. */
   isLine?: boolean
+  /** It begins with work or a school, without a title. */
+  isUntitled?: boolean
 }
 
 /** "学历：高中" below somebody's last job tells of the person. */
@@ -32,23 +34,29 @@ export const tellsPerson = (line: Line, { topic, lines }: Part) => (topic === 'e
   && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
   && lines.every(line => periodIn(tabbed(line)))
 
-/** What a line names beside its dates. */
-const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '')
-  .split(/[\s，,|｜·/]+/)
-  .filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
-const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
-
 /** 服装设计 is studied, too. */
 const isPost = (name: string) => looks.role(name) && !looks.major(name) && !looks.school(name)
 
-/** Some tell of schools and work below one heading. What surely is the other one gets a section of its own. */
+/** What a line names beside its dates. Where they stand alone, the next line may do so. */
+export function namedAt(line: Line, next?: Line): string[] {
+  const { period, rest = '' } = periodIn(tabbed(line)) ?? {}
+  if (!period?.startTime)
+    return []
+  if (!rest.trim() && next && (looks.company(next.text) || looks.school(next.text)))
+    return [next.text]
+  return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
+}
+
+/** Some tell of schools and work below one heading, or none. What surely is the other one gets a section of its own. */
 export function bySubject(part: Part): Part[] {
-  const dated = part.lines.filter(line => periodIn(tabbed(line))?.period.startTime)
-  if ((part.topic !== 'practice' && part.topic !== 'education') || !dated.every(isDated))
+  const { topic: own, title, lines, isUntitled } = part
+  if (own !== 'practice' && own !== 'education')
     return [part]
   let left = ''
-  const topicOfEntry = (line: Line): Topic => {
-    const names = namedIn(line)
+  const topicOfEntry = (line: Line, next?: Line): SectionKey | undefined => {
+    const names = namedAt(line, next)
+    if (!names.length)
+      return
     const isJob = names.some(isPost)
     // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
     const isPupil = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
@@ -58,52 +66,18 @@ export function bySubject(part: Part): Part[] {
     // Who was 学生会主席 before they left a school still was there.
     const isWork = isJob && !isSchool && !isStudied && startTime >= left
     left = isSchool ? endTime : left
-    if (part.topic === 'education')
+    if (own === 'education')
       return isWork ? 'practice' : 'education'
-    return isSchool && isStudied && !isJob ? 'education' : 'practice'
+    return isSchool && (isStudied || isUntitled) && !isJob ? 'education' : 'practice'
   }
   const made: Part[] = [{ ...part, lines: [] }]
-  for (const line of part.lines) {
+  for (const [index, line] of lines.entries()) {
     const last = made.at(-1)!
-    const topic = dated.includes(line) ? topicOfEntry(line) : last.topic
-    const title = topic === part.topic ? part.title : sections[topic as SectionKey].titles[0][0]
+    const topic = topicOfEntry(line, lines[index + 1]) ?? last.topic
     if (topic === last.topic)
       last.lines.push(line)
     else
-      made.push({ topic, title, lines: [line] })
+      made.push({ topic, title: topic === own ? title : sections[topic as SectionKey].titles[0][0], lines: [line] })
   }
-  return made.filter(({ lines }) => lines.length || !part.lines.length)
-}
-
-/** Dated lines above all headings tell of schools and work: some write no headings at all. */
-export function withoutHeadings([head, ...others]: Part[]): Part[] {
-  // Where a period stands alone, the next line says of whom it tells.
-  const namedAt = (line: Line) => {
-    const { text = '' } = (isLonePeriod(tabbed(line)) && head.lines[head.lines.indexOf(line) + 1]) || {}
-    return [looks.company, looks.school].some(look => look(text)) ? [text] : isDated(line) ? namedIn(line) : []
-  }
-  const dated = head.lines.findIndex(line => namedAt(line).length)
-  if (dated < 0)
-    return [head, ...others]
-  const first = /^(?:工作单位|公司名称)/.test(head.lines[dated - 1]?.text) ? dated - 1 : dated
-  const made: Part[] = []
-  const above = head.lines.slice(0, first)
-  for (const line of head.lines.slice(first)) {
-    if (made.at(-1)?.topic === 'practice' && tellsDegree(line)) {
-      above.push(line)
-      continue
-    }
-    if (made.length && tellsPerson(line, made.at(-1)!)) {
-      made.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
-      continue
-    }
-    const names = namedAt(line)
-    const isSchool = names.some(name => looks.school(name) || /专业(?:学习)?$/.test(name)) && !names.some(isPost)
-    const topic: SectionKey = isSchool ? 'education' : 'practice'
-    if ((!made.length || names.length) && made.at(-1)?.topic !== topic)
-      made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
-    else
-      made.at(-1)!.lines.push(line)
-  }
-  return [{ ...head, lines: above }, ...made, ...others]
+  return made.filter(part => part.lines.length || !lines.length)
 }
