@@ -11,10 +11,12 @@ const paths = {
 it.each([
   ['community', '护士怎么转行', '不想再倒夜班了，护士还能做什么？'],
   ['community', '三方协议能毁约吗', '签了三方，又拿到更好的offer，违约代价有多大？'],
+  ['community', '要不要读研', '对象在北方读研，我的offer在南方，要放弃吗？'],
   ['community', '被裁了怎么办', undefined],
   ['offers', '怎么学excel', 'Excel够用课'],
   ['offers', '写简历', '简历，从空白页到投出去'],
   ['offers', '围棋课', undefined],
+  ['offers', '班主任', undefined],
 ] as const)('in the %s, %s finds %s first', async (kind, question, title) => {
   const { list, ifSearchResult, onlineCourseInfoList } = await ask(`${paths[kind]}?keywords=${encodeURIComponent(question)}`)
   const found = list?.records ?? (ifSearchResult ? onlineCourseInfoList : [])

@@ -18,18 +18,19 @@ export function shareOf(text: string, other: string) {
 }
 
 /** What people write around what they ask about. */
-const asking = /^我?[想要]+[找进学去]?|怎么(?:准备|.$)?|怎样|如何|什么|哪[个些里家]|多少钱?|多久|有没有|可以|应该|需要|技巧|攻略|能不能|要不要|吗|[的了呢吧啊]$/g
+const asking = /^我?(?!要不)[想要]+[找进学去]?|[写改](?=简历)|怎么(?:准备|.$)?|怎样|如何|什么|哪[个些里家]|多少钱?|多久|有没有|可以|应该|需要|技巧|攻略|能不能|要不要|吗|[的了呢吧啊]$/g
 /** What a question is about: 护士 转行 in 护士怎么转行. */
-export const subjectOf = (question: string) => question.trim().replace(asking, ' ').trim() || question
-
-/** Whether a text holds half of what a question is about. */
-export const comesClose = (question: string, text: string) => shareOf(subjectOf(question), text) >= 0.5
+export function subjectOf(question: string) {
+  const subject = question.trim().replace(asking, ' ').trim()
+  // 酒吧 asks nothing.
+  return subject.length > 1 ? subject : question
+}
 
 /** Of some texts those that come close to a question, the closest to all that it says first. */
 export function resembling<Entry>(question: string, entries: Entry[], textOf: (entry: Entry) => string) {
   return entries
     .map(entry => ({ entry, text: textOf(entry) }))
-    .filter(({ text }) => comesClose(question, text))
+    .filter(({ text }) => shareOf(subjectOf(question), text) >= 0.5)
     .map(({ entry, text }) => ({ entry, share: shareOf(question, text) }))
     .sort((a, b) => b.share - a.share)
     .map(({ entry }) => entry)

@@ -80,7 +80,7 @@ const fillers = once(
         ' ',
       ),
       ...'高级 资深 中级 初级'.split(' '),
-      ...'想做 想当 想找 找个 做 当 跑 干 搞 学'.split(' '),
+      ...'我 怎么 哪里 想做 想当 想找 找个 做 当 跑 干 搞 学 招'.split(' '),
       ...cityTable.map(({ cityName }) => cityName),
     ]),
 )

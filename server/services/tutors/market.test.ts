@@ -29,6 +29,8 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   // Nobody calls themselves so, but one has taught at the same schools.
   expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
   expect(tutorMarket.search({ keyword: '围棋老师' })).toMatchObject({ ifNear: true, tutors: [{ tutorNameEn: '叶老师' }] })
+  expect(tutorMarket.search({ keyword: '面试穿什么', maxPrice: 1 })).toEqual({ ifNear: false, tutors: [] })
+  expect(names({ keyword: '网吧' })).toEqual([])
   expect(tutorMarket.search({ keyword: '程序员面试' })).toMatchObject({ ifNear: false, tutors: [{ tutorNameEn: '阿澈' }] })
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])

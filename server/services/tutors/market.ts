@@ -212,7 +212,8 @@ export class TutorMarket {
       return { tutors: near.map(({ tutor }) => tutor), ifNear: true }
     // Whatever it is about a resume or an interview, they help with it.
     const [service] = plain(keyword).match(/简历|面试/) ?? []
-    return { tutors: service ? this.find({ ...wish, keyword: service }) : [], ifNear: !!service }
+    const helping = service ? this.find({ ...wish, keyword: service }) : []
+    return { tutors: helping, ifNear: helping.length > 0 }
   }
 
   /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
