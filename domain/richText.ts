@@ -11,10 +11,14 @@ const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\
 
 /** Where thousands of tags stay open, reading takes quadratic time. No page has so many. */
 function withoutDepth(html: string) {
-  let open = 0
-  return html.replace(/<(\/?)(?!br|img)[a-z][^<>]*>/gi, (tag, closes) => {
-    open = Math.max(open + (closes ? -1 : 1), 0)
-    return open > 1000 ? '' : tag
+  const open: string[] = []
+  return html.replace(/<(\/?)([a-z][^>]*)>?/gi, (tag, closes, inside) => {
+    const [name] = inside.split(/[\s/]/, 1)
+    if (closes && open.includes(name))
+      open.length = open.lastIndexOf(name)
+    if (closes || name === 'br' || name === 'img')
+      return tag
+    return open.length < 1000 && open.push(name) ? tag : ' '
   })
 }
 
