@@ -129,6 +129,9 @@ export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 *
 /** Drawing puzzles and codes to scan. */
 export const drawing: ApartLimits = { atOnce: 1, each: 40, time: 10 * second, memory: 700 * MB }
 
+/** So long a process of its own may take to start, and to load what its work needs. */
+export const loading = 2 * minute
+
 /** A process of its own that has had nothing to do for so long ends. */
 export const idleProcess = 2 * minute
 

@@ -6,6 +6,7 @@ import { setPriority } from 'node:os'
 import JSZip from 'jszip'
 import { expect, it, vi } from 'vitest'
 import { createServices } from '.'
+import { loading } from '../limits'
 import { Apart } from './apart'
 import { Line } from './line'
 import { readResume } from './resumes/importer'
@@ -44,18 +45,21 @@ it.each([
   expect(await apart.run('one', 'readResume', path(resume), 'a.txt')).toMatchObject({ basic: { name: '周宁' } })
 })
 
-it('the time of a piece of work begins once everything for it is loaded', async () => {
+it.each([
+  ['while it loads', 1, loading],
+  ['once everything for its work is loaded', 2, limits.time],
+])('a process that hangs %s is ended in time', async (_, answers, time) => {
   vi.useFakeTimers()
   const kill = vi.fn()
   const helper = Object.assign(new EventEmitter(), { pid: 1, unref: vi.fn(), send: vi.fn(), kill })
   vi.mocked(fork).mockReturnValueOnce(helper as unknown as ChildProcess)
   vi.mocked(setPriority).mockReturnValueOnce()
   const reading = new Apart(limits, '太复杂').run('one', 'readResume', 'a', 'a.txt')
-  for (const outcome of [{}, {}]) {
+  for (let answer = 0; answer < answers; answer++) {
     await vi.advanceTimersByTimeAsync(limits.time * 2)
-    helper.emit('message', outcome)
+    helper.emit('message', {})
   }
-  await vi.advanceTimersByTimeAsync(limits.time - 1)
+  await vi.advanceTimersByTimeAsync(time - 1)
   expect(kill).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(kill).toHaveBeenCalled()

@@ -4,7 +4,7 @@ import type { ApartLimits } from '../limits'
 import { fork } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
 import { resolve } from 'node:path'
-import { idleProcess } from '../limits'
+import { idleProcess, loading } from '../limits'
 import { Refusal } from '../refusals'
 import { Line } from './line'
 
@@ -31,9 +31,8 @@ export class Apart {
       // Its time begins once all that it needs is loaded: on a busy machine that takes longer than the work itself.
       helper.send({ work } satisfies Asked)
       await this.told(helper)
-      const late = setTimeout(() => helper.kill('SIGKILL'), this.limits.time)
       helper.send({ work, given } satisfies Asked)
-      const { done, refusal, fault } = await this.told(helper).finally(() => clearTimeout(late))
+      const { done, refusal, fault } = await this.told(helper, this.limits.time)
       this.idle.push(helper)
       this.resting = setTimeout(() => this.idle.splice(0).forEach(one => one.kill()), idleProcess).unref()
       if (refusal)
@@ -56,8 +55,9 @@ export class Apart {
     return helper
   }
 
-  /** The next that a process tells; the first is that it listens. */
-  private told(helper: ChildProcess) {
+  /** The next that a process tells; the first is that it listens. One that says nothing in time is ended. */
+  private told(helper: ChildProcess, time = loading) {
+    const late = setTimeout(() => helper.kill('SIGKILL'), time)
     return new Promise<Outcome>((tell, fail) => {
       const ended = () => fail(new Refusal(this.givenUp))
       helper.once('exit', ended).once('error', ended)
@@ -65,6 +65,6 @@ export class Apart {
         helper.off('exit', ended).off('error', ended)
         tell(outcome)
       })
-    })
+    }).finally(() => clearTimeout(late))
   }
 }
