@@ -86,6 +86,9 @@ it('with letters of double size the smallest phone has room for what is chosen, 
   await enlarge()
   const list = page.locator('nav + div', { has: page.getByRole('button', { name: '电子商务' }) })
   expect((await list.boundingBox())!.height).toBeGreaterThan(150)
+  await page.getByRole('button', { name: '下一步' }).click()
+  const notice = (await page.locator('.notice').boundingBox())!
+  expect(notice.y + notice.height).toBeLessThanOrEqual((await page.locator('.foot').boundingBox())!.y)
   await page.getByRole('button', { name: '电子商务' }).click()
   await page.getByRole('button', { name: '下一步' }).click()
   await page.waitForURL('**/jobInfoStepJob')
