@@ -49,8 +49,7 @@ it('an interview that is cut off after the second answer goes on there, and its 
   for (const number of [3, 4, 5])
     await answer(number)
   await page.getByText('查看面试评价').click()
-  await page.getByText('晒一晒').waitFor({ timeout: 20_000 })
-  await page.goBack()
+  await page.getByText('分数怎么来').waitFor({ timeout: 20_000 })
 
   const { duration, heard } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
     const { duration } = audio

@@ -209,10 +209,12 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
 /** What came of them, beside those of others. */
 export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: mocks, now, printer, profiles }) => {
   const thisMonth = () => formatLongDate(now()).slice(0, 7)
-  get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => ({
-    interviewMockRanking: mocks.ranking(1).find(({ userId }) => userId === user.id) ?? null,
-    thisMonth: thisMonth(),
-  }))
+  get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => {
+    const ranking = mocks.ranking(1)
+    // Nobody is the first of one.
+    const own = ranking.length > 1 && ranking.find(({ userId }) => userId === user.id)
+    return { interviewMockRanking: own || null, thisMonth: thisMonth() }
+  })
   get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({
     interviewMockRankingList: mocks.ranking(query.rankingType || 1),
   }))

@@ -85,6 +85,9 @@ it('an interview without a microphone survives a lost connection and a closed ap
   await app.misses('生成中…')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
+  // Nobody is the first of one.
+  expect(await http.get('app/project/interviewmockinfo/getMockInterviewRankingPop')).toMatchObject({ interviewMockRanking: null })
+  app.services.mockInterviews.records.insert({ ...mock, key: 'of-a-friend', userId: friend.id, score: 1 })
   void restartAt(`/pages/mockInterview/report?mockIntId=${mock.key}`)
   await app.sees('第1名')
   await app.sees(answers[0])
