@@ -184,8 +184,12 @@ export function jobMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
+export const armed = /部队|某部|武警|消防|服役/
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
+  // Squad leaders of the army have led none of a factory.
+  if (armed.test(place) && role.endsWith('班长'))
+    return
   // An engineer of "某某技术有限公司" needn't be a 技术工程师.
   const name = keyOf(place.replace(/(?:科技|技术|网络|信息){0,3}(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
   for (let start = Math.max(name.length - 8, 0); start < name.length; start++) {

@@ -77,6 +77,7 @@ it('whoever names a place or a doing as their role, or has no employer, isn\'t m
   expect(draft({ name: '向阳幼儿园', role: '食堂' })).toMatch(/^在向阳幼儿园工作/)
   expect(draft({ name: '自由职业', role: '插画师' })).toMatch(/^任插画师/)
   expect(draft({ name: '海景酒店', role: '前台' })).not.toMatch('办公室')
+  expect(draft({ section: 'practice', name: '武警某部', role: '班长' })).toBe('在武警某部任班长，管【哪一块】')
 })
 
 it('who sings and wants to be a nurse isn\'t asked for the patients of the choir', () => {

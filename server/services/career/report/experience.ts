@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
-import { jobAt, jobMeant, stepsTo } from '../../professions/professions'
+import { armed, jobAt, jobMeant, stepsTo } from '../../professions/professions'
 import { roleWords, schoolsOf, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
@@ -45,14 +45,12 @@ const planners = /工程师$|^(?:施工员|农艺师|畜牧师|水产养殖技�
 export const isHelping = (role: string, { nameThree }: Job) =>
   (helpers.test(role) && !/助/.test(nameThree)) || (workers.test(role) && planners.test(nameThree))
 
-const armed = /部队|武警|消防|服役/
 const tutoring = /培训|辅导|补习|托管|家教|琴行|画室|工作室|教育(?:科技|咨询)/
-/** What somebody has worked as: squad leaders of the army at no factory, and tutors at no school. */
+/** What somebody has worked as: tutors at no school. */
 export function jobOf({ place, role }: Experience) {
   const job = jobAt(place, role)
-  const isSoldier = armed.test(place) && role.endsWith('班长')
   const isTutor = tutoring.test(place) && /^(?:中学|学前与小学|艺术与体育)教育$/.test(job?.nameTwo ?? '')
-  return isSoldier || isTutor ? undefined : job
+  return isTutor ? undefined : job
 }
 
 /** How much a line says for such a job: first by the skills that it tells of, then by its figures. */
