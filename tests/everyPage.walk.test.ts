@@ -46,13 +46,13 @@ function stillness(tab: Page) {
 }
 
 /** Looks at what is shown, inside the page. */
-async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[], mayBeEmpty: boolean }) {
+async function look({ paths, rules, mayBeEmpty }: { paths: string[], rules: string[], mayBeEmpty: boolean }) {
   document
     .getAnimations()
     .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
     .forEach(one => one.finish())
   const page = document.querySelector<HTMLElement>('[data-page]')
-  if (page?.dataset.page !== path)
+  if (!page || !paths.includes(page.dataset.page!))
     return [`opens ${page?.dataset.page}`]
   const refusal = page.querySelector('[role=alert] p') ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(one => one.getClientRects().length))
   if (refusal)
@@ -118,7 +118,7 @@ it('every page shows something, and can be read and used by everyone', async () 
       await tab.goto(site + address(path, queryOf(path)))
       await tab.locator('.page-frame, [role=alert]').first().waitFor()
       await still()
-      const wanted = { path: leadOn[path] ?? path, rules, mayBeEmpty: empty.includes(path) }
+      const wanted = { paths: [leadOn[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
       let faults = await tab.evaluate(look, wanted)
       // On a busy machine a page may still be on its way when nothing has stirred for a moment.
       if (faults.length) {

@@ -9,9 +9,6 @@ export const longestTopic = 15
 export const longestQuestion = 100
 export const longestQuestionDesc = 1000
 
-/** Stands in the place of the reason while the staff look again at what they have taken down. */
-export const inReview = '已重新提交，正在等待审核。'
-
 /** Length of the bare text, with the line break at its end that every editor has. */
 export const wordsIn = (html: string) => {
   const text = plainLines(html)

@@ -13,8 +13,8 @@ export interface Examples {
   pages: Record<string, Query>
   /** What earlier pages have left on the phone. */
   storage?: Record<string, Partial<Keys>>
-  /** Pages that lead on by themselves, and where to. */
-  leadOn?: Record<string, string>
+  /** Pages that lead on by themselves, and where to; several where they take their time. */
+  leadOn?: Record<string, string | string[]>
   /** Pages that rightly have nothing to show. */
   empty?: string[]
 }
@@ -41,7 +41,7 @@ export function fillWithExamples(services: Services, { id }: User) {
     queryOf: (path: string): Query =>
       Object.assign({}, ...queries.filter(([start]) => path.startsWith(start)).map(([, query]) => query)),
     storage: shortestFirst(all.map(({ storage = {} }) => storage)),
-    leadOn: Object.assign({}, ...all.map(({ leadOn }) => leadOn)) as Record<string, string>,
+    leadOn: Object.assign({}, ...all.map(({ leadOn }) => leadOn)) as Record<string, string | string[]>,
     empty: all.flatMap(({ empty = [] }) => empty),
   }
 }

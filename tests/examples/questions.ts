@@ -83,7 +83,12 @@ export default ((services, user) => {
       'pages/mockInterview/report': { mockIntId: over.key },
       'pages/mockInterview/share': { rankingId: mockInterviews.ranking(1).find(({ userId }) => userId === user.id)!.id },
     },
-    leadOn: { 'pages/interview/aiLoading': 'pages/interview/aiResult' },
+    leadOn: {
+      'pages/interview/aiLoading': 'pages/interview/aiResult',
+      // These may still wait for their text.
+      'pages/interview/aiJobLoading': ['pages/interview/aiJobLoading', 'pages/interview/aiIndex'],
+      'pages/mockInterview/aiJobLoading': ['pages/mockInterview/aiJobLoading', 'pages/mockInterview/index'],
+    },
     storage: {
       'pages/interview/': {
         interviewGenerate: {
