@@ -40,8 +40,12 @@ function entryKind(facts: EntryFacts) {
   return entries.find(({ name }) => name === (facts.inEnglish ? english : chinese))!
 }
 
+/** Elsewhere the job is what somebody wants, and not what they did there. */
+const isOwnWork = ({ section }: EntryFacts) => ['practice', ''].includes(section)
+
 /** The kind of work that the role or the job names; without them the one that two keywords point to. */
-function tradeOf({ section, name, jobName, role, category, keywords, inEnglish }: EntryFacts) {
+function tradeOf(facts: EntryFacts) {
+  const { name, jobName, role, category, keywords, inEnglish } = facts
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobAt(name, text)
@@ -51,7 +55,7 @@ function tradeOf({ section, name, jobName, role, category, keywords, inEnglish }
       || (!job && words.some(word => holds(text, word))))
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
-      return { trade: named, isOwnWork: ['practice', ''].includes(section) }
+      return { trade: named, isOwnWork: isOwnWork(facts) }
   }
   const pointing = (trade: Group) => [...keywords, category].filter(word => rowFor(word, trade)).length
   const trade = known.toSorted((a, b) => pointing(b) - pointing(a))[0]
@@ -104,7 +108,7 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
 }
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {
-  const work = facts.role || facts.jobName
+  const work = facts.role || (isOwnWork(facts) ? facts.jobName : '')
   const teller = tellerOf(work)
   const found = tradeOf(facts)
   const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)

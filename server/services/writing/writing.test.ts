@@ -82,6 +82,7 @@ it('whoever names a place or a doing as their role, or has no employer, isn\'t m
 
 it('who sings and wants to be a nurse isn\'t asked for the patients of the choir', () => {
   expect(draft({ section: 'schoolyard', name: '合唱团', role: '成员', jobName: '护士' })).toMatch(/^在“合唱团”任成员.+$/)
+  expect(draft({ section: 'schoolyard', name: '合唱团', jobName: '会计', told: '每周出报表' })).toBe('每周出报表')
 })
 
 it('a draft asks for nothing that was told, and at most twice', () => {
