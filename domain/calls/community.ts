@@ -151,7 +151,7 @@ const communityCalls = {
     questionReplyDraft: QuestionReply | null
   }>(),
   'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, gmtRead, replyInfo: longText })
-    .gives<{ replyId: number, gmtRead: string }>(),
+    .gives<{ replyId: number, gmtRead: string, reason?: string }>(),
   'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText }).gives<{ replyId: number }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 

@@ -162,15 +162,15 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   function answerable(id: unknown, user: User) {
     const question = questions.records.get(id)
     if (question?.status !== 1)
-      throw new Refusal(question?.status === 0 ? '提问者正在修改这个问题，改好后可以回答' : '提问者已删除这个问题，暂时无法回答', 404)
+      throw new Refusal(question?.status === 0 ? '这个问题在修改或审核中，通过后可以回答' : '提问者已删除这个问题，暂时无法回答', 404)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
     return question
   }
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
     const { id } = questions.toAnswer(body.questionId, user)
-    const { id: replyId, gmtModify: gmtRead } = questions.keep(user, id, text(body), body.gmtRead)
-    return { replyId, gmtRead }
+    const { id: replyId, gmtModify: gmtRead, reason } = questions.keep(user, id, text(body), body.gmtRead)
+    return { replyId, gmtRead, reason }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)

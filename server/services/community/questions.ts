@@ -60,7 +60,7 @@ export class Questions {
     if (!question || question.status === -1)
       throw new Refusal('问题不存在或已删除', 404)
     if (question.status === 0 && question.userId !== user?.id)
-      throw new Refusal('提问者正在修改这个问题，改好后可以继续看', 404)
+      throw new Refusal('这个问题在修改或审核中，通过后可以继续看', 404)
     return question
   }
 
@@ -75,7 +75,7 @@ export class Questions {
   published(id: unknown) {
     const answer = this.answers.get(id)
     if (answer?.ifReply !== 1)
-      throw new Refusal(this.isAway(answer) ? '这条回答或它的问题正在修改，改好后可以继续看' : '回答不存在或已删除', 404)
+      throw new Refusal(this.isAway(answer) ? '这条回答或它的问题在修改或审核中，通过后可以继续看' : '回答不存在或已删除', 404)
     return answer
   }
 

@@ -117,6 +117,31 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.sees('写回答')
 })
 
+it('whoever goes on writing an answer that the staff read anew hears that it has to be handed in again', async () => {
+  const app = await openApp('/pages/community/questionReply?questionId=1', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      const { questions } = services
+      questions.giveBack(questions.answer(user!, questions.records.get(1)!, text, 0), '电话请去掉。')
+    },
+  })
+  const mine = () => app.services.questions.answerOf(app.user, 1, -1)!
+  await app.sees('未通过审核：电话请去掉。')
+  app.loseAnswer('answerQuestion')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  expect(mine().reason).toContain('正在等待审核')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('已重新提交')
+  void openPage('/pages/community/questionReply', { questionId: 1 })
+  await app.sees('已重新提交，正在等待审核。')
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>还有</p>`)
+  await app.sees('未通过审核：改好后请重新提交。')
+})
+
 it('whoever has answered a question that was sent back and deleted still finds their answer, and why it is gone', async () => {
   const app = await openApp('/pages/community/homepage?tabIndex=1', {
     as: student,
