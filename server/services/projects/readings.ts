@@ -73,7 +73,8 @@ export class Readings {
   /** Those that hold the words or, as none does with 简历怎么写, those that share most of them, the closest first. */
   private found(articles: ArticleInfo[], keyWord: string) {
     const textOf = ({ title, content }: ArticleInfo) => `${title} ${plainText(content)}`
-    const holding = articles.filter(article => holds(textOf(article), keyWord))
-    return holding.length ? holding : resembling(keyWord, articles, textOf)
+    const those = (ifNear: boolean) => articles.filter(article => holds(textOf(article), keyWord, ifNear))
+    const holding = those(false)
+    return holding.length ? holding : resembling(keyWord, those(true), textOf)
   }
 }
