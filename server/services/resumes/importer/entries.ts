@@ -68,7 +68,7 @@ function datedLines(section: SectionKey, lines: Line[]) {
       const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
       // Students do much at once: "2021.07 | 贵州支教团 | 志愿者" is an entry, whatever took place at that time.
       return !above || rank === above.rank || !isWithin(period, above.period)
-        || isWhole(section, line) || (section !== 'practice' && !!periodIn(tabbed(line)))
+        || (isWhole(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
     })
     .map(({ line }) => line)
 }
@@ -156,10 +156,11 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
   const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !isChinese(text)
     || /^[^\s\d，、《]{2,12}$/.test(text) || namesAny(text))
+  const labelOf = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '')
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
-    || (!!place && !item[place] && looks[section === 'education' ? 'college' : 'department'](line.text))
-    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || factNamed(labelled(line.text)?.[0] ?? '') === 'role') && canFill(line))
+    || (!!place && !item[place] && labelOf(line) !== 'name' && looks[section === 'education' ? 'college' : 'department'](line.text))
+    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
   for (const [index, line] of lines.slice(titles.length).entries()) {

@@ -59,7 +59,8 @@ export const looks = {
   college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: looksLike.company,
   club: looksLike.club,
-  department: (text: string) => looksLike.department(text) && !looksLike.role(text),
+  /** Not what somebody led: 管理20人团队. */
+  department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|组建|管理.*[队门])|\d[个名人条]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),

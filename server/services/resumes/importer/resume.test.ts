@@ -192,6 +192,13 @@ it.each([
     { companyName: '京东集团', jobDescription: '<p>项目：订单拆分（2020.01-2021.02）</p>' },
     { companyName: '用友公司', bumenName: '微信支付', jobName: '产品经理', jobDescription: '' },
   ]],
+  // Below a whole title stands a department, but no team that somebody led, and no project.
+  ['工作经历\n2012.07-2016.06 荣耀终端 质检员\n电池车间\n2016.07-2018.06 中建三局 施工员\n项目：武汉绿地中心\n2018.07-2020.12 华联商厦 楼层主管\n管理5个部门\n其中2020.03-2020.05 支援武汉分店\n2021.01-至今 中国平安 保险代理人\n电话销售', [
+    { companyName: '荣耀终端', bumenName: '电池车间', jobName: '质检员' },
+    { companyName: '中建三局', bumenName: '', jobDescription: '<p>项目：武汉绿地中心</p>' },
+    { companyName: '华联商厦', bumenName: '', jobDescription: '<p>管理5个部门</p><p>其中2020.03-2020.05 支援武汉分店</p>' },
+    { companyName: '中国平安', bumenName: '', jobName: '保险代理人' },
+  ]],
   // Students do much at once.
   ['实习经历\n2021.09-2022.06\t校医院\t护理员\n2021.12\t市血站\t志愿者', [
     { companyName: '校医院', jobDescription: '' },
