@@ -1,8 +1,5 @@
 // @vitest-environment node
-import type { ChildProcess } from 'node:child_process'
-import { fork } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { setPriority } from 'node:os'
 import JSZip from 'jszip'
 import { expect, it, vi } from 'vitest'
 import { createServices } from '.'
@@ -10,9 +7,6 @@ import { loading } from '../limits'
 import { Apart } from './apart'
 import { Line } from './line'
 import { readResume } from './resumes/importer'
-
-vi.mock('node:child_process', { spy: true })
-vi.mock('node:os', { spy: true })
 
 const user = { id: 1 }
 const { files } = createServices()
@@ -46,15 +40,15 @@ it.each([
 })
 
 it.each([
-  ['while it loads', 1, loading],
-  ['once everything for its work is loaded', 2, limits.time],
+  ['while it loads', 0, loading],
+  ['once everything for its work is loaded', 1, limits.time],
 ])('a process that hangs %s is ended in time', async (_, answers, time) => {
   vi.useFakeTimers()
   const kill = vi.fn()
-  const helper = Object.assign(new EventEmitter(), { pid: 1, unref: vi.fn(), send: vi.fn(), kill })
-  vi.mocked(fork).mockReturnValueOnce(helper as unknown as ChildProcess)
-  vi.mocked(setPriority).mockReturnValueOnce()
-  const reading = new Apart(limits, '太复杂').run('one', 'readResume', 'a', 'a.txt')
+  const helper = Object.assign(new EventEmitter(), { send: vi.fn(), kill })
+  const apart = new Apart(limits, '太复杂')
+  Object.assign(apart, { idle: [helper] })
+  const reading = apart.run('one', 'readResume', 'a', 'a.txt')
   for (let answer = 0; answer < answers; answer++) {
     await vi.advanceTimersByTimeAsync(limits.time * 2)
     helper.emit('message', {})
