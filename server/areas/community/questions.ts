@@ -188,10 +188,10 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     waiting: (one, first) =>
       questions.records
         .find({ ifReviewed: 0, status: [0, 1], ...one }, first)
-        .map(({ id, question, questionDesc, linkProjectInfo }) => ({
+        .map(({ id, question, questionDesc, linkProjectInfo, status }) => ({
           id,
           title: question,
-          details: `${linkProjectInfo ? `关于：${linkProjectInfo.projectName}\n` : ''}${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
+          details: `${linkProjectInfo ? `关于：${linkProjectInfo.projectName}\n` : ''}${questionDesc}${status ? `\n/pages/community/questionInfo?questionId=${id}` : ''}`,
         })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!
@@ -210,7 +210,8 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   const matter = (answer: QuestionReply) => ({
     id: answer.id,
     title: questions.of(answer).question,
-    details: `${textAndPictures(answer.replyInfo)}\n${pageOf(answer)}`,
+    // Nobody can open what is taken down.
+    details: `${textAndPictures(answer.replyInfo)}${answer.ifReply === 1 ? `\n${pageOf(answer)}` : ''}`,
   })
   desk.queues.push({
     title: '下架后重新提交的回答',
