@@ -47,7 +47,7 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.sees('最后一步，说说你的目标')
   await app.reload()
   await app.tap('提交，生成报告')
-  await app.sees('补充目标行业，目标岗位，工作经验，求职简历结果更精准')
+  await app.sees('补充目标职业，目标岗位，工作经验，求职简历结果更精准')
   await app.tap('直接提交')
   await app.at('pages/personality/pay')
 

@@ -47,7 +47,7 @@ it('a student may leave, and goes on at the same step the next time', async () =
   const app = await openApp('/pages/user/jobInfo', { as: student })
   await app.tap('实习')
   await app.tap('在校生')
-  await app.type('请输入学校名称', '没有这所学校')
+  await app.type('请输入高校名称', '没有这所学校')
   await app.tap('没有这所学校')
   await app.at('pages/user/jobInfoStepIndustry')
   await app.tap('稍后完善')
