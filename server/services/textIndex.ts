@@ -28,9 +28,10 @@ export function subjectOf(question: string) {
 
 /** Of some texts those that come close to a question, the closest to all that it says first. */
 export function resembling<Entry>(question: string, entries: Entry[], textOf: (entry: Entry) => string) {
+  const subject = subjectOf(question)
   return entries
     .map(entry => ({ entry, text: textOf(entry) }))
-    .filter(({ text }) => shareOf(subjectOf(question), text) >= 0.5)
+    .filter(({ text }) => shareOf(subject, text) >= 0.5)
     .map(({ entry, text }) => ({ entry, share: shareOf(question, text) }))
     .sort((a, b) => b.share - a.share)
     .map(({ entry }) => entry)

@@ -72,9 +72,10 @@ export class Readings {
 
   /** Those that hold the words or, as none does with 简历怎么写, those that share most of them, the closest first. */
   private found(articles: ArticleInfo[], keyWord: string) {
-    const textOf = ({ title, content }: ArticleInfo) => `${title} ${plainText(content)}`
-    const those = (ifNear: boolean) => articles.filter(article => holds(textOf(article), keyWord, ifNear))
+    const texts = articles.map(article => ({ article, text: `${article.title} ${plainText(article.content)}` }))
+    const those = (ifNear: boolean) => texts.filter(({ text }) => holds(text, keyWord, ifNear))
     const holding = those(false)
-    return holding.length ? holding : resembling(keyWord, those(true), textOf)
+    const found = holding.length ? holding : resembling(keyWord, those(true), ({ text }) => text)
+    return found.map(({ article }) => article)
   }
 }
