@@ -22,3 +22,10 @@ it.each([
   const found = list?.records ?? (ifSearchResult ? onlineCourseInfoList : [])
   expect(found[0]?.title ?? found[0]?.courseName).toBe(title)
 })
+
+it('where nothing is offered yet, a search finds nothing', async () => {
+  const { fetch, services: { camps, courses, projects } } = createServer()
+  for (const { records } of [camps, courses, projects])
+    records.remove({})
+  expect(await callsFrom('', fetch)(`${paths.offers}?keywords=excel`)).toMatchObject({ ifSearchResult: false, onlineCourseInfoList: [] })
+})

@@ -51,10 +51,13 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
         veltoProjectInfoListResearch: of(kindCodes.research),
       }
     }
-    const wishes = [query, { ...query, ifNear: true }, {}]
-    const { wish, lists } = wishes
-      .map(wish => ({ wish, lists: found(wish) }))
-      .find(({ lists }) => Object.values(lists).some(list => list.length))!
-    return { ifSearchResult: 'keywords' in wish, ifNear: 'ifNear' in wish, ...lists }
+    const isAny = (lists: ReturnType<typeof found>) => Object.values(lists).some(list => list.length)
+    const exact = found(query)
+    if (isAny(exact))
+      return { ifSearchResult: true, ifNear: false, ...exact }
+    const near = found({ ...query, ifNear: true })
+    return isAny(near)
+      ? { ifSearchResult: true, ifNear: true, ...near }
+      : { ifSearchResult: false, ifNear: false, ...found({}) }
   })
 }
