@@ -3,6 +3,6 @@ import { newResume, onlineName } from '@domain/resumes/newResume'
 
 /** What once was the online resume isn't called that any more. */
 export const change: Step = ({ resumes }) => {
-  for (const { id, gmtModify } of resumes.records.find({ ifOnline: 0, resumeName: onlineName }))
-    resumes.records.update(id, { resumeName: newResume.resumeName, ...{ gmtModify } })
+  for (const resume of resumes.records.find({ ifOnline: 0, resumeName: onlineName }))
+    resumes.records.note(resume, { resumeName: newResume.resumeName })
 }
