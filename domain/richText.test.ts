@@ -11,7 +11,8 @@ it('pictures that nobody has uploaded here go, the text around them stays', () =
 })
 
 // What takes longer than its length allows holds up everybody else: minutes in place of half a second.
-it.each(['<li><img>', '<div>a', '<i></x>', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {
+const hidden = `<b>${'<i>'.repeat(9)}<!--</b>-->`
+it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {
   const text = piece.repeat(500_000 / piece.length)
   const began = performance.now()
   cleanHtml(text, { pictures: true })

@@ -9,17 +9,22 @@ function alignment(style = '') {
 /** An uploaded picture by its path alone: the text outlives the address at which the app was opened. */
 const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\w+)$/.exec(src)?.[1]
 
-/** Where thousands of tags stay open, reading takes quadratic time. No page has so many. */
-function withoutDepth(html: string) {
-  const open: string[] = []
-  return html.replace(/<(\/?)([a-z][^>]*)>?/gi, (tag, closes, inside) => {
-    const [name] = inside.split(/[\s/]/, 1)
-    if (closes && open.includes(name))
-      open.length = open.lastIndexOf(name)
-    if (closes || name === 'br' || name === 'img')
-      return tag
-    return open.length < 1000 && open.push(name) ? tag : ' '
-  })
+/** Where thousands of tags stay open, reading takes quadratic time. No page has so many: only its words stay. */
+function sanitized(html: unknown, options: sanitizeHtml.IOptions) {
+  const text = String(html ?? '')
+  let open = 0
+  function onOpenTag() {
+    if (++open > 1000)
+      throw new RangeError('too many open tags')
+  }
+  try {
+    return sanitizeHtml(text, { ...options, onOpenTag, onCloseTag: () => void open-- })
+  }
+  catch (fault) {
+    if (open <= 1000)
+      throw fault
+    return text.replace(/<[^>]*>?/g, ' ')
+  }
 }
 
 /**
@@ -28,7 +33,7 @@ function withoutDepth(html: string) {
  * `pictures`, too.
  */
 export function cleanHtml(html: unknown, { pictures = false } = {}) {
-  return sanitizeHtml(withoutDepth(String(html ?? '')), {
+  return sanitized(html, {
     allowedTags: [
       'p',
       'br',
@@ -68,8 +73,8 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
 }
 
 function wordsOf(html: unknown, between: string) {
-  const text = withoutDepth(String(html ?? '')).replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`)
-  return sanitizeHtml(text, { allowedTags: [], allowedAttributes: {} })
+  const text = String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`)
+  return sanitized(text, { allowedTags: [], allowedAttributes: {} })
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')
