@@ -203,3 +203,21 @@ it('changes to a published article wait beside it, and only the staff publish th
   expect(services.articles.records.get(id)).toMatchObject({ status: 2, reason: '请补充过程', gmtCreate: expect.any(String) })
   expect((await member('别人').all(`app/article/articleinfo/delete/${id}`)).code).toBe(404)
 })
+
+it('an answer that waits for the staff doesn\'t bring back the words of a question that was taken down and deleted', async () => {
+  const { member, services: { desk, questions } } = community()
+  const [anna, ben] = [member('安娜'), member('小本')]
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？' })
+  const replyInfo = `<p>${words}</p>`
+  const { replyId } = await ben('answerQuestion', { questionId, replyInfo })
+  questions.giveBack(questions.published(replyId), '电话请去掉')
+  await ben('answerQuestion', { id: replyId, questionId, replyInfo, gmtRead: questions.answers.get(replyId)!.gmtModify })
+  const waiting = () => desk.queues.find(({ title }) => title === '下架后重新提交的回答')!.waiting()
+  expect(waiting()).toHaveLength(1)
+  questions.refuse(questions.records.get(questionId)!, '请不要写真名')
+  await anna(`deleteQuestion/${questionId}`)
+  expect(waiting()).toEqual([])
+  // Its author keeps it, and reads why nobody else does.
+  const { questionInfo } = await ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`)
+  expect(questionInfo).toMatchObject({ question: '原问题没有通过审核', rejectionReason: '请不要写真名', questionReplyList: [{ replyInfo }] })
+})

@@ -215,9 +215,12 @@ export class Questions {
   }
 
   /** Takes a question back. What others have answered stays theirs, and readable. */
-  remove({ id }: QuestionInfo) {
+  remove({ id, status }: QuestionInfo) {
     this.services.posts.remove('question', id)
     this.services.reactions.forget('question', id)
+    // What waits for the staff would repeat what they have taken down: it stays hidden with the other answers.
+    if (!status)
+      this.answers.find({ questionId: id, ifReply: -1, reason: inReview }).forEach(answer => this.answers.note(answer, { ifReply: -3, reason: '' }))
     if (this.answers.count({ questionId: id }))
       this.records.update(id, { status: -1 })
     else this.records.remove({ id })
