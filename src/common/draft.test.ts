@@ -136,6 +136,19 @@ const forms: Record<string, Form> = {
     kept: ({ promoters }) => promoters.records.get(1),
     both: { phone: '13900000000', wechat: 'hong_88' },
   },
+  'a promoter\'s accounts': {
+    path: '/pages/kol/apply?step=2',
+    record: ['kolApply', 'platformZhihu'],
+    given: ({ promoters }, userId) => {
+      promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' })
+      promoters.records.update(1, { platformZhihu: '小红' })
+    },
+    elsewhere: ({ promoters }) => promoters.records.update(1, { platformDouyin: '小红的一天' }),
+    typed: ['知乎账号', '小红不红'],
+    button: '提交申请',
+    kept: ({ promoters }) => promoters.records.get(1),
+    both: { platformDouyin: '小红的一天', platformZhihu: '小红不红' },
+  },
   'an ambassador': {
     path: '/pages/school-friend/apply?flag=1',
     record: ['ambassador', 'question3'],
