@@ -1,21 +1,21 @@
-import { loadSession, session } from '@/common/session'
+import { loadSession } from '@/common/session'
 import { openPage, replacePage, switchTab } from '@/platform/pages'
 import { findRoute } from '@/platform/routes'
 
-/** The tab makes it out of a resume, and has no button for it where there is none. */
+/** The tab makes it out of a resume, or counts the one that is there; it has no button for whoever has neither. */
 async function createOnlineResume() {
-  const { langChn, langEng } = await loadSession()
-  return langChn || langEng ? switchTab('/pages/cv/index') : openPage('/pages/cv/newOnlineCv')
+  const { user, langChn, langEng } = await loadSession()
+  return user?.onlineCvId || langChn || langEng ? switchTab('/pages/cv/index') : openPage('/pages/cv/newOnlineCv')
 }
 
 /** How each points task looks, and where it is done; some wait for a page that `needs` names. */
 const places: Record<string, { icon: string, needs?: string, go: () => unknown }> = {
   更新在线简历: {
     icon: 'i-tabler-refresh',
-    go: () =>
-      session.user?.onlineCvId
-        ? openPage('/pages/onlinecv/onlineCv', { cvId: session.user.onlineCvId })
-        : createOnlineResume(),
+    go: async () => {
+      const { user } = await loadSession()
+      return user?.onlineCvId ? openPage('/pages/onlinecv/onlineCv', { cvId: user.onlineCvId }) : createOnlineResume()
+    },
   },
   投递简历: { icon: 'i-tabler-send', needs: 'pages/recruitment/myDelivery', go: () => switchTab('/pages/recruitment/recommendPosition') },
   分享文章: { icon: 'i-tabler-share-2', go: () => openPage('/pages/pro-sch/advice') },

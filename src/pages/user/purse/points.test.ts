@@ -1,3 +1,4 @@
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -78,6 +79,20 @@ it('whoever has no resume is led to the templates for an online one', async () =
   await app.tap('全部任务')
   await app.tap('去完成创建在线简历')
   await app.at('pages/cv/newOnlineCv')
+})
+
+it.each([
+  ['更新在线简历', 'pages/onlinecv/onlineCv'],
+  ['创建在线简历', 'pages/cv/index'],
+])('whoever has an online resume and no other makes no second one for the task %s', async (task, page) => {
+  const app = await openApp('/pages/user/purse/integralMall', { as: student, given({ resumes, users }, user) {
+    const { id } = resumes.create(user!, emptySource(0), { ifOnline: 1 })
+    users.records.update(user!.id, { onlineCvId: id })
+  } })
+  await app.tap('全部任务')
+  await app.tap(`去完成${task}`)
+  await app.at(page)
+  await app.sees(`已完成【${task}】任务`)
 })
 
 it('a report earns its points once, after somebody has read it', async () => {
