@@ -1,7 +1,7 @@
 import type { UserJobInfo } from '@domain/records'
 import { isLoggedIn, isSignIn } from '@/common/login'
 import { loadSession } from '@/common/session'
-import { addressOf } from '@/platform/address'
+import { addressOf, locate } from '@/platform/address'
 import { emit } from '@/platform/events'
 import { ConnectionFault } from '@/platform/faults'
 import { goBack, onBack, openPage, replacePage, restartAt } from '@/platform/pages'
@@ -26,6 +26,10 @@ const ambassadorApplication = '/pages/school-friend/apply'
 function takeWanted() {
   const page = storage.get('backUrl')
   storage.remove('backUrl')
+  // What was wanted on another page belongs to an earlier sign-in, which the app was closed on.
+  const wish = storage.get('wish')
+  if (wish && locate(page).route?.path !== wish.path)
+    storage.remove('wish')
   return page
 }
 

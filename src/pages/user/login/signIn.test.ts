@@ -90,6 +90,17 @@ it.each([
   await app.sees('手机文件')
 })
 
+it('what was wanted at a sign-in that the app was closed on doesn\'t happen after a later one', async () => {
+  const app = await openApp('/pages/my/my', { given: services => settled(services, services.users.create({ tel })) })
+  storage.set('wish', { what: 'import', path: 'pages/index/index', query: {}, about: [] })
+  await app.tap('登录')
+  await enterCode(app)
+  await expect.poll(() => codeFor(app)).toBeTruthy()
+  await app.type('验证码', codeFor(app))
+  await app.at('pages/my/my')
+  expect(storage.get('wish')).toBe('')
+})
+
 it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
   const app = await openApp('/pages/index/index')
   for (const page of ['user/set/index', 'cv/trans?resumeId=1']) {
