@@ -52,7 +52,8 @@ export const describedJobs: Area = ({ waiting }, { makings }) => {
     name: 'AI生成岗位描述',
     price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
-    worth: ({ made }, text) => text !== made,
+    // Whoever was given any has had the common one, too.
+    worth: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
   })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {

@@ -217,6 +217,19 @@ it('a description that was made for one user is handed in for the next', async (
   expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
 })
 
+it('a description that was there for nothing isn\'t charged when it is made again after others', async () => {
+  const app = await opened(0)
+  const job = jobs.find(({ nameThree }) => nameThree === '护士')!
+  app.services.store.records('jobDescription').insert({ userId: 1, jobId: job.id, name: '护士(在校生)', content: '照顾病人', state: 1 })
+  storage.set('describedJob', { jobId: job.id, jobName: '护士', companyName: '', workYear: '在校生', text: '' })
+  void openPage('/pages/interview/aiStepPost')
+  for (const [button, text] of [['试试AI生成描述', '岗位职责'], ['重新生成岗位描述', '照顾病人'], ['重新生成岗位描述', '岗位职责']]) {
+    await app.tap(button)
+    await expect.poll(() => storage.get('describedJob')).toMatchObject({ text: expect.stringContaining(text) })
+  }
+  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(0)
+})
+
 it('students see whether their school pays', async () => {
   const app = await openApp('/pages/interview/aiIndex', { as: student, given({ store }, user) {
     const { schoolId } = store.records('schoolRight').first({ work: 'interviewQuestions' })!
