@@ -29,6 +29,13 @@ export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'wo
   words: string
 }
 
+/** What positions promise, as others write it. */
+const alsoWritten: [promise: RegExp, words: string][] = [
+  [/双休(?!轮)/, '周末双休'],
+  [/包吃住/, '包吃包住 管吃管住'],
+  [/在家办公/, '居家办公'],
+]
+
 export function factsOf(
   { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords }: Position,
   company?: CompanyEntity,
@@ -37,8 +44,9 @@ export function factsOf(
   const name = `${jobName} ${jobThree}`.toLowerCase()
   // 高中学历 doesn't mean teachers of a 高中.
   const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
-  const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础'}` : ''
-  const words = [name, workCity, ...kinds, forBeginners, keywords, companyName, companyNickName, industryName]
+  const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础 不要学历 无学历要求'}` : ''
+  const also = alsoWritten.flatMap(([promise, words]) => promise.test(keywords) ? words : [])
+  const words = [name, workCity, ...kinds, forBeginners, keywords, ...also, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
   return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, name, words }

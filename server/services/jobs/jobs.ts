@@ -9,8 +9,8 @@ import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { matching, nearestSteps, stepsFrom, suiting, wishesOf } from './match'
-import { answering, wishesIn } from './search'
+import { inGrades, matching, stepsFrom, suiting, wishesOf } from './match'
+import { found } from './search'
 
 /**
  * A position's views until today: what is popular is settled once a day, so that the list stands still while one
@@ -32,15 +32,6 @@ declare module '..' {
 }
 
 export const provides: Provides = { jobs: services => new Jobs(services) }
-
-/** The highest grade first, and otherwise in their order. Without a grade one is left out, unless `all` are wanted. */
-function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts) => number, all = false) {
-  return positions
-    .map(position => ({ position, grade: gradeOf(position) }))
-    .filter(({ grade }) => all || grade)
-    .sort((a, b) => b.grade - a.grade)
-    .map(({ position }) => position)
-}
 
 /** What stands for a position that an operator has removed. */
 const gone: Omit<Position, 'id'> = {
@@ -94,22 +85,8 @@ export class Jobs {
 
   /** The same for what somebody has typed. Where nothing answers it, these are the closest ones. */
   search(keyWord: string, filter: PositionFilter = {}, user?: User) {
-    const positions = this.ranked(user).filter(fitting(filter))
-    if (!keyWord.trim())
-      return { ids: positions.map(({ id }) => id), ifNear: false }
-    const gradeOf = answering(keyWord)
-    const found = inGrades(positions, gradeOf)
-    const isFound = found.length > 0 && gradeOf(found[0]) >= 1
-    const wishes = isFound ? undefined : wishesIn(keyWord)
-    const steps = stepsFrom(wishes?.preferenceJob.split(',') ?? [])
-    const industries = wishes?.preferenceIndustry.split(',').filter(Boolean) ?? []
-    const isNear = ({ jobThree, jobType, industryName }: PositionFacts) =>
-      wishes?.preferenceJob
-        ? steps(jobThree) <= nearestSteps
-        : industries.length ? industries.includes(industryName) : jobType === wishes?.jobType
-    const near = wishes ? inGrades(positions.filter(isNear), matching(wishes)) : []
-    const all = [...new Set([...near, ...found])]
-    return { ids: all.map(({ id }) => id), ifNear: !isFound && all.length > 0 }
+    const { positions, ifNear } = found(keyWord, this.ranked(user).filter(fitting(filter)))
+    return { ids: positions.map(({ id }) => id), ifNear }
   }
 
   /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */
@@ -172,7 +149,7 @@ export class Jobs {
   private ranked(user?: User, wishes: Wishes | undefined = user && this.services.users.jobInfo(user)) {
     const open = this.open()
     const positions = user && this.services.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
-    return wishes ? inGrades(positions, matching(wishes), true) : positions
+    return wishes ? inGrades(positions, matching(wishes)).map(({ position }) => position) : positions
   }
 
   private today = () => formatDate(this.services.store.now())

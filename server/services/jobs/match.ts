@@ -68,6 +68,12 @@ export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   }
 }
 
+/** The highest grade first, and otherwise in their order. */
+export const inGrades = (positions: PositionFacts[], gradeOf: (position: PositionFacts) => number) =>
+  positions
+    .map(position => ({ position, grade: gradeOf(position) }))
+    .sort((a, b) => b.grade - a.grade)
+
 /** Whether a position is what somebody looks for: their work or the closest to it, in their city and of their kind. */
 export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
   const steps = stepsFrom(wanted)

@@ -1,6 +1,6 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
-import { answering } from './search'
+import { found } from './search'
 
 const position = (jobThree: string, workCity: string, jobType: number, mentioned = ''): PositionFacts => {
   const name = jobThree.toLowerCase()
@@ -35,7 +35,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['实习律师', ['lawyer']],
   ['程序员', ['developer', 'designer']],
   ['导购', ['cashier']],
-  ['招聘实习', []],
+  ['招聘实习', ['recruiter']],
   ['招聘', ['recruiter']],
   ['学校', ['accountant', 'guard']],
   ['食堂', ['canteenCook', 'cook']],
@@ -44,7 +44,6 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['历史研究员', []],
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {
-  const grade = answering(text)
-  const found = Object.entries(positions).map(([name, position]) => ({ name, grade: grade(position) }))
-  expect(found.filter(({ grade }) => grade).sort((a, b) => b.grade - a.grade).map(({ name }) => name)).toEqual(wanted)
+  const names = new Map(Object.entries(positions).map(([name, position]) => [position, name]))
+  expect(found(text, [...names.keys()]).positions.map(position => names.get(position))).toEqual(wanted)
 })

@@ -1,99 +1,98 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
-import type { Wishes } from './match'
 import { searchWords } from '@domain/searchWords'
+import { jobs } from '@domain/tables/jobs'
 import { industriesMeant } from '../professions/industries'
-import { alsoCalled, callsAJob, holdsWord, isVague, jobsMeant, searchJobs } from '../professions/professions'
-import { stepsFrom } from './match'
+import { callsAJob, holdsWord, isKindOf, isVague, jobsMeant, searchJobs } from '../professions/professions'
+import { inGrades, stepsFrom } from './match'
 import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
   [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
-  [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结|临时工|零工/, 3],
+  [/(?:大?学生)?(?:长期|短期|暑期|暑假|寒假)?兼职|[暑寒]假工|小时工|钟点工|临时工|零工/, 3],
   [/校园招聘|校招|(?:应届)?毕业生$|应届生?$/, 4],
   [/全职/, 1],
 ]
 /** What people write around what they look for. */
-const around = /^(?:急招|诚聘|招聘|招|想?找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘|招工|招人|工作|岗位|职位|的活儿?|的)$/
+const around = /^(?:急招|诚聘|招聘|招工|招|[我想在](?=..)|找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘(?:信息|网)?|招工|招人|工作|岗位|职位|的活儿?|的|吗)$/
 
-interface Wanted { word: string, cities: string[], jobType: number, work: string }
+/** What somebody says around it isn't it. 技术招聘 is a job. */
+function bare(text: string) {
+  while (!callsAJob(text) && around.test(text))
+    text = text.replace(around, '')
+  return text
+}
 
 /** One word of a search: 成都兼职会计 names a place, a kind of work and the work itself. */
-function wantedBy(word: string): Wanted {
+function wantedBy(word: string) {
   const [kind, jobType] = kinds.find(([kind]) => kind.test(word)) ?? [/$/, 0]
-  const { cities, rest } = placeIn(word.replace(kind, ''))
-  let work = rest
-  // 技术招聘 is a job.
-  while (!callsAJob(work) && around.test(work))
-    work = work.replace(around, '')
-  return { word, cities, jobType, work }
+  const { cities, rest } = placeIn(bare(word.replace(kind, '')))
+  // 三明治 isn't in 三明.
+  return rest.length === 1 ? { word, cities: [], jobType: 0, work: word } : { word, cities, jobType, work: bare(rest) }
 }
 
 /** The work in a text that may also name a place and a kind: 护士 in 成都护士. Empty where it names none. */
 export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).work
 
-/** Who fits in two ways comes first. What is only called so, too, is no answer of its own. */
-const grades = { called: 2, meant: 1.5, mentioned: 1, calledToo: 0.01 }
+type GradeOf = (position: PositionFacts) => number
 
-function gradesOf({ word, cities, jobType, work }: Wanted) {
-  const steps = stepsFrom([work])
-  const isClear = !isVague(work)
-  const others = new Set(alsoCalled(work).map(({ nameThree }) => nameThree))
+/** Who is called so, in whose text it stands, who does a kind of it, and how many steps their work is from it. */
+const grades = { called: 2, mentioned: 1, kind: 0.5, steps: [1.25, 0.2, 0.05, 0.03] }
+/** What is elsewhere, say, stays below a tenth of what is here. */
+const missed = 0.025
+
+const named = (text: string): GradeOf => ({ name, words }) =>
+  holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
+const met = (isMet: (position: PositionFacts) => boolean): GradeOf => position => isMet(position) ? 1 : missed
+
+function doing(work: string): GradeOf {
   const industries = new Set(industriesMeant(work).map(({ name }) => name))
-  const named = (text: string, { name, words }: PositionFacts) =>
-    holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : 0
-  const meant = ({ jobThree }: PositionFacts) =>
-    isClear && !steps(jobThree) ? grades.meant : others.has(jobThree) ? grades.calledToo : 0
-  const ofIndustry = ({ industryName }: PositionFacts) => industries.has(industryName) ? grades.mentioned : 0
-  return (position: PositionFacts) => {
-    const isThere = (!cities.length || cities.includes(position.workCity)) && (!jobType || position.jobType === jobType)
-    const ofWork = () => Math.max(named(work, position), ofIndustry(position)) + meant(position)
-    const asSplit = !isThere ? 0 : work ? ofWork() : grades.mentioned
-    return Math.max(named(word, position), asSplit)
+  // 工程主管 lead some 工程.
+  const field = work.replace(/(?:总经理|主管|总监|经理|助理|专员)$/, '')
+  const known = [work, field].find(text => jobsMeant(text).length) ?? ''
+  const meant = jobsMeant(known)
+  // Or somebody has begun to type: 电梯 for 电梯维修.
+  const steps = stepsFrom(known || industries.size ? [known] : searchJobs(field).map(({ nameThree }) => nameThree))
+  const further = known === work && !isVague(work) ? 0 : 1
+  const kinds = new Set(jobs.filter(job => meant.some(one => isKindOf(job, one))).map(({ nameThree }) => nameThree))
+  const isNamed = named(work)
+  return (position) => {
+    const near = grades.steps[steps(position.jobThree) + further] ?? 0
+    // Whoever wants to be a 主播 doesn't want any work for the same employer.
+    const isOfTrade = industries.has(position.industryName) && (near || !meant.length)
+    const other = isOfTrade ? grades.mentioned : kinds.has(position.jobThree) ? grades.kind : 0
+    return Math.max(isNamed(position), other) + near || (meant.length ? 0 : missed)
   }
 }
 
-/**
- * How well a position answers what somebody has typed; 0 where one of the words has nothing to do with it, and less
- * than 1 where one of them only calls it in a wider sense.
- */
-export function answering(keyWord: string) {
-  const wanted = searchWords(keyWord).map(wantedBy)
-  // 广州 深圳: either will do.
-  const places = wanted.filter(({ cities, jobType, work }) => cities.length && !jobType && !work)
-  const others = wanted.filter(one => !places.includes(one))
-  const groups = [places, ...others.map(one => [one])].filter(({ length }) => length).map(group => group.map(gradesOf))
-  return (position: PositionFacts) => {
-    const each = groups.map(group => group.reduce((sum, gradeOf) => sum + gradeOf(position), 0))
-    const least = Math.min(...each)
-    return least < 1 ? least : each.reduce((sum, grade) => sum + grade)
+/** How well a position answers what somebody has typed: below 1, something of it is missing. */
+function answering(keyWord: string): GradeOf {
+  const wanted = searchWords(keyWord).flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(wantedBy)
+  const parts = [
+    // 广州 深圳: either will do.
+    wanted.flatMap(({ word, cities }) =>
+      cities.length ? [named(word), met(({ workCity }) => cities.includes(workCity))] : []),
+    ...wanted.map(({ word, jobType }) =>
+      jobType ? [named(word), met(position => position.jobType === jobType)] : []),
+    ...wanted.map(({ word, work }) => {
+      const either = callsAJob(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)
+      return either.length ? [named(word), ...either.map(doing)] : []
+    }),
+  ].filter(({ length }) => length)
+  if (!parts.length)
+    return () => 1
+  return (position) => {
+    const each = parts.map(part => part.reduce((best, gradeOf) => Math.max(best, gradeOf(position)), 0))
+    const lacking = each.reduce((all, grade) => all * Math.min(grade, 1), 1)
+    const worth = each.reduce((sum, grade) => sum + Math.max(grade, 1), 0) / each.length
+    return each.every(grade => grade === missed) ? 0 : lacking * worth
   }
 }
 
-/** These are in every trade, and near to none. */
-const ranks = /(?:总经理|主管|总监|经理|助理|专员)$/
-
-/**
- * The work that a word means, or that somebody leads whose title means none: 工程 of 工程主管. Or else what somebody may
- * have begun to type: 电梯 for 电梯维修.
- */
-function begunBy(work: string) {
-  const field = work.replace(ranks, '')
-  // 治 of 三明治 begins nothing.
-  if (field.length < 2)
-    return []
-  const known = [work, field].find(text => jobsMeant(text).length)
-  if (known)
-    return [known]
-  return industriesMeant(work).length ? [] : searchJobs(field).map(({ nameThree }) => nameThree)
-}
-
-/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
-export function wishesIn(keyWord: string): Wishes | undefined {
-  const wanted = searchWords(keyWord).map(wantedBy)
-  const preferenceJob = wanted.flatMap(({ work }) => begunBy(work)).join()
-  const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
-  const jobType = wanted.find(({ jobType }) => jobType)?.jobType ?? ''
-  return preferenceJob || preferenceIndustry || jobType
-    ? { preferenceJob, preferenceCity: wanted.flatMap(({ cities }) => cities).join(), jobType, preferenceIndustry }
-    : undefined
+/** The best answers first. With fewer than three what is near follows; without any, whatever comes closest. */
+export function found(keyWord: string, positions: PositionFacts[]) {
+  const all = inGrades(positions, answering(keyWord))
+  const [best = 0, , third = 0] = all.map(({ grade }) => grade)
+  const ifNear = best > 0 && best < 1
+  const least = ifNear ? best / 30 : third > 1 / 3 ? 1 / 3 : 1 / 10
+  return { positions: all.filter(({ grade }) => grade > least).map(({ position }) => position), ifNear }
 }

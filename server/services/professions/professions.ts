@@ -302,18 +302,6 @@ export function isKindOf(job: Job, other: Job) {
   return steps === 0 || (steps === 1 && !isFar && work.length > 1 && professionOf(job).nameThree.includes(work))
 }
 
-/** What is called so as well in its trade, or is a kind of it: a 店长 may run a restaurant, and an HR be an assistant. */
-export function alsoCalled(text: string) {
-  const key = keyOf(text)
-  const meant = jobsMeant(text)
-  const trades = meant.map(({ nameOne }) => nameOne)
-  const called = new Set(callsAJob(text)
-    ? [...words()].flatMap(([word, found]) => word.endsWith(key) && found.length === 1 ? found : [])
-    : [])
-  const isCalled = (job: Job) => called.has(job) && (areOfAnyTrade(meant) || trades.includes(job.nameOne))
-  return jobs.filter(job => isCalled(professionOf(job)) || meant.some(one => isKindOf(job, one)))
-}
-
 // What they do
 
 /** What people do in a job, with what, and what their results are counted in. Empty where the trade names none. */
