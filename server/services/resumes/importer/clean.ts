@@ -5,7 +5,7 @@ const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤�
 const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟户'
 
 /** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash and of bar. */
-const usual = (text: string) => text
+export const usual = (text: string) => text
   .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
   .replace(/[丨‖│┃¦∣▏▕]/g, '|')
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')

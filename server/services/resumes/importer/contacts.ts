@@ -31,7 +31,7 @@ export function gatherContacts([head, ...others]: Part[]) {
     return !!field && !isKnown(field)
   }
   for (const part of others.filter(({ topic }) => isSection(topic))) {
-    const found = part.lines.filter(({ cells }) => cells.every(cell => cell.split(/ ?[|｜] ?/).every(isContact)))
+    const found = part.lines.filter(({ cells }) => cells.every(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean).every(isContact)))
     head.lines.push(...found)
     part.lines = part.lines.filter(line => !found.includes(line))
   }

@@ -11,7 +11,7 @@ const seasonNames = 'spring|summer|fall|autumn|winter'
 
 const year = '(?:19|20)\\d{2}'
 const dates = [
-  `(?:${monthNames}|${seasonNames})\\.?,? ?${year}`,
+  `(?:${monthNames}|${seasonNames})\\.?(?: \\d{1,2})?,? ?${year}`,
   `${year},? (?:${monthNames})\\.?`,
   `\\d{1,2}[/.]${year}`,
   `${year} ?年? ?(?:[春夏秋冬]季?|[寒暑]假)`,
@@ -87,8 +87,8 @@ const inFull = (text: string) => text
   // "Jun – Aug 2021"
   .replace(sameYearNamed, '$1 $3-$2 $3')
 
-/** "(3 years 2 months)" */
-const length = /[（(·]\s*\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)\s*[）)]?/i
+/** "(3 years 2 months)", also without brackets behind a period */
+const length = /[（(·\t] *\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)(?:\s*[）)]|(?=\s|$))/i
 
 /** What is left of a text without its period, which may have stood in brackets or before a comma. */
 const without = (text: string, found: string) => text

@@ -12,9 +12,10 @@ import { jobFacts, namesAny, namesJob, tellsHow, tellsWork } from './jobs'
 import { factNamed, labelled } from './labels'
 import { isChinese, looks } from './looks'
 
-/** Points as a list, everything else as paragraphs. */
+/** Points as a list, also those that a small picture marks, and everything else as paragraphs. */
 export function richText(lines: Line[]) {
   return lines
+    .map(({ text, isPoint, depth }) => ({ text: text.replace(/^\p{Co}\s*/u, ''), isPoint: isPoint || /^\p{Co}/u.test(text), depth }))
     .map(({ text, isPoint, depth }) =>
       isPoint
         ? `<li${depth ? ` class="ql-indent-${Math.min(depth, 8)}"` : ''}>${escapeHtml(text)}</li>`
@@ -90,10 +91,20 @@ function undatedStarts(section: SectionKey, lines: Line[]): number[] {
     ?? (section === 'education' || (section === 'practice' ? isJob() : lines.length < 2) ? [0] : [])
 }
 
+/** A sign may mark each entry instead of what it tells: "• 麦田餐饮" above "厨师 2019-2022". */
+function withoutSigns(lines: Line[]): Line[] {
+  const isDated = (line?: Line) => !!line && !line.isPoint && !!datedTitle(line)
+  const heads = lines.filter((_, index) => isDated(lines[index + 1]))
+  return heads[0] === lines[0] && heads.every(({ isPoint }) => isPoint)
+    ? lines.map(line => heads.includes(line) ? { ...line, isPoint: false } : line)
+    : lines
+}
+
 /**
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
-export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
+export function entriesOf(section: SectionKey, marked: Line[]): Partial<SectionItem>[] {
+  const lines = withoutSigns(marked)
   const dated = datedLines(section, lines)
   if (!dated.length) {
     const begun = undatedStarts(section, lines)

@@ -34,11 +34,21 @@ function atCommas(text: string) {
  * Coordinator"
  */
 function atLatin(text: string): string[] {
-  const place = [...text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi)].find(({ index }) => {
+  const blanks = isChinese(text) ? text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi) : []
+  const place = [...blanks].find(({ index }) => {
     const [before, after] = [text.slice(0, index), text.slice(index).trim()]
     return [looks.company, looks.school, looks.role, looks.department].some(look => look(before) && !look(after))
   })
   return place ? [text.slice(0, place.index), ...atLatin(text.slice(place.index).trim())] : [text]
+}
+
+/** "Data Analyst at Bluepeak Ltd." and "本科 in 会计学" */
+function atWords(text: string) {
+  const [, before, word, after] = /^(.+?) (at|in) (.+)$/.exec(text) ?? []
+  const isParted = word === 'at'
+    ? looks.role(before) || looks.company(after) || looks.school(after)
+    : word && isChinese(text) && degreeIn(before) !== undefined
+  return isParted ? [before, after] : [text]
 }
 
 /** "麦田公司/绘图员", but not "产品/运营实习生" */
@@ -74,7 +84,7 @@ function withRole(text: string): Fact[] {
 }
 
 /** "就读于江南大学" */
-const reaching = /^(?:就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
+const reaching = /^(?:at |就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
 
 function factsOf(text: string): Fact[] {
   const [label = '', value] = labelled(text) ?? []
@@ -105,6 +115,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
     .split(apart)
     .flatMap(atCommas)
     .flatMap(atSlashes)
+    .flatMap(atWords)
     .flatMap(atLatin)
     .map(trimmed)
     .filter(part => /[\p{L}\p{N}]/u.test(part))
@@ -134,7 +145,7 @@ const isClear = ({ text, is }: Fact) => is || degreeIn(text) !== undefined
   || [looks.role, looks.department, looks.major, looks.city, looks.school].some(look => look(text))
 
 /** Below its first line, a heading goes on with what somebody was or studied, not with any short text. */
-export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) || factsIn(text).some(isClear))
+export const canGoOn = (text: string) => canName(text) && (!/[，,](?! (?:Inc|Ltd|LLC)\b)/.test(text) || factsIn(text).some(isClear))
 
 /** "花垣县支教，教语文两周" names one thing and tells more of it. */
 function withRemark(text: string) {

@@ -71,7 +71,7 @@ export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
   // "工作描述：" and "项目职务：" stand within an entry.
   const isLabel = factNamed(title) && !titles.has(bare(title))
   const isSentence = title.replace(/\s/g, '').length > 50 || (isLatin ? /[.;]/ : /[，。；,;]/).test(title)
-  if (isLabel || isSentence || /\d|[:：]\s*\S/.test(title))
+  if (isLabel || isSentence || /^等|\d|[:：]\s*\S/.test(title))
     return
   const known = (part: string) => titles.get(bare(part))
     ?? (looksLikeOne || !otherNames.has(bare(part)) ? composed(part, looksLikeOne ? 1 : 2) : undefined)

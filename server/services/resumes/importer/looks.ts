@@ -65,7 +65,7 @@ export const looks = {
     || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
-  deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text)
+  deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {

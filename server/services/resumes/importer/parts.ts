@@ -71,8 +71,8 @@ const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 
 /** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
 const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
 
-/** How a line looks, with the sign before it. */
-const lookOf = ({ look = '', sign = '' }: Line) => look + sign
+/** How a line looks, with the sign before it. Each title may have a picture of its own. */
+const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')
 
 /** The looks that only titles have. What looks like one is one, too, whatever its words. */
 function looksOfTitles(lines: Line[]) {
@@ -144,7 +144,9 @@ export function partsOf(lines: Line[]): Part[] {
     // "毕业设计" between the title of a project and its points tells what it was.
     const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint
     const topic = isKind ? undefined : named
-    const isOwn = !isText && !topic && index > 0 && (isLike || isOwnTitle(line.text)) && couldBeTitle(line)
+    // Where titles have looks of their own, "经营情况" is the end of a sentence.
+    const looksOwn = isLike || (!titles.size && isOwnTitle(line.text))
+    const isOwn = !isText && !topic && index > 0 && looksOwn && couldBeTitle(line)
     const isBelow = index > lastDated
     const isAbout = isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts)
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)

@@ -69,6 +69,10 @@ function factsIn(text: string): PersonFact[] {
     ?? /^(\d{4}年(?:\d{1,2}月)?)?毕业于(.+?(?:大学|学院|学校|中学))(.*)$/.exec(text) ?? []
   if (school)
     return [when && `${when}毕业`, school, major].flatMap(fact => fact ? factsIn(fact) : [])
+  // "郑国栋, 财务经理"
+  const [, who = '', what = ''] = /^([^,，]+)[,，] ?([^,，]+)$/.exec(text) ?? []
+  if (looks.person(who) && clearly(what)?.field === 'expectJob')
+    return [{ value: who, text: who }, ...factsIn(what)]
   const known = clearly(text)
   if (known)
     return [known]
@@ -90,7 +94,7 @@ function factsIn(text: string): PersonFact[] {
   // "男，32岁，本科" and "高峰 男 1986.8出生"
   const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[\s,，、/;；]+/g
   const pieces = label || text.length > 200 ? [] : cutAt(text, signs).filter(Boolean)
-  const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
+  const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
   // "想找 服务员 或者 收银员" stays as it is.

@@ -18,7 +18,7 @@ const isTitled = (rows: Row[]) => rows.some(isTitle)
 function datesBeside(own: Row[], other: Row[]) {
   const dated = own.filter(({ edge }) => isLonePeriod(edge))
   const beside = dated.filter(({ y }) =>
-    other.some(row => Math.abs(row.y - y) < 2 && !topicOf(row.edge) && !tellsContact(row.edge)))
+    other.some(row => Math.abs(row.y - y) < 4 && !topicOf(row.edge) && !tellsContact(row.edge)))
   return { count: beside.length, isMost: beside.length > 1 && beside.length > dated.length * 0.6 }
 }
 
@@ -36,7 +36,9 @@ function areColumns([left, right]: Row[][]) {
     const other = [right, left][index]
     const beside = own.filter(({ y }) => other.some(row => Math.abs(row.y - y) < 2))
     return ((isTitled(left) && isTitled(right)) || beside.length < own.length * 0.7)
-      && own.some(({ text }) => topicOf(text) || tellsContact(text))
+      // Centred titles alone are none.
+      && own.some(({ text }, index) => tellsContact(text)
+        || (topicOf(text) && own[index + 1] && !topicOf(own[index + 1].text)))
   })
 }
 

@@ -4,6 +4,7 @@ import type { Page } from './tables'
 import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../refusals'
+import { usual } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
@@ -14,10 +15,19 @@ import { drawnOn, tableRows } from './tables'
 import { taggedLines } from './tagged'
 
 /** What is written, with a sign for a picture among the letters. */
-const readable = (text: string) => text.replace(/\p{Cc}/gu, '\uE000')
+const readable = (text: string) => usual(text).replace(/\p{Cc}/gu, '\uE000')
 
 /** The texts of a page by the direction in which they are read, each as if it stood upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
+
+/** Fonts of pictures may call them letters. Each stands apart, and no word is written in its font: "p<0.05" is none. */
+function withoutPictures(pieces: Piece[]): Piece[] {
+  const isLetter = ({ text }: Piece) => /^[a-z\u00C0-\u024F]$/.test(text)
+  const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ x, end, y, size }) =>
+    Math.abs(y - piece.y) < 1 && Math.min(Math.abs(x - piece.end), Math.abs(piece.x - end)) < size * 0.3)
+  const fonts = new Set(pieces.filter(isInWord).map(({ font }) => font))
+  return pieces.map(piece => fonts.has(piece.font) ? piece : { ...piece, text: '\uE000' })
+}
 
 async function textsOn(page: Page): Promise<Texts> {
   const texts: Texts = { upright: [], turned: [], tagged: new Map() }
@@ -34,10 +44,13 @@ async function textsOn(page: Page): Promise<Texts> {
     const isTurned = Math.abs(up) > Math.abs(across)
     const size = Math.abs(isTurned ? back : high) || item.height || 10
     const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
-    if (text.trim())
-      texts[isTurned ? 'turned' : 'upright'].push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
+    const all = texts[isTurned ? 'turned' : 'upright']
+    // Some programs write a text twice to make it bold.
+    const isAgain = all.some(one => one.text === text && Math.hypot(one.x - place.x, one.y - place.y) < size * 0.1)
+    if (text.trim() && !isAgain)
+      all.push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
   }
-  return texts
+  return { ...texts, upright: withoutPictures(texts.upright) }
 }
 
 interface Row { row: Piece[], text: string }
@@ -69,9 +82,10 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
       return [{ x: -1, lines: part.row }]
     const columns = columnsOf(standing(part.free))
     const isColumn = columns.length > 1
+    const margin = endOf(upright, boxes, page.view[2])
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, Math.min(isColumn ? endOf(column) : Infinity, endOf(upright, page.view[2]))),
+      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), margin) : margin),
       isColumn,
     }))
   })]

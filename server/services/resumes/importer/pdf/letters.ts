@@ -2,6 +2,9 @@ import type { Piece } from './pieces'
 import { chineseEnd, chineseStart, rowsOf, runsOf } from './pieces'
 
 const spread = /^\S(?: \S)+$/
+/** Letters that are drawn closer to each other stay together: "E D U C AT I O N". */
+const spreadTitle = (text: string) => /^[A-Z]{1,3}(?: [A-Z]{1,3}){3,}$/.test(text)
+  && text.split(' ').filter(({ length }) => length === 1).length > text.split(' ').length * 0.6
 const middleOf = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? 0
 
 /** How far the Chinese letters of a row stand apart, where each stands alone. */
@@ -50,7 +53,7 @@ export function closed(pieces: Piece[], written = ''): Piece[] {
   return rows.flatMap(({ row, room }) => row.map(piece => ({
     ...piece,
     end: piece.end + Math.max(room, least),
-    text: pattern.test(piece.text) ? asWritten(piece.text, written) : piece.text,
+    text: pattern.test(piece.text) || spreadTitle(piece.text) ? asWritten(piece.text, written) : piece.text,
   })))
 }
 

@@ -2,7 +2,7 @@ import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { monthOf } from '../dates'
-import { topicOf } from '../headings'
+import { isSection, topicOf } from '../headings'
 import { line } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
@@ -19,27 +19,39 @@ function lookOf(row: Piece[]) {
   return font && `${font} ${Math.round(size)}`
 }
 
-/** Whether a row ended only because there was no more room. In a table it is known how far it could reach. */
+/** About how wide the first word of a text is, in sizes of its letters. Signs stay with it. */
+function firstWord(text: string) {
+  const [word] = /^[（(《“「【]*(?:[\x21-\x7E]+|.)[，。、；：）》”」】！？]*/u.exec(text) ?? ['']
+  return [...word].reduce((sum, letter) => sum + (letter < '\u0100' ? 0.6 : 1), 0)
+}
+
+/** Where the text of a row begins: a small picture may stand before it. */
+const startOf = (row: Piece[]) => row.find(({ text }) => !/^\p{Co}$/u.test(text)) ?? row[0]
+
+/** Whether a row ended only because the next word had no room in it. */
 function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
-  const [{ x, size }, { end }] = [row[0], row.at(-1)!]
+  const [{ x, size }, { end }] = [startOf(row), row.at(-1)!]
   // Nothing below a list's point begins left of it, and nothing else right of where it goes on: that is centred.
   if (isPoint ? nextX < x - size / 2 : nextX > x + size / 2)
     return false
-  if (isCell)
-    return end > right - size - 7
-  // In a narrow column, many things nearly reach its end.
-  if (end > right + size * 1.5 || end < right - size * (right - x > size * 30 ? 2.5 : 1.5))
+  // A point goes on with a small letter, wherever it ends, while a capital may begin something else.
+  if (isPoint && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
+    return true
+  const word = firstWord(next.text)
+  if (end + (/^[A-Z]/.test(next.text) ? Math.min(word, 2.5) : word) * size < right - (isCell ? 7 : 1))
     return false
+  if (isCell)
+    return true
   const isSentence = isPoint || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
-  const isWhole = /@|。$/.test(text) || /@|^\+?[\d\s-]+$/.test(next.text)
+  const isWhole = text.endsWith('。') || [text, next.text].some(one => /@|^\+?[\d\s.-]+$/.test(one))
   return right - x > size * 16 || (isSentence && !isWhole && right - x > size * 6)
 }
 
 const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
-const beginsWithYear = /^(?:19|20)\d{2}/
-const openPeriod = /^((?:19|20)\d{2}\S*[-–—~至])(?: (\S.*))?$/
-const endOfPeriod = /^((?:(?:19|20)\d{2}|至今|现在|今)\S*)(?: (\S.*))?$/
+const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
+const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至(?= ))?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
+const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
 const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
 
 /**
@@ -63,39 +75,62 @@ function withoutEnd(cells: string[], lines: Line[]): string[] {
 function withoutMonthBelow(cells: string[], last?: Line): string[] {
   const [start = '', ...more] = last?.cells ?? []
   const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start))
-  if (!last || !more.length || !isMonth(start) || !isEnd)
+  const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
+  if (!last || !more.length || !(isYears || (isMonth(start) && isEnd)))
     return cells
   Object.assign(last, line([`${start}-${cells[0]}`, ...more]))
   return cells.slice(1)
 }
 
+/** How far texts on a drawn ground or line may reach: they stand as far from its end as from its beginning. */
+function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
+  const own = pieces.filter(({ x, y, size }) =>
+    x > left - size * 2 && (top - bottom < size * 3 || (y > bottom && y < top)))
+  return right - Math.max(Math.min(...own.map(({ x }) => x)) - left, 0)
+}
+
 /**
- * How far lines reach before they go on below: as far as several do. On a page of this `width` they come near its right
- * side. Where all are short, each ends where its text does.
+ * How far lines may reach: as far as a line or ground that is drawn for them, on a page of this `width` to its margin,
+ * or as far as several do. Otherwise, each ends where its text does.
  */
-export function endOf(pieces: Piece[], width = 0) {
-  const ends = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
+export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
+  const [first, , third] = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
+  if (!first)
+    return Infinity
   const left = Math.min(...pieces.map(({ x }) => x))
-  const margin = width ? width - left : Infinity
-  const far = left + (ends[0]?.end - left) * 0.7
-  const full = ends.find(({ end, size }, index) =>
-    end > margin - size * 2 || (end > far && ends[index + 2]?.end > end - size))
-  return full?.end ?? Infinity
+  const drawn = boxes
+    .filter(box => box.left < left + first.size * 2 && box.right - box.left > first.end - left - first.size * 2)
+    .map(box => drawnEnd(box, pieces))
+    .filter(end => end > first.end - first.size / 2)
+  if (drawn.length)
+    return Math.min(...drawn)
+  if (width)
+    return Math.max(first.end, width - left)
+  return third?.end > first.end - first.size ? first.end : Infinity
+}
+
+/** A title may stand before the first text of its section, which is smaller. */
+function withoutTitle(row: Piece[]): Piece[][] {
+  const next = row.findIndex(({ x, size }, index) =>
+    index && size < row[0].size && x - row[index - 1].end > size * 0.9)
+  const title = row.slice(0, Math.max(next, 0))
+  return title.length && isSection(topicOf(textOf(title).join(' '))) ? [title, row.slice(next)] : [row]
 }
 
 /** Lines that end only because the page or a table's cell does are put together again. */
-export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces), isCell = false): Line[] {
+export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxes), isCell = false): Line[] {
   const lines: Line[] = []
   let before: Piece[] = []
   let topic: Topic | undefined
-  for (const row of rowsOf(pieces)) {
+  for (const row of rowsOf(pieces).flatMap(withoutTitle)) {
     const cells = withoutEnd(textOf(row), lines)
     const last = lines.at(-1)
     // Each certificate has a month of its own.
     const next = line(topic === 'cert' ? cells : withoutMonthBelow(cells, last))
     topic = topicOf(next.text) ?? topic
     const isPoint = next.isPoint || isMarked(row[0], boxes)
-    const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint && row[0].size === before[0].size
+    const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
+      && startOf(row) === row[0] && row[0].size === startOf(before).size
       && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
     if (isMail || (isText && goesOn(before, row[0].x, [last, next], right, isCell))) {

@@ -29,7 +29,7 @@ export function runsOf(row: Piece[], apart = 1.6): Piece[][] {
   const runs: Piece[][] = []
   for (const piece of row) {
     const last = runs.at(-1)
-    if (last && piece.x - last.at(-1)!.end <= piece.size * apart)
+    if (last && piece.x - last.at(-1)!.end <= Math.min(piece.size, last.at(-1)!.size) * apart)
       last.push(piece)
     else
       runs.push([piece])

@@ -51,9 +51,27 @@ export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: stri
 
 type Cell = Box & { pieces: Piece[] }
 
-/** The texts of each cell that drawn lines surround. The marks of a list surround nothing. */
+/** How much of the way from one place to another is drawn. */
+const drawnWithin = ([from, to]: number[], lines: number[][]) =>
+  lines.reduce((sum, [start, end]) => sum + Math.max(Math.min(end, to) - Math.max(start, from), 0), 0) / (to - from)
+
+/** Whether lines are drawn along each side. The underline of a title and a ground elsewhere make no cell. */
+function isClosed({ left, right, bottom, top }: Box, boxes: Box[]) {
+  const isAt = (side: number) => (edge: number) => Math.abs(edge - side) < 2
+  return [left, right].every(side => drawnWithin([bottom, top], boxes
+    .filter(box => [box.left, box.right].some(isAt(side)))
+    .map(box => [box.bottom, box.top])) > 0.5)
+  && [bottom, top].every(side => drawnWithin([left, right], boxes
+    .filter(box => [box.bottom, box.top].some(isAt(side)))
+    .map(box => [box.left, box.right])) > 0.5)
+}
+
+/**
+ * The texts of each cell that drawn lines surround. The marks of a list surround nothing, and what begins at the edge
+ * of the page only colours it.
+ */
 function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
-  const boxes = drawn.filter(({ left, right, bottom, top }) => Math.max(right - left, top - bottom) > 15)
+  const boxes = drawn.filter(({ left, right, bottom, top }) => left > 0 && Math.max(right - left, top - bottom) > 15)
   const cells = new Map<string, Cell>()
   for (const piece of pieces) {
     const [x, y] = [piece.x + piece.size / 4, piece.y + piece.size / 4]
@@ -69,7 +87,7 @@ function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
     if (!key.includes('Infinity'))
       cells.set(key, { ...cell, pieces: [...cells.get(key)?.pieces ?? [], piece] })
   }
-  return [...cells.values()]
+  return [...cells.values()].filter(cell => isClosed(cell, boxes))
 }
 
 /** Whether two cells have a side in common. */
@@ -89,7 +107,13 @@ export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
     return rows.length > 3 && rows.some(text => isSection(topicOf(text)))
   }
   const cells = cellsOf(pieces, boxes).filter(cell => !holdsSections(cell))
+  const widthOf = (parts: { left: number, right: number }[]) =>
+    Math.max(...parts.map(({ right }) => right)) - Math.min(...parts.map(({ left }) => left))
+  const width = widthOf(pieces.map(({ x, end }) => ({ left: x, right: end })))
+  const rowOf = ({ top }: Cell, among: Cell[]) => among.filter(other => Math.round(other.top) === Math.round(top))
+  // Words on small grounds side by side are no table.
   const inTable = cells.filter(cell => cells.some(other => isBeside(cell, other)))
+    .filter((cell, _, beside) => widthOf(rowOf(cell, beside)) > width * 0.4)
   const parts: PagePart[] = []
   let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
   for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {

@@ -110,7 +110,9 @@ function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
  */
 export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const article = find(page, 'Art')
-  if (!article?.children || !(find(article, 'H2') || find(article, 'P')))
+  // Other pages have an article for each entry.
+  const isWhole = article && written(article, texts).length > written(page, texts).length * 0.9
+  if (!isWhole || !article.children || !(find(article, 'H2') || find(article, 'P')))
     return
   const isHead = (part: Node) => !part.children?.some(child => child.role === 'H2') && find(part, 'H1')
   return article.children
