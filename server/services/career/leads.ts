@@ -17,8 +17,6 @@ interface Facts {
   industry: string
   job: string
   interest: string
-  /** Whoever has worked near a leading job isn't sent back to where it begins. */
-  isBeginner?: boolean
   /** Jobs that the user knows from inside. */
   hasBeen?: (string | undefined)[]
 }
@@ -68,10 +66,10 @@ function reasons({ name: lead, parents }: Subject, near: string[], hired: string
 
 /** Up to six other jobs, the best founded first. Each says why, and what one does there. */
 export function leadsFor(facts: Facts): JobLead[] {
-  const { major, industry, job, isBeginner = true, hasBeen = [] } = facts
+  const { major, industry, job, hasBeen = [] } = facts
   const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
   const hired = industryEntries().get(industry)!.jobs
-  const isOfRank = (name: string) => ranks.test(name) ? ranks.test(job) : isBeginner || !ranks.test(job)
+  const isOfRank = (name: string) => !ranks.test(name) || ranks.test(job)
   const isLearned = (name: string) => {
     const craft = craftOf(name)
     return fits(major, name) || (craft ? hasBeen.includes(craft) : !certified.has(name))

@@ -215,7 +215,7 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
   now += 60_000
   await expect.poll(() => services.careerReports.current(plan(), user).status).toBe(3)
   const { content, scores } = services.careerReports.read(key, user).report
-  expect(content.parts[0]).toMatchObject({ title: '先说结论', text: said })
+  expect(content.parts[0]).toMatchObject({ title: '医院与诊所正在怎样变', text: said })
   expect(scores.profSkillSc).toBeGreaterThan(0)
   expect(warnings).not.toHaveBeenCalled()
 })

@@ -6,6 +6,7 @@ import { ownShown } from '@domain/resumes/borrowed'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
+import { jobs } from '@domain/tables/jobs'
 import { commonMajor } from '../library'
 
 /** Something that the resume tells of: work, a project, or an activity. */
@@ -19,17 +20,15 @@ export interface Experience {
   lines: string[]
 }
 
-export interface Schooling {
+interface Schooling {
   school: string
   major: string
   /** A level of `levels`, 在读 for what somebody studies beside their work, or ''. */
   level: string
-  end: string
 }
 
 /** All that a report rests on. Nothing in it comes from the page. */
 export interface ReportFacts {
-  seed: number
   today: string
   name: string
   job: string
@@ -37,7 +36,6 @@ export interface ReportFacts {
   goalMajor: string
   schooling: Schooling[]
   isStudent: boolean
-  graduation: string
   city: string
   /** The wanted pay, from and to, in thousands a month. */
   wish: number[]
@@ -50,6 +48,12 @@ export interface ReportFacts {
   reason: string
   effort: string
 }
+
+export const goalOf = ({ job }: ReportFacts) => jobs.find(({ nameThree }) => nameThree === job)!
+
+/** Still on the way to a first trade: what they will study comes first. */
+export const isPupil = ({ isStudent, schooling }: ReportFacts) =>
+  isStudent && schooling.length > 0 && schooling.every(({ major, level }) => !major && ['初中', '高中'].includes(level))
 
 export const levels = ['初中', '高中', '大专', '本科', '硕士', '博士']
 /** Levels of schooling by the codes of resumes. A year abroad is none. */
@@ -101,13 +105,11 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
         skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean),
       )
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
-  const test = goals.major
-  const studies = isStudent(test?.identity || identityType, info, today)
+  const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
 
   return {
-    seed: plan.id,
     today,
     name: basic.name,
     job: plan.linkJobName,
@@ -119,10 +121,8 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
         school: school.schoolName ?? '',
         major: school.specialtyName ?? '',
         level: isBeside(school) ? '在读' : levelOf[school.educationBackground] ?? '',
-        end: month(school.endTime),
       })),
     isStudent: studies,
-    graduation: test?.testFrom ? test.graduationDate : '',
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>

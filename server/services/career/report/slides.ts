@@ -59,13 +59,8 @@ function coverSlide({ slide, cover: { form, dark, accent, paper } }: Desk, { tit
   say(slide, lines.slice(1).join('\n'), { x: start, y: 5.3, w: wide - start - 0.9, h: 1.2 }, { fontSize: 20, color: form === 'full' ? accent : soft })
 }
 
-function goal(
-  { slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk,
-  { lines: [quote] }: Slide,
-) {
-  if (quote)
-    say(slide, quote, { x: left, y: top, w: room, h: 1.5 }, { fontSize: sizeFor(quote, room, 1.5, 30), color: dark })
-  const y = quote ? 3.7 : 2.3
+function goal({ slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk) {
+  const y = 2.3
   const w = 3.45
   ;[major, industry, job].forEach((name, index) => {
     const x = left + index * (w + 0.69)
@@ -142,10 +137,7 @@ function day({ slide, cover: { dark, accent }, content: { talk } }: Desk, { line
     say(slide, `不讨人喜欢的部分：${asI(talk.bad)}`, { x: left, y: 5.7, w: room, h: 1.1 }, { fontSize: 20, color: soft, valign: 'bottom' })
 }
 
-function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Slide) {
-  const { done, change } = talk
-  if (!done.length && !change)
-    return points({ slide, cover: { dark } } as Desk, lines)
+function done({ slide, cover: { dark }, content: { talk: { done, change } } }: Desk) {
   const count = done.length + (change ? 1 : 0)
   const w = (room - 0.6 * (count - 1)) / count
   done.forEach(({ figure, text }, index) => {
@@ -168,42 +160,6 @@ function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Sl
     columns(slide, { labels: ['原来', '后来'], values: [change.from, change.to], colour: dark }, { x, y: 1.7, w: Math.min(w, 4.5), h: 3 })
     say(slide, change.text, { x, y: 4.8, w, h: 2 }, { fontSize: sizeFor(change.text, w, 2, 22) })
   }
-}
-
-function points({ slide }: Desk, lines: string[]) {
-  slide.addText(
-    lines.map(text => ({ text, options: { bullet: true, breakLine: true, paraSpaceAfter: 14 } })),
-    {
-      x: left,
-      y: top,
-      w: room,
-      h: 5,
-      margin: 0,
-      fontFace: face,
-      fontSize: sizeFor(lines.join('\n\n'), room - 0.5, 4.6, 28),
-      color: ink,
-      valign: 'top',
-    },
-  )
-}
-
-function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
-  const rows = demands.filter(({ kind }) => kind === 'skill')
-  const h = 5 / rows.length
-  rows.forEach(({ name, state, next }, index) => {
-    const y = top + index * h
-    const bar = { x: 4.2, y: y + h / 2 - 0.17, w: 2.6, h: 0.34 }
-    say(slide, name, { x: left, y, w: 3.3, h }, { fontSize: 20, valign: 'middle', bold: true })
-    slide.addShape('rect', { ...bar, line: { color: dark, width: 1 } })
-    if (state !== 'missing')
-      box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
-    say(
-      slide,
-      state === 'shown' ? '简历里有' : asI(next),
-      { x: 7.1, y, w: wide - left - 7.1, h },
-      { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' },
-    )
-  })
 }
 
 function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: Slide) {
@@ -247,32 +203,16 @@ function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } 
   say(slide, remark, { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
 }
 
-function steps({ slide, cover: { dark, accent }, content: { stages } }: Desk) {
-  const w = (room - 0.5 * (stages.length - 1)) / stages.length
+function steps({ slide, cover: { dark, accent }, content: { stages }, advice }: Desk, { lines: titles }: Slide) {
+  const w = (room - 0.5 * (titles.length - 1)) / titles.length
   box(slide, { x: left, y: 2.15, w: room, h: 0.08 }, accent)
-  stages.forEach(({ title, until, items }, index) => {
+  titles.forEach((title, index) => {
     const x = left + index * (w + 0.5)
     slide.addShape('ellipse', { x, y: 2, w: 0.38, h: 0.38, fill: { color: dark } })
     say(slide, title, { x, y: 2.55, w, h: 0.5 }, { fontSize: 26, bold: true, color: dark })
-    say(slide, `到${until}`, { x, y: 3.08, w, h: 0.4 }, { fontSize: 18, color: soft })
-    const text = items.slice(0, 2).map(asI).join('\n')
-    say(slide, text, { x, y: 3.7, w, h: 3.2 }, { fontSize: sizeFor(text, w, 3, 22), paraSpaceAfter: 10 })
+    const text = asI(index ? stages[index - 1].items.slice(0, 2).join('\n') : advice[0]?.text ?? '')
+    say(slide, text, { x, y: 3.3, w, h: 3.6 }, { fontSize: sizeFor(text, w, 3.4, 22), paraSpaceAfter: 10 })
   })
-}
-
-function worry({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines: [fear, ...ways] }: Slide) {
-  const w = (room - 0.6) / 2
-  ;[[talk.worry ? '我担心' : '难处', fear], ['我的办法', ways.join('\n')]].forEach(([title, text], index) => {
-    const x = left + index * (w + 0.6)
-    box(slide, { x, y: top, w, h: 0.08 }, index ? dark : accent)
-    say(slide, title, { x, y: top + 0.25, w, h: 0.5 }, { fontSize: 22, bold: true, color: dark })
-    say(slide, text, { x, y: top + 1, w, h: 2.9 }, { fontSize: sizeFor(text, w, 2.8, 26), paraSpaceAfter: 10 })
-  })
-}
-
-function first({ slide, cover: { dark }, content: { note } }: Desk, { lines: [text] }: Slide) {
-  say(slide, text, { x: left, y: 2.2, w: room, h: 3.2 }, { fontSize: sizeFor(text, room, 3.2, 40), bold: true, color: dark, valign: 'middle' })
-  say(slide, note.split('。')[0].replace('你的', '我的'), { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
 }
 
 const drawn: Record<Slide['key'], (desk: Desk, slide: Slide) => void> = {
@@ -282,12 +222,9 @@ const drawn: Record<Slide['key'], (desk: Desk, slide: Slide) => void> = {
   scores,
   day,
   done,
-  skills,
   tests,
   pay,
   steps,
-  worry,
-  first,
 }
 
 /** The report as slides for a talk. What stands in the report itself is in the speaker's notes. */

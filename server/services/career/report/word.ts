@@ -2,7 +2,7 @@ import type { ReportContent } from '@domain/career/report'
 import type { CareerPlan, StoredSubjectTest } from '@domain/records'
 import type { IPropertiesOptions, ISectionOptions } from 'docx'
 import type { WrittenReport } from './writer'
-import { demandNote, demandStates, scoreNote } from '@domain/career/report'
+import { scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
 import { face, ink } from './charts'
@@ -10,37 +10,13 @@ import { chartPlace, radarOf, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
 import { heading, items, line, margin, paper, small, subheading, table } from './wordParts'
 
-const conclusion = ({ parts }: ReportContent) => [
-  heading('结论'),
+const aboutTheJob = ({ job, parts }: ReportContent) => [
+  heading(job),
   ...parts.flatMap(({ title, text: words, items: list }) => [
     subheading(title),
     ...words ? [line(words)] : [],
     ...items(list),
   ]),
-]
-
-const firstSteps = (advice: WrittenReport['advice']) => [
-  heading('先做这几件事'),
-  ...advice.flatMap(({ name, score, text: words }, index) => [
-    subheading(name ? `${index + 1}. ${name}` : `第${index + 1}件`, name && `${score}分`),
-    line(words),
-  ]),
-]
-
-const whatTheJobWants = ({ job, demands }: ReportContent) => [
-  heading(`${job}要什么，我有什么`),
-  table(
-    ['要求', '现在', '写在哪里，怎样补'],
-    [24, 16, 60],
-    demands.map(({ name, state, place, line: shown, next, by }) => [
-      [line(name, { bold: true })],
-      [line(demandStates[state]), ...by ? [line(`${by}补`, small)] : []],
-      place || shown || next
-        ? [...place ? [line(place, small)] : [], ...[shown, next].filter(Boolean).map(words => line(words))]
-        : [line('—')],
-    ]),
-  ),
-  line(demandNote, small),
 ]
 
 const scores = ({ axes }: ReportContent) => [
@@ -58,17 +34,16 @@ const scores = ({ axes }: ReportContent) => [
   line(scoreNote, small),
 ]
 
-const interestsAndJob = ({ job, interests }: ReportContent) => [
+const interestsAndJob = ({ job, interests: { wanted } }: ReportContent) => [
   heading(`我的兴趣和${job}`),
   chartPlace('interests'),
-  line(interests.text),
-  line(`${job}最用得上：${interests.wanted.map(({ name, rank }) => `${name}（排第${rank}）`).join('、')}`, small),
+  ...wanted.length ? [line(`${job}最用得上：${wanted.map(({ name, rank }) => `${name}（排第${rank}）`).join('、')}`)] : [],
 ]
 
-const wayThere = ({ stages, check }: ReportContent) => [
+const wayThere = ({ stages }: ReportContent, advice: WrittenReport['advice']) => [
   heading('规划'),
-  ...stages.flatMap(({ title, until, items: list }) => [subheading(title, `到${until}`), ...items(list)]),
-  ...check ? [subheading('到时候回头看'), line(check)] : [],
+  ...advice.flatMap(({ name, score, text: words }) => [subheading(name || '先做', name && `${score}分`), line(words)]),
+  ...stages.flatMap(({ title, items: list }) => [subheading(title), ...items(list)]),
 ]
 
 const answersOf = ({ questions, answers }: Pick<StoredSubjectTest, 'questions' | 'answers'>) => table(
@@ -86,9 +61,8 @@ const answersOf = ({ questions, answers }: Pick<StoredSubjectTest, 'questions' |
 
 const whatTestsTaught = (content: ReportContent, tests: StoredSubjectTest[]) => [
   heading('答题回顾'),
-  ...content.tests.flatMap(({ name, right, question, text: words }, index) => [
+  ...content.tests.flatMap(({ name, right }, index) => [
     subheading(name, `答对${right}题`),
-    line(`${question}${words}`),
     answersOf(tests[index] ?? { questions: [], answers: [] }),
   ]),
 ]
@@ -162,12 +136,10 @@ export async function writeWord(
         properties: withMargins,
         footers: { default: pageNumber() },
         children: [
-          ...conclusion(content),
-          ...firstSteps(advice),
-          ...whatTheJobWants(content),
+          ...aboutTheJob(content),
+          ...wayThere(content, advice),
           ...scores(content),
           ...interestsAndJob(content),
-          ...wayThere(content),
           ...whatTestsTaught(content, tests),
           line(content.note, small),
         ],

@@ -5,7 +5,7 @@ import { asked } from '../asked'
 export const careerReport = asked({
   rules: writeReport,
   task: `改写职业规划报告的几个部分，让它读起来像一位认真看过简历的老师说给本人听。parts里有几个部分就回答几个，顺序不变；每部分的items有几条就回答几条。
-结论、分寸、数字和日期都不变，不安慰，不夸大。没有text的部分，text写“-”。`,
+引号里的话、数字和日期都不变，不添别的事，不安慰，不夸大。没有text的部分，text写“-”。`,
   given: (
     { job, industry, goalMajor, schooling, experiences, skills, certificates, reason, effort },
     { content },
