@@ -24,7 +24,7 @@ function onlyShorter(before: string, after: string) {
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
   const oncePaid = lately(store)
-  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite })
+  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: ({ told }, text) => !onlyShorter(told, says(text)) })
   makings.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,

@@ -13,14 +13,10 @@ const lastSound = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
 /** Small words that only carry on, and 我 where it isn't part of 我们, 我妈 or 我教的班. */
 const small = new RegExp(`^(?:${[
   '[嗯呃额也又]|那个|就是说?(?![我个])|就(?![业医诊读我])|然后|接着|后来|另外|还有就是|其实|反正|平时|同时|并且?|而且|但是?|不过|所以',
-  '还[要得]?(?![书款原钱价有是清])|我是|(?:[我俺咱]|本人)(?![们的校国院司家爸妈爷奶外老哥姐弟妹]|自己|一个人|[^是把将在用给]{1,4}的)',
+  '还[要得]?(?![书款原钱价有是清])|(?:[我俺咱]|本人)(?![是们的校国院司家爸妈爷奶外老哥姐弟妹]|自己|一个人|[^是把将在用给]{1,4}的)',
 ].join('|')})+`)
-/** Where somebody's life goes on, a long line ends. */
-const turn = /^(?:我(?!们)|后来|之后|另外|还|毕业|[去今前]年|\d{4}年)/
 
 const number = /[\d二两三四五六七八九十百千万几半]/
-/** 一天卖二十件 is each day, 一天卖了二十件 was one. */
-const each = new RegExp(`^一个?(?=(?:[天周月年趟班场]|小时|分钟|节课).{0,4}${number.source})(?!.+[了过没不最])`)
 /** Nobody knows how much of 打算学剪视频 there will be. */
 const unsure = /[想学没不]|打算|准备|有时|偶尔/
 
@@ -47,9 +43,9 @@ function linesOf(sentence: string, teller: Teller) {
   const lines: Line[] = []
   for (const { said, bare } of parts) {
     const last = lines.at(-1)
-    const isNew = !last || isList || (last.text.length > 36 && (turn.test(said) || isDeed(bare, teller)))
+    const isNew = !last || isList
     const own = isNew ? bare : said
-    const { text, asks } = written(last?.text.includes('每天') ? own : own.replace(each, '每'), teller)
+    const { text, asks } = written(own, teller)
     if (isNew)
       lines.push({ text, asks })
     else
