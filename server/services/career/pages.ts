@@ -5,7 +5,7 @@ import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { ownWorkOf, workOf } from '../professions/professions'
-import { industryEntries, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf } from './library'
+import { industryEntries, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf, subjectsOf } from './library'
 
 const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
   names.flatMap((name) => {
@@ -48,7 +48,10 @@ function jobSections(subject: Subject): SubjectSection[] {
 function majorSections(subject: Subject): SubjectSection[] {
   const { name } = subject
   const entry = majorEntries().get(name)
-  const hiring = [...jobEntries().values()].filter(({ majors }) => majors.includes(name)).map(({ name }) => name)
+  // Internships are for those who still study.
+  const hiring = subjectsOf(3)
+    .filter(job => !job.parents.includes('实习与管培') && jobEntries().get(job.name)?.majors.includes(name))
+    .map(({ name }) => name)
   return [
     { title: '学什么', text: entry?.learns },
     { title: '主要课程', words: entry?.courses },
