@@ -66,7 +66,7 @@ async function firstLoad() {
   return ['index.html', ...files.map(name => `assets/${name}`)].reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/${name}`)).length, 0) / 1000
 }
 
-/** Opens a page for the first time; answers ms until its tab bar stands. */
+/** Opens a page for the first time; answers ms until it is painted. The ring before it doesn't count as content. */
 async function visit(
   browser: Browser,
   path: string,
@@ -76,15 +76,14 @@ async function visit(
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
   await prepare(page)
-  const start = performance.now()
   await page.goto(site + path)
   await page.locator('.tab-bar').waitFor()
   await page.locator('[data-page] .page-body > * > *').first().waitFor()
-  const time = performance.now() - start
   usable(page)
   await page.waitForLoadState('networkidle')
+  const painted = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime)
   await context.close()
-  return time
+  return painted
 }
 
 /** As on a cheap phone with a slow connection, which has Chinese letters of its own. */
