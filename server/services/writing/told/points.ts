@@ -31,27 +31,15 @@ export function unlisted(text: string) {
   })
 }
 
-interface Line { text: string, asks: string }
-
-/** A sentence is one point, unless it lists deeds and nothing else, or grows too long. */
+/** A sentence is one point, unless it lists deeds and nothing else. */
 function linesOf(sentence: string, teller: Teller) {
   const parts = sentence.split(between)
     .map(part => part.trim().replace(lastSound, ''))
     .map(said => ({ said, bare: said.replace(small, '') }))
     .filter(({ bare }) => bare && !lists['@empty'].includes(bare))
   const isList = parts.every(({ bare }) => isDeed(bare, teller))
-  const lines: Line[] = []
-  for (const { said, bare } of parts) {
-    const last = lines.at(-1)
-    const isNew = !last || isList
-    const own = isNew ? bare : said
-    const { text, asks } = written(own, teller)
-    if (isNew)
-      lines.push({ text, asks })
-    else
-      Object.assign(last, { text: `${last.text}，${text}`, asks })
-  }
-  return lines
+  const lines = parts.map(({ said, bare }, index) => written(isList || !index ? bare : said, teller))
+  return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
 }
 
 export function tellerOf(job: string): Teller {

@@ -50,7 +50,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.at('pages/packageA/project/editDescribe')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+挑选商品/)
+  expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+选品/)
 })
 
 it('help keeps what its user wrote, and takes out the example alone', async () => {
@@ -83,7 +83,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   await app.tap('项目内容')
   await tell('教新人，还收银，一天200单')
   await save()
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人，还收银，每天200单')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人，还收银，一天200单')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
@@ -126,7 +126,7 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings } = app.services
-  for (const told of ['一', '二', '三'])
+  for (const told of ['端盘子', '洗碗', '拖地'])
     await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
@@ -143,7 +143,7 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
 it('a member whose drafts of the day are used up hears that, and is offered no membership', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
   for (let told = 0; told < 10; told++)
-    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told: `${told}` })
+    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told: `贴海报${told}张` })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
