@@ -80,7 +80,8 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
   /** Also what the reader has answered themselves, or taken back again, where they are asked to. */
   questionReply?: QuestionReply
-  interviewReply?: InterviewReply & { replyCode?: string }
+  /** Without its text where the reader would have to unlock it. */
+  interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
   /** The question that somebody follows, or is asked to answer. */
   questionInfo?: Question
   /** The comment that was liked. */

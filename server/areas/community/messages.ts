@@ -5,7 +5,6 @@ import type { Asked } from '../../listPage'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
 import { briefOf } from '../../services/community/posts'
-import { codeOf } from '../../services/questions/replies'
 
 /** What a user is told, in a list for each type. */
 export const messages: Area = ({ get }, services) => {
@@ -29,12 +28,11 @@ export const messages: Area = ({ get }, services) => {
     },
     interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
-      const isSeen = reply && (reply.status === 1 || reply.userId === user.id)
-      // It opens an answer of somebody else, also where the others are locked.
-      const replyCode = reply && reply.userId !== user.id ? codeOf(reply) : undefined
-      return isSeen
-        ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo), replyCode } }
-        : { ifAway: !!reply && reply.status !== 2 }
+      if (reply?.status !== 1 && reply?.userId !== user.id)
+        return { ifAway: !!reply && reply.status !== 2 }
+      const { questionId, replyType, userId } = reply
+      const replyInfo = interviewReplies.isOpen(reply, user) ? briefOf(reply.replyInfo) : ''
+      return { interviewReply: { id, questionId, replyType, userId, replyInfo } }
     },
     question(id, user) {
       const question = questions.records.get(id)

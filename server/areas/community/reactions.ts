@@ -15,10 +15,13 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     question: id => questions.open(id),
     interviewAnswer: id => interviewReplies.published(id),
   }
-  /** What a talk is about, where that is an answer. */
-  const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply>> = {
+  /** What a talk is about, where that is an answer that its reader may see. */
+  const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply | undefined>> = {
     answer: (id, user) => questions.shownAnswer(questions.published(id), user),
-    interviewAnswer: (id, user) => interviewReplies.shown(interviewReplies.published(id), user),
+    interviewAnswer(id, user) {
+      const reply = interviewReplies.published(id)
+      return interviewReplies.isOpen(reply, user) ? interviewReplies.shown(reply, user) : undefined
+    },
   }
   /** The posts that stand in the community's lists, in an order that follows what readers make of them. */
   const rank = (kind: string, id: number) => kind in collectable && posts.rank(kind as Collectable, id)

@@ -1,11 +1,12 @@
 import type { User } from '@domain/records'
 import { expect, it } from 'vitest'
+import { declared } from '../../api'
 import { createServer } from '../../app'
 import { Holding } from '../../store'
 import { newInterview } from './ownQuestions'
 
 const { fetch, services } = createServer()
-const { bank, interviewReplies, points, sessions, users } = services
+const { bank, interviewReplies, points, reactions, sessions, users } = services
 
 async function ask(path: string, user?: User, body?: object) {
   const token = user ? sessions.start(user) : ''
@@ -35,6 +36,24 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
     expect(text).not.toContain('第一位')
     expect(text).not.toContain('第二位')
   }
+
+  // Nor by any other call that names the answer or its question, such as that for the comments below it.
+  reactions.say('interviewAnswer', first, reader, '怎么解锁？')
+  reactions.likeComment(reactions.comments.first({ userId: reader.id })!, users.create({}))
+  expect((await ask('messageinfo/queryMessageListByType?messageType=1', reader)).reply.page.records)
+    .toMatchObject([{ interviewReply: { id: first.id, replyInfo: '' } }])
+  const shown: string[] = []
+  for (const [path, { fields }] of [...declared].filter(([path]) => /question|interview|message/.test(path))) {
+    for (const id of [first.id, question.id]) {
+      const query = new URLSearchParams(Object.keys(fields).map(name => [name, name === 'messageType' ? '1' : String(id)]))
+      const address = `${path.replace(/^app\//, '').replace(/:\w+\??(?:\{[^}]*\})?/g, String(id))}?${query}`
+      for (const user of [undefined, reader]) {
+        if (/第[一二]位/.test((await ask(address, user)).text))
+          shown.push(path)
+      }
+    }
+  }
+  expect(shown).toEqual([])
 
   const unlock = (spend: number) => ask('taskuserfinish//unlockAnswerByIntegral', reader, { interviewId: question.id, spend })
   expect((await unlock(0)).reply.code).toBe(1)

@@ -27,7 +27,7 @@ export const provides: Provides = {
 const house = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
 /** Who has read an answer can show it to others, also where it is locked: only they know this, and links say it. */
-export const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
+const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
   createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 
 /** Somebody who hasn't unlocked a question reads so many of its answers. */
@@ -138,6 +138,18 @@ export class InterviewReplies {
     return !!user.ifMember || others <= free || this.unlocked.has(user, questionId)
   }
 
+  /** Whether somebody may read an answer. The first ones are free, and a link with its code shows the one it names. */
+  isOpen(reply: InterviewReply, user?: User, code?: string) {
+    const { id, questionId, replyType, userId } = reply
+    return replyType === 2
+      || userId === user?.id
+      || code === codeOf(reply)
+      || this.hasUnlocked(user, questionId)
+      || this.records
+        .find({ questionId, replyType: 1, status: 1 }, { latestFirst: true, limit: free })
+        .some(first => first.id === id)
+  }
+
   /**
    * Answers of others. Whoever hasn't unlocked them gets the first ones and the number of all: the rest doesn't leave
    * the server.
@@ -149,7 +161,7 @@ export class InterviewReplies {
       show: reply => this.shown(reply, user),
     })
     const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
-    const isOpen = !!pointed && (ifUnlock || asked.replyCode === codeOf(pointed))
+    const isOpen = !!pointed && this.isOpen(pointed, user, asked.replyCode)
     const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [pointed.id] : []])
     const own = user && this.of(user, questionId)
     if (own?.status === 1)

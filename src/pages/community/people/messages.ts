@@ -29,9 +29,9 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
     return { kind: 'answer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}` }
   }
   if (interviewReply) {
-    const { id, questionId, replyInfo, replyType, replyCode, userId } = interviewReply
-    const place = replyCode ? `replyType=${replyType}&replyId=${id}&replyCode=${replyCode}` : 'from=myAnswer'
-    return { kind: 'interviewAnswer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/interview/interviewInfo?interviewId=${questionId}&${place}` }
+    const { id, questionId, replyInfo, replyType, userId } = interviewReply
+    const page = `/pages/interview/interviewInfo?interviewId=${questionId}&replyType=${replyType}&replyId=${id}`
+    return { kind: 'interviewAnswer', id, userId, name: '回答', text: replyInfo ? said(replyInfo) : '这条回答要解锁后才能看', page }
   }
   return questionInfo && {
     id: questionInfo.id,

@@ -84,7 +84,7 @@ it('a comment is answered and liked where it is told of, and stays readable when
   await app.sees('内容已删除')
 })
 
-it('whoever was answered below somebody else\'s answer comes to that one, also among locked ones', async () => {
+it('whoever was answered below somebody else\'s locked answer comes to where it can be unlocked', async () => {
   const app = await openApp('/pages/community/commentAnswer', {
     as: student,
     given({ bank, interviewReplies, users, reactions }, user) {
@@ -97,10 +97,10 @@ it('whoever was answered below somebody else\'s answer comes to that one, also a
       reactions.say('interviewAnswer', first.reply, first.author, '谢谢', reactions.comments.first({ userId: user!.id }))
     },
   })
-  await app.tap('甲的回答')
+  await app.tap('这条回答要解锁后才能看')
   await app.at('pages/interview/interviewInfo')
-  await app.sees('还有 1 条职友回答')
-  await app.sees('甲的回答')
+  await app.sees('还有 2 条职友回答')
+  await app.misses('甲的回答')
 })
 
 it('one\'s own homepage shows what isn\'t published, and deletes it after asking', async () => {
