@@ -180,7 +180,7 @@ const questionsCalls = {
     keywords: textUpTo(500),
     original: textUpTo(longestInstruction + 1),
     aiType: optional(number),
-  }).gives<{ writingInfo: string }>(),
+  }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
 

@@ -11,20 +11,22 @@ import { ghostwrite } from '../services/writing/ghostwriter'
 import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
 
-/** Whether nothing but words that went differ: 我主要负责剪辑 and 负责剪辑. */
+/** Whether nothing but signs and words that went differ: 我主要负责剪辑。 and 负责剪辑. */
 function onlyShorter(before: string, after: string) {
-  const left = [...after.toLowerCase()]
-  for (const sign of before.toLowerCase()) {
+  const signs = (text: string) => [...text.toLowerCase().replace(/[\s\p{P}]/gu, '')]
+  const left = signs(after)
+  for (const sign of signs(before)) {
     if (sign === left[0])
       left.shift()
   }
   return !left.length
 }
+const isOwnWords = ({ told, keywords }: EntryFacts, text: string) => onlyShorter([told, ...keywords].join(), says(text))
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
   const oncePaid = lately(store)
-  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: ({ told }, text) => !onlyShorter(told, says(text)) })
+  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
   makings.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,
@@ -72,18 +74,18 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       workYear,
       keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),
     }
-    // What is ready for the jobs that most look for is nobody's trial.
-    if (jobsMeant(facts.jobName)[0]?.hot)
-      return { writingInfo: ghostwrite(facts) }
-    const writingInfo = await oncePaid('ghostwriting', user, facts, () => {
+    function write() {
       const payment = isFree(user) ? {} : bought(user).payment
       if (!payment && user.ifMember)
         throw new Refusal('每日仅限使用10次AI助手，请明日再试!')
       if (!payment)
         throw new Refusal('AI助手为会员功能，体验次数已用尽!', 403)
       return makings.ask('ghostwriting', user, facts, payment)
-    })
-    return { writingInfo }
+    }
+    // What is ready for the jobs that most look for is nobody's trial.
+    const isReady = jobsMeant(facts.jobName)[0]?.hot
+    const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write)
+    return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {

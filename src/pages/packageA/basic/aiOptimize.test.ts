@@ -123,16 +123,22 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
   await app.sees('Served 200 guests a day')
 })
 
-it('after three drafts members-only begins, and a pack of uses goes on', async () => {
+it('one\'s own words are no trial; after three of these members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings } = app.services
-  for (const told of ['端盘子', '洗碗', '拖地'])
-    await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told })
+  await app.type('用自己的话说就行', '我在店里收银，每天200单。教新人')
+  await app.tap('开始帮写')
+  await app.sees('基本是你的原话，这次不计次数')
+  await app.tap('返回')
+  expect(makings.times(app.user, 'ghostwriting')).toBe(0)
+  for (const keyword of ['一', '二', '三'])
+    await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [keyword] })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
   await app.sees('AI助手为会员功能，体验次数已用尽!')
   await app.sees('AI助手30次加油包')
+  await app.misses('购买AI点数')
   orders.pay(orders.create(app.user, { orderType: 5, goodsId: 1 }))
   await app.tap('返回')
   await app.tap('开始帮写')
@@ -142,8 +148,8 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
 
 it('a member whose drafts of the day are used up hears that, and is offered no membership', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
-  for (let told = 0; told < 10; told++)
-    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told: `贴海报${told}张` })
+  for (let keyword = 0; keyword < 10; keyword++)
+    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [`${keyword}`] })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
