@@ -1,3 +1,7 @@
+import type { Resume } from '../records'
+import { ownShown } from '../resumes/borrowed'
+import { shownEntries } from '../resumes/sectionSummary'
+
 /** What a set of questions costs, in AI points. */
 export const predictionPrice = 5
 /** So many job descriptions are written for nothing; each further one costs an AI point. */
@@ -11,4 +15,12 @@ export const schoolLevels = ['小升初', '初升高', '大学自主招生', '�
 export const schoolLevelNotes: Partial<Record<string, string>> = {
   小升初: '小学升初中免试入学，学校不能用面试挑学生。这里只练说话。',
   大学自主招生: '现为强基计划、综合评价',
+}
+
+/** Why nothing is asked about a resume: it says no more than a sample yet. */
+export function predictionFault(resume: Resume) {
+  const own = ownShown(resume)
+  return own.sort.some(row => shownEntries(own, row).length)
+    ? ''
+    : '这份简历里还没有你自己的内容，出不了针对你的题。先写上自己的经历，这次没有收费'
 }

@@ -1,6 +1,8 @@
+import { borrowAll } from '@domain/resumes/borrowed'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
+import { emptySource } from '../../services/resumes/resumes'
 
 it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
   let now = Date.parse('2026-03-01T08:00:00')
@@ -9,7 +11,7 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   const token = sessions.start(user)
   const call = callsFrom(token, fetch)
   const ask = (path: string, body?: object) => call(`app/project/interviewinfo/${path}`, body)
-  const resume = resumes.create(user, { basic: {}, sort: [], info: { project: [{ projectName: '校园二手书', projectDescription: '<p>两周卖掉900本</p>' }] } })
+  const resume = resumes.create(user, { ...emptySource(0), info: { project: [{ projectName: '校园二手书', projectDescription: '<p>两周卖掉900本</p>' }] } })
   const wanted = { interviewType: 1, companyName: '木棉出行', jobName: '数据分析师', workYear: '在校生', jobDescription: '熟练使用表格', resumeId: resume.id }
 
   const { id } = await ask('generateInterviewRecord', wanted)
@@ -46,15 +48,19 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })
 
-it('nobody pays for a set that asks again what earlier ones have asked', async () => {
+it('nobody pays for a set about a mere sample, nor for one that asks again what earlier ones have asked', async () => {
   let now = Date.parse('2026-03-01T08:00:00')
   const { fetch, services: { aiPoints, resumes, sessions, store, users } } = createServer({ now: () => new Date(now) })
   const user = users.create({})
   const call = callsFrom(sessions.start(user), fetch)
   aiPoints.add(user, 100, '测试')
-  const resumeId = resumes.create(user, { basic: {}, sort: [], info: {} }).id
+  const resumeId = resumes.create(user, emptySource(0)).id
   const wanted = { interviewType: 2, companyName: '南方大学', workYear: '研究生面试', resumeId }
   const order = () => call('app/project/interviewinfo/generateInterviewRecord', wanted)
+  const [sample] = borrowAll({ education: [{ schoolName: '南方大学' }] }).education!
+  const { id } = resumes.items.insert({ ...sample, section: 'education', resumeId, sort: 1, delFlag: 1 } as any)
+  expect((await order()).msg).toContain('还没有你自己的内容')
+  resumes.items.update(id, { borrowed: 0 })
   let reply = await order()
   for (; reply.id; reply = await order()) {
     await call('app/project/interviewinfo/generateInterviewV4', { id: reply.id })

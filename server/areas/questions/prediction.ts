@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { InterviewFacts } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
-import { predictionPrice } from '@domain/questions/prediction'
+import { predictionFault, predictionPrice } from '@domain/questions/prediction'
 import { ownShown } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
@@ -100,6 +100,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
     if (isSame && makings.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
+    check(resume && predictionFault(resumes.whole(resume)))
     if (isUsedUp(factsFor(wanted)))
       throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }

@@ -1,7 +1,9 @@
 import type { Payment } from '@domain/making'
+import { predictionFault } from '@domain/questions/prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
+import { ask } from '@/platform/dialogs'
 import { ConnectionFault, Refused } from '@/platform/faults'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -81,19 +83,20 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
-/** A resume as one text, for whoever asks about it; nothing where it was deleted since it was chosen. */
-export async function resumeInfoOf(id: number | string) {
+/** The resume that was chosen; nothing where it was deleted since. */
+async function chosenResume(id: number | string) {
   if (!id)
-    return ''
+    return
   try {
-    return resumeDigest((await http.get('app/cv/getCvInfo', { id })).resume.info[0])
+    return (await http.get('app/cv/getCvInfo', { id })).resume
   }
   catch (fault) {
-    if (fault instanceof Refused && fault.code === 404)
-      return ''
-    throw fault
+    if (!(fault instanceof Refused) || fault.code !== 404)
+      throw fault
   }
 }
+/** The same as one text, for whoever asks about it. */
+export const resumeInfoOf = async (id: number | string) => resumeDigest((await chosenResume(id))?.info[0])
 
 /** Drops the resume that a form remembers, where it was deleted since. */
 export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' | 'chooseCvName'>) {
@@ -118,11 +121,19 @@ export async function generateInterview(target: InterviewTarget) {
   const said = JSON.stringify(target)
   const last = storage.get(ordered)
   const before = last && last.said === said ? last : undefined
+  const resume = await chosenResume(target.chooseCvId)
+  const fault = resume && predictionFault(resume)
+  // Before anybody buys points for it.
+  if (fault) {
+    if (await ask(fault, { yes: '去修改', no: '知道了' }))
+      void openPage('/pages/cv/home', { cvId: resume.id })
+    return
+  }
   const payment = before?.payment ?? await choosePayment('prediction')
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
-  const resumeInfo = target.resumeInfo || await resumeInfoOf(target.chooseCvId)
+  const resumeInfo = target.resumeInfo || resumeDigest(resume?.info[0])
   const wanted = {
     interviewType: target.interviewTypeIndex,
     companyName: forJob ? target.interviewCompanyName : target.interviewSchoolName,

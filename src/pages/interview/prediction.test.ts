@@ -1,3 +1,4 @@
+import { borrowAll } from '@domain/resumes/borrowed'
 import { findSample } from '@domain/resumes/samples'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
@@ -170,6 +171,16 @@ it('without enough AI points the store opens, and the form is still there afterw
   await app.tap('返回')
   await app.sees('木棉出行')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
+
+  // Nobody buys points for a resume that says no more than its sample.
+  const { basic, sort, info } = findSample(785)!
+  const { id: chooseCvId } = app.services.resumes.create(app.user, { basic, sort, info: borrowAll(info) })
+  storage.set('interviewGenerate', { ...storage.get('interviewGenerate'), chooseCvId })
+  await restartAt('/pages/interview/aiStep2')
+  await app.tap('生成面试题')
+  await app.sees('还没有你自己的内容')
+  await app.tap('去修改')
+  await app.at('pages/cv/home')
 })
 
 const forms = ['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
