@@ -1,6 +1,6 @@
 import type { ListedServiceItem, ServiceOffer } from '../records'
 import { industryTree } from '../tables/industries'
-import { isQuestion, isTalk, unfinished } from './items'
+import { isQuestion, isRefunded, isTalk, unfinished } from './items'
 
 /** What tutors are looked for by. */
 export const serviceCategories: Record<number, string> = {
@@ -89,6 +89,8 @@ export function orderNote(item: ListedServiceItem) {
     return question
   if (!isTalk(item))
     return workTerms(item).join(' · ')
+  if (isRefunded(item))
+    return ''
   if (gmtReservation)
     return `预约时间：${gmtReservation.slice(5, 10)} ${reservationStart}`
   return unfinished.includes(item.serviceStatus) ? '暂未预约' : ''

@@ -1,4 +1,4 @@
-import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
+import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { itemLinks } from '@domain/tutors/items'
 import { resumeGone, tutorLeft } from '@domain/tutors/orderForm'
@@ -37,6 +37,8 @@ export interface SeenOrder extends OrderLook {
   obstacle?: string
   /** Where it is sold. */
   shop: string
+  /** What was bought, or what it would be. */
+  page?: string
   /** Puts what its buyer has told with it into the form there. */
   tellAgain?: () => void
   /** By a project, where it is ordered again. */
@@ -113,6 +115,7 @@ export const seen = {
         ...orderStatus === 1 ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
       ],
       shop: url,
+      page: url,
       links: [...group, ...ways('course', order, { name: '继续学习', url })],
     }
   },
@@ -138,6 +141,7 @@ export const seen = {
       picture: camp.projectCoverImg,
       notes: gmtStart ? [`${dotted(gmtStart)} 开营`] : names(camp.tutorInfoList),
       shop,
+      page: shop,
       links: hasBegun ? links : links.slice(-1),
     }
   },
@@ -152,6 +156,9 @@ export const seen = {
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
     // Here -2 is what was never checked out, or isn't any more: nobody has paid it.
     const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, -1) })
+    const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
+    const notesOf = (item: ListedServiceItem) =>
+      [services.length > 1 ? `${item.serviceName} ¥${item.servicePrice}` : '', orderNote(item)].filter(Boolean)
     return {
       kind: 'service',
       id,
@@ -162,13 +169,15 @@ export const seen = {
       goodsId: id,
       orderType: orderTypes.tutorService,
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
-      notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
+      notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.flatMap(notesOf)],
       state,
       // Where nobody does it any more, somebody else is looked for.
       shop: leadsToForm(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
       tellAgain: () => tellAgain(order),
       ifIncluded: !!order.ifIncluded,
-      links: [1, -2].includes(fees.status) ? itemLinks(services) : [],
+      // Several have a button each.
+      page: links.length === 1 ? links[0].url : sellers,
+      links,
     }
   },
 }

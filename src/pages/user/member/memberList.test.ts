@@ -1,4 +1,7 @@
 import { orderTypes } from '@domain/money/orders'
+import { basePrice } from '@domain/tutors/fees'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -88,6 +91,36 @@ it('an order leads on in each of its states', async () => {
   await app.misses('取消订单')
   await app.tap('另找导师')
   await app.at('pages/my/my')
+})
+
+it('what an order names leads to it, also unpaid; several services show their prices, and a refunded talk no time', async () => {
+  const app = await openApp('/pages/user/member/memberList?from=service', {
+    as: student,
+    given({ courses, orders, resumes, tutorMarket, tutorSales, tutors }, user) {
+      const tutor = tutors.records.first({ tutorNameEn: 'Vivian' })!
+      const offers = tutorMarket.offersOf(tutor).filter(({ serviceType }) => serviceType < 2)
+      const { id: userSubmitCvId } = resumes.create(user!, emptySource(0))
+      const { id: goodsId } = tutorSales.save(user!, {
+        tutorId: tutor.id,
+        services: offers.map(({ id }) => ({ ...noChoice, userSubmitCvId, serviceId: id, gmtReservation: '2999-03-01', reservationStart: '19:30' })),
+        customer: { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' },
+        orderFee: offers.reduce((sum, offer) => sum + basePrice(offer), 0),
+        shareUserId: 0,
+      })
+      orders.pay(orders.create(user!, { orderType: orderTypes.tutorService, goodsId }))
+      orders.create(user!, { orderType: orderTypes.course, goodsId: courses.records.first()!.id })
+    },
+  })
+  await app.sees('中文简历修改 ¥')
+  await app.sees('预约时间：03-01 19:30')
+  const { tutorWork } = app.services
+  tutorWork.records.find({ userId: app.user.id }).forEach(({ id }) => tutorWork.records.update(id, { refundShare: 1 }))
+  await app.tap('课程')
+  await app.tap('导师服务')
+  await app.misses('预约时间')
+  await app.tap('课程')
+  await app.tap(app.services.courses.records.first()!.courseName)
+  await app.at('pages/course/webview')
 })
 
 it('nobody sees or cancels the orders of others', async () => {
