@@ -14,7 +14,7 @@ import type {
   OlderJobInfo,
   SentEmail,
 } from '../records'
-import { code, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
+import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
 /** A letter, or its name alone. */
 const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
@@ -112,7 +112,11 @@ const jobsCalls = {
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
-  'app/filecollection/getMyAllFileList': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
+  /** `ifCorrected`: the resume that the online one was made from has been changed since. */
+  ...each(
+    ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
+    eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[], ifCorrected: boolean }>(),
+  ),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),
   'app/filecollection/delete/:id': post(),
@@ -187,7 +191,6 @@ const jobsCalls = {
   // Only callers outside this app send these.
   'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
-  'app/filecollection/getMyFileList/:type': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
   'app/job/getJobListNew': get({
     ...paging,
     keyWord: optional(textUpTo(50)),

@@ -264,6 +264,8 @@ const resumesCalls = {
   'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
+  /** Brings into the online resume what has been changed since in the one that it was made from. */
+  'app/cv/takeCorrections': post(),
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),

@@ -83,6 +83,8 @@ export interface SectionItem extends Stored {
   borrowed?: Flag
   /** The text that it began with, as long as a sentence of it is left. */
   borrowedText?: string
+  /** The entry of another resume that it was made from. */
+  copyOf?: number
   /** Entries of a group of skills or certificates. */
   skillorcertInfoEntityList?: SkillEntry[]
   [field: string]: any

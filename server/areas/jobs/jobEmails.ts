@@ -1,4 +1,4 @@
-import type { EmailSendInfo } from '@domain/records'
+import type { EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
@@ -15,7 +15,7 @@ declare module '../../store' {
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, jobEmails, enclosures, outbox, resumes, tasks },
+  { store, corrections, jobEmails, enclosures, outbox, resumes, tasks },
 ) => {
   const sent = store.records('emailSendInfo')
   tasks.done[25] = user => enclosures.of(user).list.length > 0
@@ -54,8 +54,9 @@ export const jobEmails: Area = (
 
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
-    get(path, ({ user }) => enclosures.of(user))
-    put(path, ({ user }) => enclosures.of(user))
+    const all = ({ user }: { user: User }) => ({ ...enclosures.of(user), ifCorrected: !!corrections.for(user) })
+    get(path, all)
+    put(path, all)
   }
   put('app/filecollection/save', ({ user, body: { url, name } }) => ({
     fileCollection: enclosures.keep(user, url, name),

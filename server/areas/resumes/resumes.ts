@@ -116,7 +116,7 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, files, makings, repeats, resumes, store, users },
+  { advice, catalogue, corrections, files, makings, repeats, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
@@ -233,6 +233,7 @@ export const newResumes: Area = (
       lineHeight: Math.min(resume.lineHeight, newResume.lineHeight),
       moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
     }, part)
+    corrections.remember(copy, resume)
     resumes.putOnline(copy, user)
     // What the resume is for isn't asked again.
     const job = jobMeant(resumes.basic(copy.id).expectJob)
@@ -241,4 +242,5 @@ export const newResumes: Area = (
     advice.check(copy)
     return { id: copy.id }
   })
+  post('app/cv/takeCorrections', ({ user }) => corrections.take(user))
 }

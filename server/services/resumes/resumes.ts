@@ -195,7 +195,7 @@ export class Resumes {
     const ids = this.records.find({ userId: user.id }).map(({ id }) => id)
     const groups = this.items.find({ resumeId: ids, section: 'skillOrCert' }).map(({ id }) => id)
     this.entries.remove({ mainId: groups })
-    ;[this.items, this.rows, this.basics].forEach(parts => parts.remove({ resumeId: ids }))
+    ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId: ids }))
     this.records.remove({ id: ids })
   }
 
@@ -260,12 +260,15 @@ export class Resumes {
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.
       const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
+      // Many have given a photo for applications alone.
+      const [photo] = former.map(({ id }) => this.basic(id)).map(({ headImg, headImgId }) => ({ headImg, headImgId }))
       const known = {
         name: user.userName,
         phone: user.tel,
         email: user.email,
         birthday: user.birthday,
         gender: sex || user.gender,
+        ...!basic.headImg && photo,
       }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
       this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
@@ -348,22 +351,33 @@ export class Resumes {
       for (const section of sectionKeys) {
         // What stood in a custom section that is gone goes with it.
         const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
-        items.forEach((item, index) => {
-          const { skillorcertInfoEntityList = [], ...fields } = copied(item)
-          const { id } = this.items.insert({
-            ...fields,
-            section,
-            resumeId: resume.id,
-            sort: index + 1,
-            delFlag: 1,
-            ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
-          } as SectionItem & { section: SectionKey })
-          skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
-            this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
-        })
+        this.addItems(resume.id, section, items.map(item => ({
+          ...item,
+          copyOf: item.id,
+          ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
+        })))
       }
       return resume
     })
+  }
+
+  private addItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
+    items.forEach((item, index) => {
+      const { skillorcertInfoEntityList = [], ...fields } = copied(item)
+      const place = { section, resumeId, sort: index + 1, delFlag: 1 }
+      const { id } = this.items.insert({ ...fields, ...place } as SectionItem & { section: SectionKey })
+      skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
+        this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
+    })
+  }
+
+  /** Puts these in the place of all that stands in a section. Entries that are new there show it. */
+  replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
+    const former = this.items.find({ resumeId, section, delFlag: 1 }).map(({ id }) => id)
+    this.entries.remove({ mainId: former })
+    this.items.remove({ id: former })
+    this.addItems(resumeId, section, items)
+    items.filter(({ id }) => !id).forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
   }
 }
 

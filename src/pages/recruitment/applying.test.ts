@@ -350,7 +350,21 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
   await app.sees('投递成功！')
-  expect(app.services.applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
+  const { applications, resumes } = app.services
+  expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
+
+  // What they mend in their own resume reaches the next employer.
+  resumes.items.update(resumes.items.first({ resumeId: 1, section: 'practice' })!.id, { companyName: '改好的公司' })
+  void openPage('/pages/recruitment/positionDetail', { jobId: 2 })
+  await app.tap('投递简历')
+  await app.sees('原简历已更新')
+  app.loseAnswer('takeCorrections')
+  await app.tap('用新的')
+  await app.sees('网络不给力')
+  await app.tap('用新的')
+  await app.sees('在线简历已更新')
+  await app.misses('原简历已更新')
+  expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName: '改好的公司' })
 })
 
 it('a guest signs in, and goes on where they began to apply', async () => {

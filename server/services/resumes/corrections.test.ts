@@ -1,0 +1,74 @@
+import type { SectionKey } from '@domain/resumes/sections'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
+import { emptySource } from './resumes'
+
+it('what is corrected in a resume reaches the copy that employers get, and takes nothing from it', async () => {
+  const { fetch, services: { resumes, sessions, users } } = createServer()
+  const user = users.create({ tel: '13900000000', userName: '刘红' })
+  const call = callsFrom(sessions.start(user), fetch)
+  const { sort, ...empty } = emptySource(0)
+  const own = resumes.create(user, {
+    ...empty,
+    sort: [...sort, { id: 7, resumeModule: 'custom', customModuleName: '作品', delFlag: 1 }],
+    basic: { phone: '13900000001' },
+    info: {
+      education: [{ schoolName: '武汉大学', endTime: '2026-06' }],
+      practice: [
+        { companyName: '市一医院', jobDescription: '<p>护里病人</p>' },
+        { companyName: '诊所' },
+        { companyName: '社区' },
+      ],
+      personal: [{ description: '<p>做事细至</p>' }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '静脉穿刺' }] }],
+      custom: [{ customModuleId: 7, customName: '科普文章' }],
+    },
+  })
+  const item = (section: SectionKey, resume = own) => resumes.whole(resume).info[0][section][0]
+  const { id } = await call(`app/copyCvReturnId/${own.id}`, {})
+  const copy = resumes.records.get(id)!
+  const read = () => {
+    const { info: [info] } = resumes.whole(copy)
+    return {
+      schools: info.education.map(({ schoolName, endTime, honor }) => [schoolName, endTime, honor]),
+      work: info.practice.map(({ companyName, jobDescription }) => [companyName, jobDescription]),
+      skills: info.skillOrCert[0].skillorcertInfoEntityList!.map(({ name }) => name),
+      custom: info.custom.map(({ customName, customModuleId: row }) => [customName, resumes.rows.get(row)!.resumeId]),
+    }
+  }
+  const isCorrected = async () => (await call('app/filecollection/getMyAllFileList')).ifCorrected
+
+  // Completed on the way to an application, and changed by hand.
+  await call('app/cv/updateCvEducationById', { id: item('education', copy).id, honor: '<p>奖学金</p>' })
+  const { practice: [, clinic, community] } = resumes.whole(copy).info[0]
+  await call('app/cv/updatePracticeExperience', { id: clinic.id, jobDescription: '<p>分诊</p>' })
+  await call('app/cv/updatePracticeExperience', { id: community.id, delFlag: 0 })
+  await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert', copy).id, name: '英语' })
+  resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png' })
+  await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
+  expect(await isCorrected()).toBe(false)
+
+  await call('app/cv/updateCvEducationById', { id: item('education').id, endTime: '2026-07' })
+  await call('app/cv/updatePracticeExperience', { id: item('practice').id, jobDescription: '<p>护理病人</p>' })
+  await call('app/cv/updatePersonalInfoById', { id: item('personal').id, description: '<p>做事细致</p>' })
+  await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert').id, name: '心电图' })
+  await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId: item('custom').customModuleId, customName: '短视频' })
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002' })
+  expect(await isCorrected()).toBe(true)
+  await call('app/cv/takeCorrections', {})
+  await call('app/cv/takeCorrections', {})
+  expect(await isCorrected()).toBe(false)
+  expect(read()).toEqual({
+    schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
+    work: [['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
+    skills: ['静脉穿刺', '心电图', '英语'],
+    custom: [['科普文章', id], ['短视频', id]],
+  })
+  expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', headImg: 'a.png' })
+  expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
+
+  // The photo goes along, where the resume itself has none.
+  const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
+  expect(resumes.basic(next).headImg).toBe('a.png')
+})

@@ -1,0 +1,125 @@
+import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Provides, Services } from '..'
+import { advantageIn } from '@domain/resumes/advantage'
+import { ownResume } from '@domain/resumes/borrowed'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { escapeHtml, plainLines } from '@domain/richText'
+
+type Entry = Partial<SectionItem> & { id: number }
+/** What somebody says of themselves: how they are reached, and by section each entry. */
+type Content = { contacts: object } & Record<SectionKey, Entry[]>
+
+declare module '../../store' {
+  interface Kinds {
+    /** What a resume was copied from, and what stood there then. */
+    resumeOrigin: Stored & { resumeId: number, sourceId: number, content: Content }
+  }
+}
+
+declare module '..' {
+  interface Services { corrections: Corrections }
+}
+
+export const provides: Provides = { corrections: services => new Corrections(services) }
+
+const contacts = ['name', 'phone', 'email', 'wechat', 'qq', 'website']
+
+const pick = (record: object, fields: readonly string[]) =>
+  Object.fromEntries(fields.map(field => [field, record[field as keyof object] ?? '']))
+const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const changesIn = (now: object, then: object = {}) =>
+  Object.fromEntries(Object.entries(now).filter(([field, value]) => !same(value, then[field as keyof object] ?? '')))
+
+const skillsIn = (group?: Partial<SectionItem>) => group?.skillorcertInfoEntityList ?? []
+
+/** Brings what somebody corrects in their own resume into the copy that applications use. */
+export class Corrections {
+  private origins
+
+  constructor(private services: Pick<Services, 'resumes' | 'store' | 'users'>) {
+    this.origins = services.store.records('resumeOrigin')
+  }
+
+  remember(copy: ResumeRecord, source: ResumeRecord) {
+    this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
+  }
+
+  /** What the resume that the online one was copied from says by now, where that is something else. */
+  for({ id, onlineCvId }: User) {
+    const origin = this.origins.first({ resumeId: onlineCvId })
+    const source = origin && this.services.resumes.remembered(origin.sourceId, { id })
+    const now = source && this.contentOf(source)
+    return now && !same(now, origin!.content) ? { origin: origin!, now } : undefined
+  }
+
+  /** Takes over only what was changed there: what its owner has written in the copy alone stays. */
+  take(user: User) {
+    const { resumes, store, users } = this.services
+    const found = this.for(user)
+    if (!found)
+      return
+    const { origin: { id, content: then }, now } = found
+    const resume = resumes.owned(user.onlineCvId, user)
+    const before = resumes.whole(resume)
+    store.transaction(() => {
+      resumes.basics.update(resumes.basic(resume.id).id, changesIn(now.contacts, then.contacts))
+      for (const section of sectionKeys.filter(key => !same(now[key], then[key])))
+        resumes.replaceItems(resume.id, section, this.merged(section, before, now[section], then[section]))
+      this.origins.update(id, { content: now })
+      // An advantage that only repeats the summary goes on doing so.
+      const advantage = advantageIn(resumes.whole(resume))
+      if (advantage && plainLines(user.personalAdvantage) === advantageIn(before))
+        users.records.update(user.id, { personalAdvantage: escapeHtml(advantage) })
+      resumes.tellSchool(resume.id, user)
+      resumes.touch(resume.id)
+    })
+  }
+
+  private contentOf(resume: ResumeRecord) {
+    const { resumes } = this.services
+    const { info: [own] } = ownResume(resumes.whole(resume))
+    const entryOf = (section: SectionKey, { id, skillorcertInfoEntityList: skills, ...item }: SectionItem) => ({
+      id,
+      ...pick(item, sections[section].fields),
+      ...skills && { skillorcertInfoEntityList: skills.map(skill => pick(skill, ['name', 'describe'])) },
+    })
+    const lists = sectionKeys.map(section => [section, own[section].map(item => entryOf(section, item))])
+    return { ...Object.fromEntries(lists), contacts: pick(resumes.basic(resume.id), contacts) } as Content
+  }
+
+  /** A section of the copy, with what has changed in the one that it was made from. */
+  private merged(section: SectionKey, copy: Resume, now: Entry[], then: Entry[]) {
+    const { form, name } = sections[section]
+    const mine: Entry[] = copy.info[0][section]
+    const others = mine.filter(({ copyOf }) => !now.some(({ id }) => id === copyOf))
+    const taken = now.flatMap(({ id, ...entry }) => {
+      const before = then.find(one => one.id === id)
+      const own = mine.find(({ copyOf }) => copyOf === id)
+        // Their school may have been asked for when the copy was made.
+        ?? others.find(one => form === 'text' || (one[name] && one[name] === entry[name]))
+      // Whoever has removed it from the copy goes without.
+      if (before && !own)
+        return []
+      const changes: Partial<SectionItem> = changesIn(entry, before)
+      if (changes.skillorcertInfoEntityList) {
+        const known = [...skillsIn(entry), ...skillsIn(before)].map(skill => skill.name)
+        const added = skillsIn(own).filter(skill => !known.includes(skill.name))
+        changes.skillorcertInfoEntityList = [...skillsIn(entry), ...added]
+      }
+      if (section === 'custom')
+        changes.customModuleId = own?.customModuleId ?? this.rowLike(entry.customModuleId, copy)
+      return [{ ...own, ...changes, copyOf: id }]
+    })
+    const isKept = (one: Entry) => !then.some(({ id }) => id === one.copyOf) && !taken.some(({ id }) => id === one.id)
+    return [...taken, ...others.filter(isKept)]
+  }
+
+  /** The copy's own section with the same title. */
+  private rowLike(id: number, { id: resumeId, sort }: Resume) {
+    const { rows } = this.services.resumes
+    const { customModuleName } = rows.get(id)!
+    const row = { resumeId, resumeModule: 'custom', customModuleName } as const
+    return (rows.first({ ...row, delFlag: [0, 1] }) ?? rows.insert({ ...row, delFlag: 1, sort: sort.length + 1 })).id
+  }
+}
