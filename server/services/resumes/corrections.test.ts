@@ -1,3 +1,4 @@
+import type { SkillEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -21,7 +22,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
         { companyName: '社区' },
       ],
       personal: [{ description: '<p>做事细至</p>' }],
-      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '静脉穿刺' }] }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '静脉穿刺' } as SkillEntry] }],
       custom: [{ customModuleId: 7, customName: '科普文章' }],
     },
   })

@@ -3,6 +3,7 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
 const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
@@ -155,4 +156,23 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.tap('下一步')
   await app.at('pages/packageA/education/editDetail')
   await app.sees('教育经历未完善：请添加一段')
+})
+
+it.each([
+  ['what the position pays that somebody applies to', 'jobId=1', (lowest: number, most: number) => `${lowest}K-${most}K`],
+  ['what is usual for the wanted job', '', () => '7K-12K'],
+])('the pay that somebody asks for begins at %s', async (_, waiting, expected) => {
+  const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
+    as: student,
+    given(services, user) {
+      given(services, user)
+      storage.set('waitingApplication', waiting)
+      services.users.changeJobInfo(user!, { jobType: 1, preferenceJob: 'Java开发工程师', preferenceCity: '武汉' })
+    },
+  })
+  const { salaryMoneyLowest, salaryMoneyLimit } = app.services.jobs.get(1)
+  await app.tap('薪资要求')
+  await app.sees('招聘方会在简历上看到')
+  await app.tap('确认')
+  await app.sees(expected(salaryMoneyLowest, salaryMoneyLimit))
 })
