@@ -52,5 +52,27 @@ it.each([
     ].map(line => !!missingIn(line)),
     [true, true, true, true, true, true, true, false, false, false, false],
   ],
+  [
+    [
+      '[Phone] 13800000000',
+      '【应聘职位】会计｜【毕业院校】武汉大学',
+      '【姓名】林晓 【电话】13800000000 【邮箱】lin@mail.cn',
+      '<p>【姓名】</p><p>林晓</p><p>【联系电话】</p><p><br></p><p>138-0000-0000</p>',
+      'I have read [How we built your editor] twice',
+    ].map(missingIn),
+    ['', '', '', '', ''],
+  ],
+  [
+    [
+      '【公司名称】招聘负责人：',
+      '【公司名称】的老师，您好！',
+      '<p>【姓名】</p><p>电话：13800000000</p>',
+      '<p>[Date]</p><p>Dear Hiring Manager,</p>',
+      '【姓名】林晓 【电话】',
+      '【姓名】毕业于【学校】会计专业',
+      'I apply for the [Job Title] position',
+    ].map(line => missingIn(line).slice(4, -5)),
+    ['【公司名称】', '【公司名称】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]'],
+  ],
   [letters.filter(({ content }) => !missingIn(content)), []],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -109,19 +109,24 @@ export const letterTips = [
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
-const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|\byour\b/i.test(gap)
+const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert )?your\b/i.test(gap)
 /** 【公司名称】 and [Job Title] only say what belongs there. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
   '^.(?:company|employer|school|university|major|name|phone|email|number|address|position|job|title|date| )+.$',
 ].join('|'), 'i')
 
+/** A label stands before its value, or alone above it; a greeting is none, and neither is the day of the letter. */
+const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+(?!.*月\d+日)[^\n：:，,。！!【[]+$)/gm
+
 /**
  * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
- * brackets: 【自我介绍】, or 【姓名】林晓.
+ * brackets: 【自我介绍】, or 【姓名】林晓 【电话】138….
  */
 export function missingIn(emailBody: unknown) {
-  const text = plainLines(emailBody).replace(/^【[^【】]+】(?=[^\S\n]*[^\s，。])/gm, name => isOpen(name) ? name : '')
+  const text = plainLines(emailBody)
+    .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n'))
+    .replace(label, name => isOpen(name) ? name : '')
   const gap = gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `正文里的${gap}还没有填写` : ''
 }

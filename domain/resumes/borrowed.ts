@@ -21,7 +21,7 @@ export function share(one: unknown, other: unknown, section?: SectionKey) {
 
 /** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】. */
 const gapsIn = (text: string) =>
-  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)|^【[\sx…]*】/i.test(gap))
+  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】/.test(gap))
 export const hasGap = (text: string) => gapsIn(text).length > 0
 
 /** A text without the lines that have yet to be finished. */
