@@ -20,6 +20,13 @@ function written(
   return sent[text] === undefined || form === 'cert' ? sent : { ...sent, [text]: richText(sent[text]) }
 }
 
+/** What was written before, maybe by an import, doesn't keep anybody from changing the rest. */
+function checkPeriod(sent: Partial<SectionItem>, before: Partial<SectionItem> = {}) {
+  const { startTime = '', endTime = '', ifNow } = { ...before, ...sent }
+  if ((sent.startTime || sent.endTime) && !ifNow && endTime && startTime.slice(0, endTime.length) > endTime)
+    throw new Refusal('结束时间早于开始时间')
+}
+
 /**
  * What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the
  * editor.
@@ -65,6 +72,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
         return { data: only, [entity]: only }
       const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
       const isBlank = body.delFlag === 0
+      checkPeriod(body)
       const list = neighbours({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
       const item = items.insert({ [text]: '', ...written(section, body), customModuleId, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
@@ -85,6 +93,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const before = resumes.changeableItem(body.id, section, user)
       const delFlag = form === 'groups' ? before.delFlag : body.delFlag ?? before.delFlag
       const sent = written(section, body)
+      checkPeriod(sent, before)
       const changes: Partial<Item> = { ...sent, ...marks(section, before, sent), delFlag }
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)

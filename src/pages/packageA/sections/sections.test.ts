@@ -87,6 +87,30 @@ it('what was typed after a lost answer belongs to the entry that has arrived, no
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技有限公司' }])
 })
 
+it('an entry doesn\'t end before it begins, and what was typed waits for its writer', async () => {
+  const app = await openEmptyResume()
+  const given = { projectName: '甲项目', endTime: '2020-01', sort: 1, delFlag: 1 } as const
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', ...given })
+  app.open('project')
+  await app.tap('甲项目')
+  // This month, where nothing was chosen yet.
+  await app.tap('开始时间')
+  await app.tap('确认')
+  await app.type('项目名称', '乙项目')
+  await app.tap('保存')
+  await app.sees('结束时间早于开始时间')
+  void closeAndBack()
+  await app.tap('先离开')
+  expect(app.list('project')).toMatchObject([given])
+  await app.tap('甲项目')
+  await app.sees('已恢复上次未保存的内容')
+  await app.tap('结束时间')
+  await app.tap('确认')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editModule')
+  expect(app.list('project')).toMatchObject([{ projectName: '乙项目' }])
+})
+
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
