@@ -42,6 +42,18 @@ it('a new resume begins with the name and schools of the last one in its languag
   expect(begun.map(({ basic, info }) => [basic.name, info.education![0].schoolName])).toEqual([['卢卡', '武汉大学'], ['Lukasz', 'AGH']])
 })
 
+it('whoever has only an online resume types nothing of it again', () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000', userName: '刘红' })
+  const school = { schoolName: '武汉大学', specialtyName: '法学', startTime: '2023-09' }
+  const { id } = resumes.create(user, { ...emptySource(0), basic: { headImg: 'a.png' }, info: { education: [school] } })
+  resumes.putOnline(resumes.records.get(id)!, user)
+  const begun = newSource(0, users.get(user.id)!, { users, resumes }, { beginning: findBeginning(784) })
+  expect(begun).toMatchObject({ basic: { name: '刘红', headImg: 'a.png' }, info: { education: [school] } })
+  // This sample has no work, and a place for it.
+  expect(begun.sort.slice(0, 2).map(({ resumeModule }) => resumeModule)).toEqual(['education', 'practice'])
+})
+
 it.each<[string, Partial<SectionItem>, number, string]>([
   ['nurse of eleven years', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 785, 'practice'],
   ['nurse who applies for further studies', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 786, 'education'],

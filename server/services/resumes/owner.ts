@@ -34,7 +34,8 @@ function isAbout({ name, phone, email }: CvBasic, user: User) {
  */
 function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const wishes = users.jobInfo(user)
-  const own = resumes.local(user).filter(({ id }) => isAbout(resumes.basic(id), user))
+  const online = resumes.remembered(user.onlineCvId, user)
+  const own = [...resumes.local(user), ...online ? [online] : []].filter(({ id }) => isAbout(resumes.basic(id), user))
   const last = own.find(resume => resume.lang === lang) ?? own[0]
   const before = last ? resumes.basic(last.id) : emptyBasic
   const isTranslated = !!last && last.lang !== lang
@@ -70,11 +71,16 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)), isAtWork }
 }
 
-/** What somebody does for a living stands above their schools. */
-function workFirst(sort: Source['sort'], lang: Lang) {
+/**
+ * What somebody does for a living stands above their schools. In a sample without any work, the first that is added
+ * stands below them, not at the foot.
+ */
+function placeWork(sort: Source['sort'], lang: Lang, isAtWork: boolean) {
   const [school, work] = (['education', 'practice'] as const).map(key => sort.findIndex(row => row.resumeModule === key))
-  if (work < school || school < 0)
+  if (work < school || school < 0 || (!isAtWork && sort[work].delFlag))
     return sort
+  if (!isAtWork)
+    return sort.toSpliced(work, 1).toSpliced(school + 1, 0, sort[work])
   const moved = { ...sort[work], customModuleName: sections.practice.titles[lang][lang ? 0 : 1], delFlag: 1 as const }
   return sort.toSpliced(work, 1).toSpliced(school, 0, moved)
 }
@@ -90,7 +96,7 @@ export function madeOf(sample: Source, user: User, known: Known): Source {
     )
   }
   // An application for further studies begins with those that one has.
-  const sort = isAtWork && sample.category !== '申请研究生' ? workFirst(sample.sort, sample.lang) : sample.sort
+  const sort = placeWork(sample.sort, sample.lang, isAtWork && sample.category !== '申请研究生')
   return { ...sample, sort, basic, info }
 }
 
