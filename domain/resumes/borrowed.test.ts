@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, changedInto, gapNames, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
+import { borrow, borrowedNames, changedInto, gapPlaces, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -41,7 +41,7 @@ it('a question left by the writing assistant is told from a word in brackets', (
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]']
   expect(texts.map(hasGap)).toEqual([true, true, true, false, false])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
-  expect(gapNames(resumeWith(entries))).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]'])
+  expect(gapPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]'])
 })
 
 it('a sentence that was changed is known from one that was left out', () => {

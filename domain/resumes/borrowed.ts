@@ -125,18 +125,20 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
     ? module
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
-/** The entries that a resume shows and `isMeant` picks, by name; a text that it gives follows the name. */
-export const namesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
-  sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id, customModuleName }) =>
-    itemsOf({ info }, key, id).flatMap((item) => {
+/** The entries that a resume shows and `isMeant` picks, each with its name; a text that it gives follows the name. */
+export const placesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
+  sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
+    itemsOf({ info }, key, rowId).flatMap((item) => {
       const reason = isMeant(item, key)
-      return reason ? nameOf(item, key, customModuleName) + (reason === true ? '' : reason) : []
+      const name = nameOf(item, key, customModuleName) + (reason === true ? '' : reason)
+      return reason ? { name, rowId, itemId: item.id } : []
     }))
 
 /** What is not yet its owner's own. */
-export const borrowedNames = namesWhere(isBorrowed)
+export const borrowedPlaces = placesWhere(isBorrowed)
+export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedPlaces(resume).map(({ name }) => name)
 /** Where questions of the writing assistant still stand, and which. */
-export const gapNames = namesWhere((item, section) => {
+export const gapPlaces = placesWhere((item, section) => {
   const gaps = gapsIn(plainText(item[sections[section].text]))
   return gaps.length > 0 && `的${gaps.join('')}`
 })

@@ -42,7 +42,8 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['letters that paper can\'t show', whole, {}, { name: '김한나' }, [{ fault: 'unprintable', name: '김한나' }]],
 ])('%s', (_, sample, style, basic, places) => {
   const seen = asResume({ ...whole, ...sample }, { styleId: 3, ...style })
-  expect(openPlaces({ ...seen, basic: { ...seen.basic, ...basic } })).toEqual(places)
+  const found = openPlaces({ ...seen, basic: { ...seen.basic, ...basic } })
+  expect(found.map(({ fault, name }) => ({ fault, name }))).toEqual(places)
 })
 
 it('whoever gets a mail must be able to answer', () => {
@@ -52,4 +53,5 @@ it('whoever gets a mail must be able to answer', () => {
 it('one line names all places of a kind', () => {
   expect(sayOpen([{ fault: 'sample', name: '甲' }, { fault: 'hidden', name: '' }, { fault: 'sample', name: '乙' }], '导师'))
     .toEqual(['“甲”、“乙”还是示例，导师会当成你的经历', '联系方式已隐藏，导师联系不到你'])
+  expect(sayOpen([...'甲乙丙丁'].map(name => ({ fault: 'gap', name })), '导师')).toEqual(['“甲”、“乙”、“丙”等4处还没有补充'])
 })

@@ -1,5 +1,5 @@
 import type { CvBasic, Resume } from '../records'
-import { borrowedNames, gapNames, namesWhere } from './borrowed'
+import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
@@ -26,7 +26,7 @@ const faults = {
 }
 
 /** A place of a resume that is better mended before somebody else reads it. */
-export interface OpenPlace { fault: keyof typeof faults, name: string }
+export interface OpenPlace { fault: keyof typeof faults, name: string, rowId?: number, itemId?: number }
 
 /** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
 export function openPlaces(
@@ -40,16 +40,16 @@ export function openPlaces(
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
-  const found: Record<OpenPlace['fault'], string[]> = {
+  const found: Record<OpenPlace['fault'], (string | Omit<OpenPlace, 'fault'>)[]> = {
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
-    sample: borrowedNames(resume),
-    gap: gapNames(resume),
+    sample: borrowedPlaces(resume),
+    gap: gapPlaces(resume),
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
-      ...namesWhere((item, section) => isForeign([
+      ...placesWhere((item, section) => isForeign([
         ...sections[section].fields.map(field => item[field]),
         ...(item.skillorcertInfoEntityList ?? []).map(entry => entry.name + entry.describe),
       ].join()))(resume),
@@ -59,12 +59,13 @@ export function openPlaces(
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
   }
-  return (Object.keys(found) as OpenPlace['fault'][]).flatMap(fault => found[fault].map(name => ({ fault, name })))
+  return (Object.keys(found) as OpenPlace['fault'][]).flatMap(fault =>
+    found[fault].map(place => ({ fault, ...typeof place === 'string' ? { name: place } : place })))
 }
 
-/** What is wrong, a line for each kind of fault. */
+/** What is wrong, a line for each kind of fault. Of many places it names the first. */
 export const sayOpen = (places: OpenPlace[], reader: string) =>
   [...new Set(places.map(({ fault }) => fault))].map((fault) => {
     const names = places.filter(place => place.fault === fault).map(({ name }) => `“${name}”`)
-    return faults[fault](names.join('、'), reader)
+    return faults[fault](names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}处` : ''), reader)
   })

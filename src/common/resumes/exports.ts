@@ -82,7 +82,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 /** Has a Word document written, and asks for it until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const { user } = await loadSession()
-  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false }))
+  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false, toKeep: true }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)

@@ -10,6 +10,7 @@ import { openPage, returnTo } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { editorOf } from './editor'
+import { loadResume, openSection } from './editSession'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -72,7 +73,7 @@ export async function mayLeave(
 
   const texts = unfinished.map(({ title, places }) =>
     [...resumes.length > 1 ? [`「${title}」`] : [], ...sayOpen(places, reader)].join('\n'))
-  const mending = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: '仍要发出' })
+  const mending = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: toKeep ? '仍要下载' : '仍要发出' })
   if (mending && unfinished.length)
     void mend(unfinished[0])
   else if (mending && !lacking && unanswerable.length)
@@ -82,12 +83,22 @@ export async function mayLeave(
   return mending === false
 }
 
-/** Whoever comes from the resume goes back to it; anyone else finds what they were about to send below it. */
-function mend({ id, places }: { id: number, places: OpenPlace[] }) {
+/**
+ * Whoever comes from the resume goes back to it; anyone else finds what they were about to send below it. The first
+ * entry that was named is open.
+ */
+async function mend({ id, places }: { id: number, places: OpenPlace[] }) {
   // Contacts are shown and hidden where files are made.
   const [path, query]: [string, Query] = places.every(({ fault }) => fault === 'hidden')
     ? ['pages/cv/downCvV3', { resumeId: id }]
     : [editorOf(id), { cvId: id }]
-  if (top.value?.route.path !== path)
-    return stack.some(({ route }) => route.path === path) ? returnTo(path) : openPage(path, query)
+  const [{ fault, rowId, itemId }] = places
+  const resume = itemId ? await loadResume(id) : undefined
+  const row = resume?.sort.find(row => row.id === rowId)
+  if (!stack.some(({ route }) => route.path === path))
+    void openPage(path, query)
+  else if (top.value?.route.path !== path)
+    await returnTo(path)
+  if (row)
+    void openSection(resume!, row, { itemId, ofText: fault === 'gap' })
 }

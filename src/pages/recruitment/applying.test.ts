@@ -307,6 +307,27 @@ it('whoever would rather write more first can do so, and finds the application a
   await app.sees('立即投递')
 })
 
+it('whoever mends what is still open begins at the first place, and comes back to their application', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      const { items } = services.resumes
+      items.update(items.first({ section: 'practice' })!.id, { jobDescription: '<p>服务【多少人】</p>' })
+    },
+  })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('的【多少人】”还没有补充')
+  await app.tap('去修改')
+  await app.at('pages/packageA/practice/editDescribe')
+  await app.tap('返回')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('返回')
+  await app.sees('立即投递')
+})
+
 it('what somebody wanted to apply for is nothing to the next one on the same phone', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
