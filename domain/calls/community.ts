@@ -1,4 +1,4 @@
-import type { All, ListPage } from '.'
+import type { All, FoundPage, ListPage } from '.'
 
 import type {
   Answer,
@@ -91,7 +91,7 @@ const communityCalls = {
     'app/article/articleinfo/getArticleByIdNoLogin',
   ] as const, get({ id }).gives<WholeArticle>()),
   'community/queryCommunityCollect': get(paging).gives<{ list: ListPage<FeedItem> }>(),
-  'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<{ list: ListPage<FeedItem> }>(),
+  'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<FoundPage<FeedItem>>(),
   'companyandposts/companyinfo/getCompanyListByLikeName': get({ companyName: text }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
   'community/getHotArticleFromApp': get().gives<{ articleInfoList: FeedItem[] }>(),
   ...each(['app/article/articleinfo/addLikeByArticleId', 'app/article/articleinfo/cancelLikeByArticleId'] as const, get({ articleId: id })),

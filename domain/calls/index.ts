@@ -100,3 +100,6 @@ export interface ListPage<T> {
   currPage: number
   pageSize: number
 }
+
+/** One page of what a search finds. `ifNear`: nothing answers it, and these come close. */
+export interface FoundPage<T> { ifNear: boolean, list: ListPage<T> }

@@ -1,4 +1,4 @@
-import type { All, Field, ListPage } from '.'
+import type { All, Field, FoundPage, ListPage } from '.'
 import type { CategoryGroupId } from '../projects/kinds'
 import type {
   Answer,
@@ -14,7 +14,7 @@ import type {
   WholeCamp,
   WholeProject,
 } from '../records'
-import { each, get, id, number, optional, paging, post, text, yes } from '.'
+import { each, get, id, number, optional, paging, post, text } from '.'
 
 /** What a list is narrowed down by. The id of an entry is sent as the group's field. */
 export interface CategoryGroup {
@@ -47,7 +47,7 @@ interface FoundOffers {
   veltoProjectInfoListResearch: ListedProject[]
 }
 
-const wish = { ...paging, sortType: optional(number), keywords: text, ifNear: optional(yes) }
+const wish = { ...paging, sortType: optional(number), keywords: text }
 
 const projectCalls = {
   'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),
@@ -71,15 +71,13 @@ const projectCalls = {
     chooseCityId: chosen,
     chooseDirectionId: chosen,
     chooseTeachingSchoolId: chosen,
-  }).gives<{ list: ListPage<ListedProject> }>(),
+  }).gives<FoundPage<ListedProject>>(),
   'course/onlinecourseinfo/queryCourseListByPage': get({
     ...wish,
     chooseIndustryId: chosen,
     chooseSegmentsId: chosen,
-  }).gives<{ list: ListPage<ShownCourse> }>(),
-  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: chosen }).gives<{
-    list: ListPage<ListedCamp>
-  }>(),
+  }).gives<FoundPage<ShownCourse>>(),
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: chosen }).gives<FoundPage<ListedCamp>>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
   ...each(
@@ -125,7 +123,7 @@ const projectCalls = {
   'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{
     list: ListPage<ListedArticle>
   }>(),
-  'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<{ list: ListPage<ListedArticle> }>(),
+  'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<FoundPage<ListedArticle>>(),
 
   // Only callers outside this app send these.
   'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),

@@ -4,7 +4,7 @@ import type { Store } from '../store'
  * Chinese has no blanks between its words, so each pair of neighbours counts as one, and the last character alone; of
  * other scripts it's whole words: 简历C++ is 简历, 历 and c++.
  */
-function pieces(text: string) {
+export function pieces(text: string) {
   const runs = text.toLowerCase().match(/\p{Script=Han}+|(?:(?!\p{Script=Han})[\p{L}\p{N}][+#]*)+/gu) ?? []
   return runs.map(run =>
     /\p{Script=Han}/u.test(run) ? [...run].map((letter, place, all) => letter + (all[place + 1] ?? '')) : [run])
@@ -15,26 +15,6 @@ const pairs = (text: string) => [...new Set(pieces(text).flat().filter(piece => 
 export function shareOf(text: string, other: string) {
   const [wanted, there] = [pairs(text), new Set(pairs(other))]
   return wanted.filter(pair => there.has(pair)).length / Math.max(wanted.length, 1)
-}
-
-/** What people write around what they ask about. */
-const asking = /^我?(?!要不)[想要]+[找进学去]?|[写改](?=简历)|怎么(?:准备|.$)?|怎样|如何|什么|哪[个些里家]|多少钱?|多久|有没有|可以|应该|需要|技巧|攻略|能不能|要不要|吗|[的了呢吧啊]$/g
-/** What a question is about: 护士 转行 in 护士怎么转行. */
-export function subjectOf(question: string) {
-  const subject = question.trim().replace(asking, ' ').trim()
-  // 酒吧 asks nothing.
-  return subject.length > 1 ? subject : question
-}
-
-/** Of some texts those that come close to a question, the closest to all that it says first. */
-export function resembling<Entry>(question: string, entries: Entry[], textOf: (entry: Entry) => string) {
-  const subject = subjectOf(question)
-  return entries
-    .map(entry => ({ entry, text: textOf(entry) }))
-    .filter(({ text }) => shareOf(subject, text) >= 0.5)
-    .map(({ entry, text }) => ({ entry, share: shareOf(question, text) }))
-    .sort((a, b) => b.share - a.share)
-    .map(({ entry }) => entry)
 }
 
 /** Whether a text is still the other one, changed, and not something else that was written in its place. */

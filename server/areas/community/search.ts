@@ -3,7 +3,7 @@ import { Holding } from '../../store'
 
 /** What is found in the community, and what many read. */
 export const search: Area = ({ guest }, { posts, jobs }) => {
-  guest.get('community/queryCommunityListBySearch', ({ query }) => ({ list: posts.search(query.keywords, query) }))
+  guest.get('community/queryCommunityListBySearch', ({ query }) => posts.search(query.keywords, query))
   guest.get('community/getHotArticleFromApp', () => ({ articleInfoList: posts.best(10) }))
 
   guest.get('companyandposts/companyinfo/getCompanyListByLikeName', ({ query: { companyName } }) => ({

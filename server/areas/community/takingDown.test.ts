@@ -38,7 +38,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(takeDown(`community/answerInfo?replyId=${answer.id}&questionId=${question.id}`).content).toContain('修改以后可以再次发布')
   expect(questions.keep(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
   expect(homepages.works(ben.id).answerNum).toBe(0)
-  expect(posts.search(text, {}).records).toEqual([])
+  expect(posts.search(text, {}).list.records).toEqual([])
   // Handed in again, even unchanged, it waits for the staff; whoever then goes on writing hands it in once more.
   const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!
   const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0, questions.answers.get(answer.id)!.gmtModify)
@@ -50,10 +50,10 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(again.waiting()).toEqual([])
   resubmit('改过')
   expect(again.waiting().map(({ details }) => details)).toEqual([`${text}改过`])
-  expect(posts.search(text, {}).records).toEqual([])
+  expect(posts.search(text, {}).list.records).toEqual([])
   again.decide(answer.id, '通过', '')
   expect(questions.published(answer.id)).toMatchObject({ replyInfo: `<p>${text}改过</p>`, reason: '' })
-  expect(posts.search(text, {}).records).toHaveLength(1)
+  expect(posts.search(text, {}).list.records).toHaveLength(1)
 
   const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
   interviewReplies.answer(ben, asked, text, 1)

@@ -25,7 +25,7 @@ const [standard, intense] = term.jobTrainingCampPackageList
 it('lists tell the lowest price of the term that begins next', () => {
   expect(standard.price).toBeLessThan(intense.price)
   camps.packages.update(later.jobTrainingCampPackageList[0].id, { price: 1 })
-  expect(camps.search({ keywords: camp.projectName })[0].price).toBe(standard.price)
+  expect(camps.listed(camp).price).toBe(standard.price)
 })
 
 it('the last place goes to one of two who pay at once, and the other keeps the money', async () => {

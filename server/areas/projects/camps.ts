@@ -5,7 +5,7 @@ import { orderTypes } from '@domain/money/orders'
 import { termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
-import { paged } from '../../listPage'
+import { foundPage } from '../../listPage'
 import { check, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 
@@ -16,9 +16,9 @@ const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, pack
 
 /** Camps, to look at. */
 export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }) => {
-  guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
+  guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}).found.map(camps.listed) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
-    ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
+    foundPage(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query, camps.listed))
   guest.get('project/jobtrainingcamp/addClickNumById/:id', ({ params }) => {
     const camp = camps.get(params.id)
     camps.records.note(camp, { clicks: camp.clicks + 1 })

@@ -3,7 +3,7 @@ import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { kindCodes, placeOf } from '@domain/projects/kinds'
-import { paged } from '../../listPage'
+import { foundPage, paged } from '../../listPage'
 
 /** Projects to apply to, and what all lists of the projects tab share. */
 export const projectsArea: Area = ({ get, post, guest }, services) => {
@@ -11,7 +11,8 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
   const offers = store.records('offerInfo')
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory', () => {
-    const first = (projectCategory: number, count: number) => projects.search({ projectCategory }).slice(0, count)
+    const first = (projectCategory: number, count: number) =>
+      projects.search({ projectCategory }).found.slice(0, count).map(projects.listed)
     return {
       veltoProjectInfoListTraining: first(kindCodes.training, 3),
       veltoProjectInfoListResearch: first(kindCodes.research, 3),
@@ -29,7 +30,7 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage', ({ query }) => {
     const { chooseCityId: city, chooseDirectionId: direction, chooseTeachingSchoolId: organiser, ...wish } = query
-    return { list: paged(projects.search({ ...wish, city, direction, organiser }), query) }
+    return foundPage(projects.search({ ...wish, city, direction, organiser }), query, projects.listed)
   })
   guest.get('project/veltoprojectinfo/addClickNumById/:id', ({ params }) => {
     const project = projects.get(params.id)

@@ -1,63 +1,51 @@
 import type { Area } from '../../api'
+import type { Answers } from '../../services/answers'
 import { kindCodes, kindNames } from '@domain/projects/kinds'
-import { paged } from '../../listPage'
-import { holds, sorted } from '../../services/projects/offers'
+import { foundPage } from '../../listPage'
+import { answering } from '../../services/answers'
+import { sorted } from '../../services/projects/offers'
 
-interface CourseWish { sortType?: number, keywords?: string, ifNear?: boolean, industry?: string, segment?: string }
+interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }
 
 /** Courses as the projects tab lists them, and the search through all that it offers. */
 export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
-  function coursesFor({ sortType, keywords, ifNear, industry, segment }: CourseWish) {
+  function coursesFor({ sortType, keywords = '', industry, segment }: CourseWish) {
     const fitting = courses.records.find().filter(course =>
-      (!industry || course.industry === industry)
-      && (!segment || course.segment === segment)
-      && holds(
-        [
-          kindNames[kindCodes.course],
-          course.courseName,
-          course.subtitle,
-          course.teacher,
-          ...course.courseTags,
-          course.introduction,
-        ].join(' '),
-        keywords,
-        ifNear,
-      ))
-    return sorted(fitting, sortType, ({ id, price, clicks }) => ({
-      id,
-      price,
-      clicks,
-      taken: courses.studies.count({ courseId: id }),
-    }))
+      (!industry || course.industry === industry) && (!segment || course.segment === segment))
+    const offered = sorted(fitting, sortType, course =>
+      ({ ...course, taken: courses.studies.count({ courseId: course.id }) }))
+    return answering(keywords, offered, course =>
+      [course.courseName, [kindNames[kindCodes.course], course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' ')])
   }
 
-  guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).slice(0, 4).map(courses.shown) }))
-  guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) => ({
-    list: paged(
+  guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).found.slice(0, 4).map(courses.shown) }))
+  guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) =>
+    foundPage(
       coursesFor({ ...query, industry: query.chooseIndustryId, segment: query.chooseSegmentsId }),
       query,
       courses.shown,
-    ),
-  }))
+    ))
 
-  guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query }) => {
-    const found = (wish: { keywords?: string, ifNear?: boolean }) => {
-      const of = (projectCategory: number) => projects.search({ projectCategory, ...wish }).slice(0, 3)
-      return {
-        onlineCourseInfoList: coursesFor(wish).slice(0, 3).map(courses.shown),
-        veltoProjectInfoListTraining: of(kindCodes.training),
-        jobTrainingCampList: camps.search(wish).slice(0, 3),
-        veltoProjectInfoListVolunteer: of(kindCodes.volunteer),
-        veltoProjectInfoListResearch: of(kindCodes.research),
-      }
+  /** A few of each kind. What only comes close stays away where anything says it all. */
+  function offersFor(keywords: string) {
+    const [training, volunteer, research] = [kindCodes.training, kindCodes.volunteer, kindCodes.research]
+      .map(projectCategory => projects.search({ projectCategory, keywords }))
+    const [course, camp] = [coursesFor({ keywords }), camps.search({ keywords })]
+    const all = [course, training, camp, volunteer, research].filter(({ found }) => found.length)
+    const isNear = all.length > 0 && all.every(({ ifNear }) => ifNear)
+    const few = <Offer>({ found, ifNear }: Answers<Offer>) => ifNear === isNear ? found.slice(0, 3) : []
+    return {
+      ifSearchResult: all.length > 0,
+      ifNear: isNear,
+      onlineCourseInfoList: few(course).map(courses.shown),
+      veltoProjectInfoListTraining: few(training).map(projects.listed),
+      jobTrainingCampList: few(camp).map(camps.listed),
+      veltoProjectInfoListVolunteer: few(volunteer).map(projects.listed),
+      veltoProjectInfoListResearch: few(research).map(projects.listed),
     }
-    const isAny = (lists: ReturnType<typeof found>) => Object.values(lists).some(list => list.length)
-    const exact = found(query)
-    if (isAny(exact))
-      return { ifSearchResult: true, ifNear: false, ...exact }
-    const near = found({ ...query, ifNear: true })
-    return isAny(near)
-      ? { ifSearchResult: true, ifNear: true, ...near }
-      : { ifSearchResult: false, ifNear: false, ...found({}) }
+  }
+  guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query: { keywords } }) => {
+    const offers = offersFor(keywords)
+    return offers.ifSearchResult ? offers : { ...offersFor(''), ifSearchResult: false }
   })
 }

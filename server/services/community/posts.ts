@@ -5,10 +5,11 @@ import type { Records, Store } from '../../store'
 import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
-import { listPage, pageAsked, paged } from '../../listPage'
+import { foundPage, listPage, pageAsked } from '../../listPage'
 import { Since } from '../../store'
+import { answering, subjectOf } from '../answers'
 import { jobMeant } from '../professions/professions'
-import { resembling, TextIndex } from '../textIndex'
+import { TextIndex } from '../textIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
 interface Post extends Stored {
@@ -154,18 +155,14 @@ export class Posts {
     return this.records.page({ inFeed: 1 }, asked, { by: 'published', show: post => this.shown(post, user) })
   }
 
+  /** What holds all words of a search or, where nothing does, most of them. */
   search(keywords: string, asked: Record<string, any>) {
     this.learn()
     const { ids, total } = this.words.best(keywords, pageAsked(asked))
-    return total
-      ? listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
-      : paged(this.closeTo(keywords), asked, post => this.shown(post))
-  }
-
-  /** What comes close, for when nothing holds all words of a question. */
-  private closeTo(question: string) {
-    const posts = this.words.similar(question, 50).flatMap(id => this.records.get(id) ?? [])
-    return resembling(question, posts, ({ title, words }) => `${title} ${words}`)
+    if (total)
+      return { ifNear: false, list: listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
+    const posts = this.words.similar(subjectOf(keywords), 50).flatMap(id => this.records.get(id) ?? [])
+    return foundPage(answering(keywords, posts, ({ title, words }) => [title, words]), asked, post => this.shown(post))
   }
 
   /** What is recommended most. */

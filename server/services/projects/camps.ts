@@ -6,8 +6,9 @@ import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
 import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { Refusal } from '../../refusals'
+import { answering } from '../answers'
 import { Marks } from '../community/marks'
-import { courseNamesIn, holds, openTerms, sorted } from './offers'
+import { courseNamesIn, openTerms, sorted } from './offers'
 
 declare module '../../store' {
   interface Kinds {
@@ -23,7 +24,7 @@ declare module '..' {
 
 export const provides: Provides = { camps: services => new Camps(services) }
 
-interface CampWish { sortType?: number, jobOrientation?: string, keywords?: string, ifNear?: boolean }
+interface CampWish { sortType?: number, jobOrientation?: string, keywords?: string }
 
 /** Camps, which are sold as packages: of a term, or of the camp itself where one joins at any time. */
 export class Camps {
@@ -182,27 +183,13 @@ export class Camps {
     return { ...camp, stuNum: this.participants({ campId }), gmtStart: next?.gmtStart ?? '', price: prices.length ? Math.min(...prices) : 0 }
   }
 
-  /** Those that fit, in the wanted order. */
-  search({ sortType, jobOrientation, keywords, ifNear }: CampWish) {
-    const fitting = this.records.find(jobOrientation ? { jobOrientation } : {}).filter(camp =>
-      holds(
-        [
-          kindNames[kindCodes.camp],
-          camp.projectName,
-          camp.subtitle,
-          camp.projectTags,
-          camp.jobOrientation,
-          ...camp.tutorNames,
-          camp.details.introduction,
-        ].join(' '),
-        keywords,
-        ifNear,
-      ))
-    return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({
-      id,
-      price,
-      taken,
-      clicks,
-    }))
+  /** Those that answer a search, in the wanted order. */
+  search({ sortType, jobOrientation, keywords = '' }: CampWish) {
+    const camps = sorted(this.records.find(jobOrientation ? { jobOrientation } : {}), sortType, (camp) => {
+      const { price, stuNum: taken } = this.listed(camp)
+      return { ...camp, price, taken }
+    })
+    return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) =>
+      [projectName, [kindNames[kindCodes.camp], subtitle, projectTags, jobOrientation, ...tutorNames, details.introduction].join(' ')])
   }
 }

@@ -1,7 +1,5 @@
 import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
-import { searchWords } from '@domain/searchWords'
-import { shareOf, subjectOf } from '../textIndex'
 
 /** What lists of projects, camps and courses are sorted by. */
 interface Sorted { id: number, price: number, taken: number, clicks: number }
@@ -21,17 +19,6 @@ export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T
     .map(entry => ({ entry, place: by(entry) }))
     .sort((a, b) => order(a.place, b.place))
     .map(({ entry }) => entry)
-}
-
-/** Whether a search for these words finds a text: it must hold them all, or come close to what they ask about. */
-export function holds(text: string, keywords = '', ifNear = false) {
-  const there = text.toLowerCase()
-  if (!ifNear)
-    return searchWords(keywords).every(word => there.includes(word))
-  const subject = subjectOf(keywords.toLowerCase())
-  const share = shareOf(subject, text)
-  // Of two halves the first says more: whatever is for any 工程师 is nothing for a 暖通工程师.
-  return share > 0.5 || (share === 0.5 && there.includes(subject.slice(0, 2)))
 }
 
 /** On the same weekday, two weeks ahead or more. */

@@ -4,8 +4,9 @@ import type { Records, Store } from '../../store'
 import { kindNames, placeOf } from '@domain/projects/kinds'
 import { yuanInWords } from '@domain/projects/prices'
 import { Refusal } from '../../refusals'
+import { answering } from '../answers'
 import { Marks } from '../community/marks'
-import { holds, openTerms, sorted } from './offers'
+import { openTerms, sorted } from './offers'
 
 declare module '../../store' {
   interface Kinds {
@@ -28,7 +29,6 @@ export interface ProjectWish {
   direction?: string
   organiser?: string
   keywords?: string
-  ifNear?: boolean
 }
 
 /** Projects that one applies to, with the terms at which they are held. */
@@ -89,34 +89,19 @@ export class Projects {
     return { ...project, jobHuntingCollegeCategoryList, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
   }
 
-  /** Those that fit, in the wanted order. */
-  search({ projectCategory, sortType, city, direction, organiser, keywords, ifNear }: ProjectWish) {
+  /** Those that answer a search, in the wanted order. */
+  search({ projectCategory, sortType, city, direction, organiser, keywords = '' }: ProjectWish) {
     const fitting = this.records
       .find(projectCategory === undefined ? {} : { projectCategory })
-      .filter(
-        project =>
-          (!city || placeOf(project) === city)
-          && (!direction || project.direction === direction)
-          && (!organiser || project.organiser === organiser)
-          && holds(
-            [
-              kindNames[project.projectCategory],
-              project.projectName,
-              project.projectTags,
-              project.organiser,
-              project.direction,
-              project.location,
-              project.details.introduction,
-            ].join(' '),
-            keywords,
-            ifNear,
-          ),
-      )
-    return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({
-      id,
-      price,
-      taken,
-      clicks,
-    }))
+      .filter(project =>
+        (!city || placeOf(project) === city)
+        && (!direction || project.direction === direction)
+        && (!organiser || project.organiser === organiser))
+    const projects = sorted(fitting, sortType, (project) => {
+      const { price, applyNum: taken } = this.listed(project)
+      return { ...project, price, taken }
+    })
+    return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) =>
+      [projectName, [kindNames[projectCategory], project.projectTags, project.organiser, project.direction, project.location, details.introduction].join(' ')])
   }
 }

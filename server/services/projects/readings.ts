@@ -1,11 +1,10 @@
 import type { ArticleInfo, ListedArticle, ReadingCategory, Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Asked } from '../../listPage'
-import type { Records } from '../../store'
+import type { Records, Where } from '../../store'
 import { plainText } from '@domain/richText'
-import { paged } from '../../listPage'
-import { resembling } from '../textIndex'
-import { holds } from './offers'
+import { foundPage, paged } from '../../listPage'
+import { answering } from '../answers'
 
 /** Below another one, or at the top. */
 interface Category extends Stored { name: string, parentId: number }
@@ -56,26 +55,27 @@ export class Readings {
     }))
   }
 
-  /** The latest first: all, the hot ones, those of a category with all below it, or what holds certain words. */
-  page({ ifHot, categoryId, keyWord }: { ifHot?: boolean, categoryId?: number, keyWord?: string }, asked: Asked) {
+  /** The latest first: all, the hot ones, or those of a category with all below it. */
+  page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, asked: Asked) {
     const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
-    const listed = this.entries.find({ ...ifHot && { ifHot }, ...within && { categoryId: within } }, { by: 'published', latestFirst: true })
+    return paged(this.open({ ...ifHot && { ifHot }, ...within && { categoryId: within } }), asked, this.listed)
+  }
+
+  search(keyWord: string, asked: Asked) {
+    const answers = answering(keyWord, this.open({}), ({ title, content }) => [title, plainText(content)])
+    return foundPage(answers, asked, this.listed)
+  }
+
+  private open(where: Where<Entry>) {
+    const listed = this.entries.find(where, { by: 'published', latestFirst: true })
     // Its author may have taken one back.
     const articles = this.services.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
     const known = new Map(articles.map(article => [article.id, article]))
-    const open = listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
-    return paged(keyWord ? this.found(open, keyWord) : open, asked, (article): ListedArticle => {
-      const { id, title, summary, coverPic, views, helpNum: likes } = this.services.articles.shown(article)
-      return { id, title, summary, coverPic, views, likes }
-    })
+    return listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
   }
 
-  /** Those that hold the words or, as none does with 简历怎么写, those that share most of them, the closest first. */
-  private found(articles: ArticleInfo[], keyWord: string) {
-    const texts = articles.map(article => ({ article, text: `${article.title} ${plainText(article.content)}` }))
-    const those = (ifNear: boolean) => texts.filter(({ text }) => holds(text, keyWord, ifNear))
-    const holding = those(false)
-    const found = holding.length ? holding : resembling(keyWord, those(true), ({ text }) => text)
-    return found.map(({ article }) => article)
+  private listed = (article: ArticleInfo): ListedArticle => {
+    const { id, title, summary, coverPic, views, helpNum: likes } = this.services.articles.shown(article)
+    return { id, title, summary, coverPic, views, likes }
   }
 }

@@ -6,9 +6,9 @@ import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees
 import { itemStates, unfinished } from '@domain/tutors/items'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { KeptEach } from '../../kept'
+import { plain, subjectOf } from '../answers'
 import { stepsFrom } from '../jobs/match'
 import { isVague, jobMeant } from '../professions/professions'
-import { subjectOf } from '../textIndex'
 
 declare module '../../store' {
   interface Kinds { serviceOffer: ServiceOffer }
@@ -52,18 +52,6 @@ interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, of
 
 /** The states of services that are over and were not called off. */
 export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]
-
-/** Services by their names, whatever else people call them. */
-const plain = (text: string) => text
-  .replaceAll('英语', '英文')
-  .replace(/修?改((?:[中英]文)?(?:简历|求职信))/g, '$1修改')
-  .replace(/[写做]简历|简历(?:优化|润色|辅导|指导)/g, '简历修改')
-  .replace(/模拟面试|面试(?:模拟|辅导|指导|培训)/g, '面试')
-  .replace(/无领导(?:小组)?(?:讨论|面试)?/g, '群面')
-  .replace(/职业咨询|生涯规划|就业指导/g, '职业规划')
-  .replace(/[春秋]招/g, '校招')
-  .replace(/薪资(?:谈判|沟通)|谈(?:薪资|薪水|工资|offer)/gi, '谈薪')
-  .replace(/人事|\bhr\b/gi, '人力资源')
 
 /** Nobody types a blank in 银行面试, and means both. */
 const apart = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')

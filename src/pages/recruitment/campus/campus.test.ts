@@ -32,5 +32,5 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
 
 it('positions that only come close to a search say so in the calendar, too', async () => {
   const app = await openApp('/pages/recruitment/campus?jobType=1&searched=成都学校')
-  await app.sees('没有完全符合的职位，先看看这些')
+  await app.sees('没有完全符合的，先看看这些')
 })
