@@ -1,12 +1,15 @@
 import type { Services } from '@server/services'
 import type { Kinds, Records } from '@server/store'
 import { emptySource } from '@server/services/resumes/resumes'
-import { expect, it } from 'vitest'
-import { dialogs, resetDialogs } from '@/platform/dialogs'
+import { expect, it, vi } from 'vitest'
+import { dialogs, message, resetDialogs } from '@/platform/dialogs'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
+import { putAside } from './owner'
+import { afterLogin } from './people/afterLogin'
+import { loadSession } from './session'
 
 interface Form {
   path: string
@@ -239,6 +242,60 @@ it('whoever has left before a slow line has saved finds nothing unsaved the next
   void closeAndBack()
   await app.at('pages/my/my')
   await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
+})
+
+it('a stalled line holds nobody in an editor, and nothing goes over a record that hasn\'t come', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
+  const { fetch } = globalThis
+  let stalled = 'getCvBasicInfo'
+  const waiting: ((fault: Error) => void)[] = []
+  globalThis.fetch = async (input, init) =>
+    String(input).includes(stalled) ? new Promise<never>((_, lose) => waiting.push(lose)) : fetch(input, init)
+  void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
+  await app.type('邮箱', 'hong@mail.cn')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  for (const _ of ['the first reading', 'the next']) {
+    await app.tap('保存')
+    await vi.advanceTimersByTimeAsync(10_000)
+    await app.sees('网络不给力')
+    message('')
+  }
+  stalled = 'updateCvBasicInfo'
+  void closeAndBack()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.tap('继续编辑')
+  vi.useRealTimers()
+  const basic = () => app.services.resumes.basic(1)
+  expect(basic().email).toBeFalsy()
+  stalled = '-'
+  waiting.forEach(lose => lose(new TypeError('fetch failed')))
+  await app.tap('保存')
+  await expect.poll(basic).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
+})
+
+it.each([
+  ['themselves', student.tel!, true],
+  ['somebody else', '13900000000', false],
+])('whoever was signed out in another tab saves once they have signed in again: %s', async (_, tel, isOwn) => {
+  const { path, given } = forms['an address']
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  const { services } = app
+  await loadSession()
+  await app.sees('珞喻路1号')
+  await app.type('详细地址', '八一路')
+  putAside()
+  await app.type('详细地址', '八一路2号')
+  await app.tap('保存')
+  await app.at('pages/user/login/login')
+  const user = services.users.by({ tel }) ?? services.users.create({ tel })
+  services.users.changeJobInfo(user, {})
+  storage.set('token', services.sessions.start(user))
+  await afterLogin({ needed: [] })
+  if (!isOwn)
+    return expect(JSON.stringify([{ ...localStorage }, document.body.innerHTML])).not.toContain('八一路')
+  await app.at(path.split('?')[0])
+  await app.tap('保存')
+  await expect.poll(() => services.store.records('address').get(1)!.addressDetail).toBe('八一路2号')
 })
 
 it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, given, elsewhere, typed, button, kept, both }) => {

@@ -2,15 +2,15 @@ import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
 import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { ask, toast } from '@/platform/dialogs'
-import { Cancelled, Refused, report } from '@/platform/faults'
+import { ask, dialogs, toast } from '@/platform/dialogs'
+import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, pageHere, usePage } from '@/platform/pages'
-import { stack } from '@/platform/stack'
+import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
+import { keepFor } from './owner'
 import { sayAnew } from './repeats'
 import { arrived, askWhichStays, heard, isNewer, withSent } from './versions'
-import './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -28,6 +28,35 @@ type Changes<T> = Partial<T> & { typedOver?: Versions }
 
 /** The server has refused to replace what was written on another device since. */
 export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
+
+/** Another account has signed in meanwhile, say in another tab. */
+class OfAnother extends Refused {}
+
+async function silence(): Promise<never> {
+  // Whoever is asked something meanwhile has all the time.
+  do
+    await new Promise(later => setTimeout(later, 10_000))
+  while (dialogs.questions.length)
+  throw new ConnectionFault('nothing has come for ten seconds')
+}
+/** A stalled line is a lost one after ten seconds: nobody waits longer before a dead button. */
+const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silence()])
+
+/**
+ * What a save would replace must have come before: nothing is sent unread. `come` ends with that, and asks for it once
+ * more where it hasn't.
+ */
+export function reading<Answer>(ask: () => Promise<Answer>) {
+  let last: Promise<unknown> = Promise.resolve()
+  return {
+    read() {
+      const answer = ask()
+      last = answer
+      return answer
+    },
+    come: () => last = inTime(last.catch(ask)),
+  }
+}
 
 function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
   const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
@@ -55,8 +84,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
   function isForeign() {
-    owner ||= isLoggedIn() ? storage.get('draftsOf') : ''
-    return !!owner && owner !== storage.get('draftsOf')
+    const now = storage.get('draftsOf')
+    owner ||= isLoggedIn() ? now : ''
+    return !!owner && !!now && owner !== now
   }
   const kept: Partial<T> = copy((isOwn && storage.get(key)) || {})
   const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: {} }
@@ -66,8 +96,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
-  let reading = Promise.resolve()
+  let recordCome: () => Promise<unknown> = async () => {}
   let readAgain: (() => Promise<void>) | undefined
+  let asked = 0
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -82,10 +113,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       return
     const fields = allTyped()
     const typed = Object.keys(fields)
-    if (!typed.length)
-      return storage.remove(key, originKey)
-    storage.set(key, whole ? { ...copy(form.value), ...fields } : fields)
-    storage.set(originKey, { typed, versions })
+    keepFor(owner, {
+      [key]: typed.length ? whole ? { ...copy(form.value), ...fields } : fields : '',
+      [originKey]: typed.length ? { typed, versions } : '',
+    })
   }
   watch(changes, keep, { flush: 'sync' })
   let filledIn: Partial<T> = {}
@@ -136,11 +167,15 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
    */
   function read(ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined) {
     readAgain = async () => {
+      const turn = ++asked
       const record = await ask()
-      if (record)
+      // A stalled one may come after the next.
+      if (record && turn === asked)
         load(record, guesses?.())
     }
-    return reading = readAgain()
+    const { read, come } = reading(readAgain)
+    recordCome = come
+    return read()
   }
 
   /**
@@ -150,9 +185,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
    * compares fields that are sent under their names in the record, also where the call itself names them otherwise.
    */
   async function save<Answer>(send: (form: T, changes: Changes<T>) => Promise<Answer>): Promise<Answer> {
+    const isClosed = () => page && !stack.includes(page)
     if (isForeign())
-      throw new Cancelled('its writer has signed out')
-    await reading.catch(() => reading = readAgain!())
+      throw isClosed() ? new Cancelled('its writer has signed out') : new OfAnother('现在登录的是另一个账号，这里写的没有保存')
+    await recordCome()
     await settling
     const sent = copy(form.value)
     versions = withSent(versions, sent as Record<string, unknown>)
@@ -171,9 +207,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     catch (fault) {
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
         throw fault
-      if (page && !stack.includes(page))
+      if (isClosed())
         throw new Cancelled('what was written on this page waits for the next one')
-      await readAgain!()
+      await inTime(readAgain!())
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!Object.keys(disputed).length)
         versions = {}
@@ -222,16 +258,23 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>)
 
 /** Whether the page may close: it was saved, or the user leaves all the same. */
 export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>) {
+  let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
-    await save()
-    return true
+    // Whoever has signed out needn't sign in again only to leave.
+    if (isLoggedIn()) {
+      await inTime(save())
+      return true
+    }
   }
   catch (fault) {
-    // The save button, tapped just before, has closed the page.
-    if (!stack.includes(page))
-      return true
+    // The save button, tapped just before, has closed the page, or the login has ended and the sign-in lies over it.
+    if (page !== top.value)
+      return !stack.includes(page)
+    if (fault instanceof OfAnother)
+      text = '现在登录的是另一个账号，离开后这里写的就没有了。'
     // The question below says the rest.
-    report(fault)
+    else
+      report(fault)
   }
-  return !!await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
+  return !!await ask(text, { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
 }

@@ -7,7 +7,7 @@ import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
-import { putAside } from './owner'
+import { putAside, shown } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -176,6 +176,7 @@ export function useWechat(take: (code: string) => unknown) {
 export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
   document.cookie = 'signedIn=; path=/; max-age=0'
   putAside()
+  shown.to = ''
   storage.remove(...more)
   await restartAt(`/${firstPage}`)
 }

@@ -54,6 +54,9 @@ const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || u
 
 const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
 
+/** Whose pages are open here, also once they have signed out in another tab. */
+export const shown = { to: '' }
+
 /** Takes everything of whoever signs out out of the next one's sight. */
 export function putAside() {
   const own = belongings()
@@ -63,11 +66,21 @@ export function putAside() {
   storage.remove(...own)
 }
 
+/** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back as well. */
+export function keepFor(owner: string, unsent: Record<string, unknown>) {
+  const aside = storage.get('setAside')
+  if (owner && !storage.get('draftsOf') && aside && aside.of === owner)
+    return storage.set('setAside', { of: owner, values: { ...aside.values, ...unsent } })
+  for (const [key, value] of Object.entries(unsent) as [keyof Keys, any][])
+    value ? storage.set(key, value) : storage.remove(key)
+}
+
 /**
  * Says who has signed in. They get back what they had put aside, and nothing of anybody else, also where a login has
  * run out without a word. What a guest has begun is theirs.
  */
 export function handOverTo(userDesId: string) {
+  shown.to = userDesId
   const before = storage.get('draftsOf')
   if (before && before !== userDesId)
     storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'schoolSignIn', 'wish'].includes(key)))

@@ -5,6 +5,7 @@ import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { copy, isOutdated, savedOrLeft, useDraft } from './draft'
+import { isLoggedIn } from './login'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
@@ -16,7 +17,7 @@ interface Options<T> {
    * deletes a draft that was begun now; an older one is again what it was.
    */
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
-  /** Ends once the record has come: what is saved before that would replace what stands there unseen. */
+  /** Ends once the record has come, as `reading` tells: what is saved before would replace what stands there unseen. */
   loaded: () => Promise<unknown>
   /** Loads the record once more: the server has refused (409) to replace what was written on another device since. */
   renew?: () => Promise<unknown>
@@ -28,14 +29,14 @@ interface Options<T> {
  * device.
  * `id` is that of the draft, 0 until it has one.
  *
- *     let loading = Promise.resolve()
+ *     const { read, come } = reading(loadNote)
  *     const { form, state, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
  *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
  *       isEmpty: ({ text }) => !text,
- *       loaded: () => loading.catch(() => loading = loadNote()),
+ *       loaded: come,
  *     })
  *     const loadNote = () => http.get('app/note/info', { id }).then(({ note }) => load(note))
- *     loading = loadNote()
+ *     void read()
  *     async function publish() {
  *       await close(form => http.post('app/note/publish', form))
  *       goBack()
@@ -127,12 +128,13 @@ export function useServerDraft<T extends { id: number }>(
   }, { deep: true, flush: 'sync' })
 
   onHide(saveNow)
-  onUnload(saveNow)
+  // Signing out doesn't lead to a sign-in.
+  onUnload(() => isLoggedIn() && saveNow())
   useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
   useEventListener(window, 'online', saveNow)
 
   const words = () => JSON.stringify({ ...form.value, id: 0 })
-  /** Sends the text for good. What the server refuses stays here. */
+  /** Ends the draft. What the server refuses stays here. */
   async function close(finish: (form: T) => Promise<unknown>): Promise<void> {
     pause.stop()
     await saving?.catch(() => {})
@@ -190,7 +192,12 @@ export function useServerDraft<T extends { id: number }>(
     /** What the foot of the editor says. */
     state,
     save,
-    close,
+    /** Sends the text for good. */
+    async close(finish: (form: T) => Promise<unknown>) {
+      await loaded()
+      await draft.settled()
+      await close(finish)
+    },
     /** Takes the text as the server has it. What was typed and not saved stays on top. */
     load(record: T) {
       if (isUntouched)

@@ -1,6 +1,7 @@
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
+import { reading } from '@/common/draft'
 import { newId } from '@/common/repeats'
 import { useServerDraft } from '@/common/serverDraft'
 import { http } from '@/common/service'
@@ -83,7 +84,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     ? waiting.replace('draft.', '')
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
-  let loading = Promise.resolve()
+  /** Also once more, as another page or device may have changed it. */
+  const { read: loadArticle, come } = reading(find)
   const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
@@ -94,9 +96,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       return { id } as Partial<T>
     },
     isEmpty,
-    // What was asked for without a connection is asked for once more.
-    loaded: () => loading.catch(() => loadArticle()),
-    renew: () => loadArticle(),
+    loaded: come,
+    renew: loadArticle,
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
@@ -146,9 +147,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   }
 
   const earlier = draft.form.value.id
-  /** Also once more, as another page or device may have changed it. */
-  function loadArticle(): Promise<void> {
-    return loading = query.articleId ? load(query.articleId) : earlier ? goOn(earlier) : loading
+  async function find() {
+    if (query.articleId)
+      await load(query.articleId)
+    else if (earlier)
+      await goOn(earlier)
   }
 
   /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
