@@ -33,7 +33,10 @@ export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'wo
 const alsoWritten: [promise: RegExp, words: string][] = [
   [/双休(?!轮)/, '周末双休'],
   [/包吃住/, '包吃包住 管吃管住'],
+  [/包.?[住宿]|宿舍/, '有宿舍 提供住宿'],
   [/在家办公/, '居家办公'],
+  [/不上夜班|早班/, '长白班'],
+  [/兼顾家庭|返岗友好/, '宝妈'],
 ]
 
 export function factsOf(
@@ -44,7 +47,7 @@ export function factsOf(
   const name = `${jobName} ${jobThree}`.toLowerCase()
   // 高中学历 doesn't mean teachers of a 高中.
   const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
-  const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础 不要学历 无学历要求'}` : ''
+  const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础 不要学历 无学历要求 初中学历 高中生'}` : ''
   const also = alsoWritten.flatMap(([promise, words]) => promise.test(keywords) ? words : [])
   const words = [name, workCity, ...kinds, forBeginners, keywords, ...also, companyName, companyNickName, industryName]
     .join(' ')

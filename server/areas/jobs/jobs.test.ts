@@ -46,9 +46,9 @@ it.each([
   expect(jobs.hasWanted(user)).toEqual(found)
 })
 
-it('whoever looks for schools in a city without any is shown those elsewhere', () => {
+it.each([['成都学校', ''], ['学校', '成都']])('whoever looks for schools in a city without any is shown those elsewhere, typed as %s %s', (keyWord, city) => {
   const { services: { jobs } } = createServer()
-  const { ids, ifNear } = jobs.search('成都学校')
+  const { ids, ifNear } = jobs.search(keyWord, { city })
   expect([ifNear, jobs.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])
 })
 

@@ -27,6 +27,8 @@ it.each([
   ['领班', '餐厅经理'],
   ['主厨', '厨师长'],
   ['作文老师', '小学语文教师'],
+  ['小学老师', '小学语文教师、小学数学教师'],
+  ['会计/出纳', '会计、出纳'],
   ['我想当老师', '中学历史教师'],
   // What people do
   ['看孩子', '育婴师'],
@@ -55,6 +57,9 @@ it.each([
   ['无经验 会计', '会计助理'],
   ['零基础', '养老护理员、保洁员'],
   ['会计 应届', '会计助理'],
+  // Promises, and what only their texts say
+  ['双休的会计', '水厂会计'],
+  ['A2驾照', '长途货车司机'],
 ])('whoever searches for %s finds %s among the first five, and as what was meant', async (keyWord, wanted) => {
   const { ifNear, page } = await ask(`app/recruitment/companyjobs/queryJobListByParams?limit=5&keyWord=${encodeURIComponent(keyWord)}`)
   const found = page.records.map(({ jobName, workCity }: JobInfo) => `${jobName} ${workCity}`)
@@ -62,7 +67,7 @@ it.each([
   expect({ ifNear, missing, found }).toEqual({ ifNear: false, missing: [], found })
 })
 
-it.each(['厂里打工', '国画老师', '围棋老师', '电梯', '工程主管', '理财', '上海市场专员'])('a search for %s says that what it finds only comes close', async (keyWord) => {
+it.each(['厂里打工', '国画老师', '围棋老师', '电梯', '工程主管', '理财', '上海市场专员', '地铁'])('a search for %s says that what it finds only comes close', async (keyWord) => {
   const { ifNear, page } = await ask(`app/recruitment/companyjobs/queryJobListByParams?keyWord=${encodeURIComponent(keyWord)}`)
   expect([ifNear, page.records.length > 0]).toEqual([true, true])
 })

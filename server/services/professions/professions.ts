@@ -184,7 +184,7 @@ export function jobMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
-const armed = /部队|某部|武警|消防|服役/
+export const armed = /部队|某部|武警|消防|服役/
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
   // Squad leaders of the army have led none of a factory.
@@ -300,6 +300,16 @@ export function isKindOf(job: Job, other: Job) {
   const steps = stepsTo(job, other)
   const isFar = isLeader(job) ? other.nameThree.endsWith('助理') : isLeader(other)
   return steps === 0 || (steps === 1 && !isFar && work.length > 1 && professionOf(job).nameThree.includes(work))
+}
+
+/** What is called so as well in its trade, or is a kind of it: a 店长 may run a restaurant, and an HR be an assistant. */
+export function alsoCalled(text: string) {
+  const key = keyOf(text)
+  const meant = jobsMeant(text)
+  const trades = meant.map(({ nameOne }) => nameOne)
+  const called = new Set([...words()].flatMap(([word, found]) => word.endsWith(key) && found.length === 1 ? found : []))
+  const isCalled = (job: Job) => called.has(job) && (areOfAnyTrade(meant) || trades.includes(job.nameOne))
+  return jobs.filter(job => isCalled(professionOf(job)) || meant.some(one => isKindOf(job, one)))
 }
 
 // What they do
