@@ -9,8 +9,6 @@ export const reportAxes = [
   { key: 'projCompSc', name: '项目竞争力' },
   { key: 'internCompSc', name: '实习竞争力' },
 ] as const
-/** So many in words that count things: 两样, 三样. */
-export const many = (count: number) => ['零', '一', '两', '三', '四', '五', '六', '七', '八', '九', '十'][count] ?? String(count)
 
 export type AxisKey = typeof reportAxes[number]['key']
 type AxisName = typeof reportAxes[number]['name']
@@ -28,8 +26,7 @@ export const scoreNote = '这里只数写着的和答过的，分低的不一定
 
 export interface ReportPart { title: string, text: string, items: string[] }
 
-/** Earlier reports name the end of each stage. */
-export interface ReportStage { title: string, until?: string, items: string[] }
+export interface ReportStage { title: string, items: string[] }
 
 /** What a report tells beside its scores. */
 export interface ReportContent {
@@ -41,7 +38,7 @@ export interface ReportContent {
   industry: string
   axes: ReportAxis[]
   /** The interests that the job uses, the most wanted first, and all of the user's own. */
-  interests: { wanted: { name: string, rank: number }[], all: { name: string, score: number }[] }
+  interests: { wanted: string[], all: { name: string, score: number }[] }
   parts: ReportPart[]
   stages: ReportStage[]
   tests: { name: string, right: number }[]
@@ -64,5 +61,5 @@ export interface TalkFacts {
   wish: number[]
 }
 
-/** What to do first, and the score that it belongs to; earlier ones can have none. */
-export interface ReportAdvice { name: AxisName | '', score: number, text: string }
+/** What to do first, and the score that it belongs to. */
+export interface ReportAdvice { name: AxisName, score: number, text: string }

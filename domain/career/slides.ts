@@ -14,34 +14,39 @@ export const asI = (text: string) => text.replace(/你们/g, '大家').replace(/
 
 const plain = (interest: string) => interest.replace(/型$/, '')
 
+/** What comes next: first what the advice says, then where the job leads. */
+export const stepsOf = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
+  [{ title: '先做', items: advice.map(({ text }) => text) }, ...stages].filter(({ items }) => items.length)
+
 /** The slides of a talk about one's own plan, as far as there are facts for them. */
-export function slidesOf(
-  userName: string,
-  { job, date, axes, interests, stages, tests, parts, talk }: ReportContent,
-  advice: ReportAdvice[],
-  about = '',
-): Slide[] {
+export function slidesOf(userName: string, content: ReportContent, advice: ReportAdvice[], about = ''): Slide[] {
+  const { job, major, industry, date, axes, interests, tests, parts, talk } = content
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
   const [highest] = [...axes].sort((a, b) => b.score - a.score)
-  const steps = [{ title: '先做', items: advice.map(({ text }) => text) }, ...stages]
+  const steps = stepsOf(content, advice)
   const slide = (key: Slide['key'], title: string, lines: string[] = [], notes = ''): Slide => ({ key, title, lines, notes })
 
   return [
     slide('cover', coverTitle(userName), [job, about, date.replace(/^(\d+)-0?(\d+)-.*/, '$1年$2月')].filter(Boolean)),
-    slide('goal', `我的目标：${job}`, [], parts.map(({ title, text, items }) => [`${title}：${text}`, ...items].join('\n')).join('\n\n')),
-    slide('interests', isFlat ? '我的兴趣比较均衡' : `我的兴趣：${plain(first.name)}和${plain(second.name)}`, [
-      ...interests.wanted.length ? [`${job}最用得上${interests.wanted.map(({ name }) => plain(name)).join('、')}`] : [],
-      ...interests.wanted.map(({ name, rank }) => `${plain(name)}在我的兴趣里排第${rank}`),
-      `职业性格${axes[2].score}分`,
-    ]),
+    slide(
+      'goal',
+      `我的目标：${job}`,
+      [major, industry, job],
+      parts.map(({ title, text, items }) => [`${title}：${text}`, ...items].join('\n')).join('\n\n'),
+    ),
+    slide(
+      'interests',
+      isFlat ? '我的兴趣比较均衡' : `我的兴趣：${plain(first.name)}和${plain(second.name)}`,
+      [asI(axes.find(({ key }) => key === 'careePerSc')!.counted)],
+    ),
     slide(
       'scores',
       `得分最高的是${highest.name}`,
       [`${highest.name}${highest.score}分`, asI(highest.counted)],
       axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
     ),
-    ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
+    ...talk.day ? [slide('day', `${job}平常的一天`, asI(talk.day).split(/[；。]/).filter(Boolean), talk.bad)] : [],
     ...talk.done.length || talk.change
       ? [slide('done', '我做过的事', [...talk.done.map(({ text }) => text), talk.change?.text ?? ''].filter(Boolean))]
       : [],

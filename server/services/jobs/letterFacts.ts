@@ -3,10 +3,9 @@ import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
-import { skillWords } from '../career/report/rules'
-import { tellsOf } from '../career/report/words'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
+import { tellsOf, workWords } from '../professions/workWords'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 import { stepsFrom } from './match'
 
@@ -57,7 +56,7 @@ function entriesFor(wanted: string[], info: Pick<Info, Section>) {
   const stepsTo = stepsFrom(wanted)
   const words = wanted
     .flatMap(name => jobMeant(name) ?? [])
-    .flatMap(skillWords)
+    .flatMap(workWords)
   return (Object.keys(sections) as Section[])
     .flatMap(section => (info[section] ?? []).flatMap((item) => {
       const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)

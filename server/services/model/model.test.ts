@@ -3,7 +3,6 @@ import { createServer } from 'node:http'
 import { nothingTold } from '@domain/writing'
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices } from '..'
-import { people, planned } from '../../../tests/careerPeople'
 import { thinking } from '../../limits'
 import { emptySource } from '../resumes/resumes'
 import { translated } from '../resumes/translation'
@@ -154,18 +153,16 @@ it.each([
   expect(names.length ? found : found.length).toEqual(names.length ? expect.arrayContaining(names) : 0)
 })
 
-it('a model writes whatever the rules write, and keeps to their frame', async () => {
+it('a model writes in place of the rules, and keeps to their frame', async () => {
   const said = '先看清楚要求'
   answer = (reply, { messages }, times) => {
     const { facts } = JSON.parse(messages[1].content)
     const lines = [said, said]
-    const whole = facts.parts
-      ? { parts: facts.parts.map(({ items }: { items: string[] }) => ({ text: said, items: items.map(() => said) })) }
-      : facts.leads
-        ? { reasons: facts.leads.map(() => said) }
-        : facts.drafts
-          ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
-          : { duties: lines, demands: lines, feasibility: lines, careerPlan: lines, development: lines }
+    const whole = facts.leads
+      ? { reasons: facts.leads.map(() => said) }
+      : facts.drafts
+        ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
+        : { duties: lines, demands: lines, feasibility: lines, careerPlan: lines, development: lines }
     says(whole)(reply, {}, times)
   }
   const job = { jobName: '护士', companyName: '', workYear: '1-3年' }
@@ -204,19 +201,6 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
     expect.stringMatching(`^<h2>.+</h2><ul><li>${said}</li>`),
   ])
   expect(chapters!.length).toBeGreaterThan(1)
-
-  let now = Date.parse('2026-09-21T09:00:00+08:00')
-  const services = createServices({ writers, now: () => new Date(now) })
-  const user = services.users.create({ tel: '13800000000' })
-  const { key } = planned(services, user, people.nurse)
-  const plan = () => services.careers.get(key, user)
-  services.careerReports.unlock(plan())
-  services.careerReports.current(plan(), user)
-  now += 60_000
-  await expect.poll(() => services.careerReports.current(plan(), user).status).toBe(3)
-  const { content, scores } = services.careerReports.read(key, user).report
-  expect(content.parts[0]).toMatchObject({ title: '医院与诊所正在怎样变', text: said })
-  expect(scores.profSkillSc).toBeGreaterThan(0)
   expect(warnings).not.toHaveBeenCalled()
 })
 

@@ -2,7 +2,6 @@ import type { Writers } from '../making'
 import type { ModelSettings } from './model'
 import { writerOf } from './asked'
 import { Model } from './model'
-import { careerReport } from './works/careerReport'
 import { ghostwriting } from './works/ghostwriting'
 import { interviewQuestions } from './works/interviewQuestions'
 import { jobDescription } from './works/jobDescription'
@@ -15,7 +14,6 @@ import { translation } from './works/translation'
 export function modelWriters(settings: ModelSettings): Writers {
   const model = new Model(settings)
   return {
-    careerReport: writerOf(model, 'career report', careerReport),
     ghostwriting: writerOf(model, 'draft', ghostwriting),
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
     jobDescription: writerOf(model, 'job description', jobDescription),

@@ -6,6 +6,7 @@ import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
+import { change } from '../../../steps/820-reportParts'
 import { writeSlides } from './slides'
 import { changeIn } from './talk'
 import { writeWord } from './word'
@@ -53,7 +54,7 @@ it('a reason is quoted, and nothing else follows from it', () => {
 
 const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
 it.each<[string, Person, RegExp, RegExp]>([
-  ['whoever has the job isn\'t told what it is, nor how one begins', people.nurse, /护士执业资格证80/, /平常做什么|怎么入行|做护士要/],
+  ['whoever has the job isn\'t told what it is, nor how one begins', people.nurse, /有护士执业资格证，70分/, /平常做什么|怎么入行|起步|做满|做护士要/],
   ['whoever may not sit for the certificate yet hears who may', {
     basic: { name: '钱英', targetCityName: '武汉' },
     education: [['江城外国语学院', '英语', 4, '2023-09', '2027-06']],
@@ -76,7 +77,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     interests: { ...flat, C: 80 },
     goals: [['会计学', 8], ['会计与审计', 7], ['会计', 7]],
     identity: 2,
-  }, /高中阶段学历/, /国家开放大学/],
+  }, /学历按高中阶段算/, /国家开放大学|其中做/],
   ['who may teach the smallest may not teach at a school yet, and a kindergarten is no school', {
     basic: { name: '林悦', targetCityName: '福州' },
     education: [['榕城师范高等专科学校', '学前教育', 3, '2018-09', '2021-06']],
@@ -86,7 +87,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     interests: { ...flat, S: 84 },
     goals: [['小学教育', 7], ['中小学教育', 7], ['小学语文教师', 7]],
     identity: 2,
-  }, /平常做什么[\s\S]*做小学语文教师要中小学教师资格证/, /幼儿园教师资格证80/],
+  }, /平常做什么[\s\S]*做小学语文教师要中小学教师资格证/, /有幼儿园教师资格证/],
   ['a certificate counts by the name that its owners give it, and who helps to supervise isn\'t in charge yet', {
     basic: { name: '江涛', targetCityName: '合肥' },
     education: [['皖江工业大学', '土木工程', 4, '2012-09', '2016-06']],
@@ -96,7 +97,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     interests: { ...flat, C: 78 },
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['监理工程师', 8]],
     identity: 2,
-  }, /平常做什么[\s\S]*注册监理工程师80/, /做监理工程师要/],
+  }, /平常做什么[\s\S]*有注册监理工程师/, /做监理工程师要/],
   ['a lawyer\'s assistant is no lawyer yet', {
     basic: { name: '程诺', targetCityName: '西安' },
     education: [['长安政法学院', '法学', 4, '2019-09', '2023-06']],
@@ -104,7 +105,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     resumeScore: 70,
     interests: { ...flat, E: 76 },
     goals: [['法学', 8], ['法律服务', 8], ['律师', 8]],
-  }, /律师平常做什么[\s\S]*做律师要法律职业资格/, /做过律师助理40/],
+  }, /律师平常做什么[\s\S]*做律师要法律职业资格/, /做过?律师助理/],
   ['a dentist\'s assistant from a school of trades isn\'t sent to evening classes to become a dentist', {
     basic: { name: '许诺', targetCityName: '福州' },
     education: [['闽江卫校', '口腔修复工艺', 1, '2018-09', '2021-06']],
@@ -132,12 +133,16 @@ it.each<[string, Person, RegExp, RegExp]>([
     interests: { ...flat, R: 84 },
     goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
     identity: 1,
-  }, /做焊工要焊接操作证/, /焊接80/],
-  ['a job that nobody has written about is read of in advertisements, and an ailment is nobody else\'s business', {
+  }, /做焊工要焊接操作证/, /有焊接/],
+  ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
+  ['a job that nobody has written about borrows from its neighbour, under that one\'s name', {
+    ...people.clerk,
+    goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
+  }, /这里说的是护士。[\s\S]*佛山的护士起步[\s\S]*找十则护士长的招聘/, /护士长起步/],
+  ['who has been that neighbour needn\'t read of it', {
     ...people.nurse,
     goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
-    reason: '想带好一个科室。我有腰椎间盘突出',
-  }, /“想带好一个科室。”[\s\S]*找十则护士长的招聘/, /腰椎/],
+  }, /护士长平常做什么/, /这里说的是/],
 ])('%s', (_, person, said, unsaid) => {
   const text = textOf(written(person).report)
   expect(text).toMatch(said)
@@ -180,4 +185,37 @@ it('document and slides hold the report, with charts that can be changed', async
   const sizes = await Promise.all(slides.file(/^ppt\/slides\/slide\d+\.xml$/).map(slide => slide.async('string')))
   // Nothing is too small for the last row.
   expect(Math.min(...sizes.join('').match(/sz="\d+"/g)!.map(size => Number(size.slice(4, -1))))).toBeGreaterThanOrEqual(1800)
+})
+
+it('a report that was bought earlier keeps all it told, and is exported', async () => {
+  const { services } = createServer()
+  const reports = services.store.records('careerReport')
+  const { plan, report: { scores, content }, tests } = written(people.nursingStudent)
+  const earlier = {
+    ...content,
+    interests: { all: content.interests.all, wanted: [{ name: '社会型', rank: 1 }], text: '你最强的兴趣是社会型。' },
+    demands: [{ name: '急救', state: 'named', place: '', line: '心肺复苏', next: '参加一次培训。', by: '一年内' }],
+    tests: content.tests.map(test => ({ ...test, question: '急诊先看谁？', text: '你答对了。' })),
+    stages: [{ title: '一年内', until: '2027年12月', items: ['进医院实习。'] }],
+    check: '到时候数一数。',
+    talk: { ...content.talk, reason: '奶奶住院时，有人照顾她', worry: '', ways: [] },
+  } as any
+  const advice = [{ name: '', score: 0, text: '先问老师。' }] as any
+  const { id } = reports.insert({ userId: 1, careerId: '', written: { scores, content: earlier, advice } })
+  change(services)
+  const report = reports.get(id)!.written!
+  const told = [
+    content.parts[0].text,
+    '急救（写了名字）心肺复苏；参加一次培训；一年内补',
+    '你最强的兴趣是社会型',
+    '急诊先看谁？你答对了',
+    '到2027年12月',
+    '到时候数一数',
+    '“奶奶住院时',
+    '先问老师',
+  ]
+  expect(told.filter(text => !textOf(report).includes(text))).toEqual([])
+  expect(report.content.interests.wanted).toEqual(['社会型'])
+  await writeWord(plan, report, 1, tests)
+  await writeSlides(plan, report, 1)
 })

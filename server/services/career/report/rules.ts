@@ -2,7 +2,6 @@ import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { once } from '../../../once'
 import factTexts from '../texts/reportFacts.md?raw'
-import skillTexts from '../texts/skillWords.md?raw'
 import { levels } from './facts'
 
 const names = (text = '') => text.split('、').filter(Boolean)
@@ -32,12 +31,3 @@ export function certificateFor({ nameThree }: Job) {
   const [name, , way, callings] = table('certificates').find(([, jobs]) => names(jobs).includes(nameThree)) ?? []
   return name ? { name, way, callings: names(callings) } : undefined
 }
-
-const skills = once(() => marked(skillTexts, '#', '+').map(({ fields: [heading, more], below }) => ({
-  about: [heading, ...names(more)],
-  words: below('+').flatMap(({ fields: [, words] }) => words.split(',')),
-})))
-
-/** Words by which a text tells of what such jobs take. */
-export const skillWords = ({ nameOne, nameTwo, nameThree }: Job) =>
-  [nameThree, nameTwo, nameOne].map(name => skills().findLast(({ about }) => about.includes(name))).find(Boolean)!.words

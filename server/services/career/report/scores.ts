@@ -1,22 +1,27 @@
 import type { AxisKey } from '@domain/career/report'
+import type { Interest } from '@domain/personality/scoring'
+import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
-import { many } from '@domain/career/report'
-import { isKindOf, jobAt, stepsTo } from '../../professions/professions'
-import { jobEntries, lettersOfJob } from '../library'
-import { goalOf, isPupil, levels } from './facts'
-import { certificateFor, skillWords } from './rules'
-import { hasFigure, tellsOf } from './words'
+import { ranked } from '@domain/personality/scoring'
+import { interestOf } from '../../personality/report'
+import { isKindOf, jobAt } from '../../professions/professions'
+import { jobEntries } from '../library'
+import { goalOf, levels } from './facts'
+import { certificateFor } from './rules'
 
 interface Score { score: number, counted: string }
 
 export const rightOf = ({ questions, answers }: ReportFacts['tests'][number]) => questions.filter(({ right }, index) => answers[index] === right).length
 
+/** So many in words that count things: 两样, 三样. */
+const many = (count: number) => ['零', '一', '两', '三', '四', '五', '六', '七', '八', '九', '十'][count] ?? String(count)
+
 /** Adds up points and says what each was for. */
-function sum(nothing: string, ...rows: [string, number][]): Score {
+function sum(nothing: string, ...rows: [what: string, points: number][]): Score {
   const given = rows.filter(([, points]) => points > 0)
   return {
-    score: Math.min(100, given.reduce((sum, [, points]) => sum + points, 0)),
-    counted: given.map(([name, points]) => `${name}${points}`).join('，') || nothing,
+    score: given.reduce((sum, [, points]) => sum + points, 0),
+    counted: given.map(([what, points]) => `${what}，${points}分`).join('；') || nothing,
   }
 }
 
@@ -32,21 +37,17 @@ function knowledge({ tests }: ReportFacts): Score {
   const all = tests.reduce((sum, { questions }) => sum + questions.length, 0)
   return {
     score: Math.round(right.reduce((sum, count) => sum + count, 0) / Math.max(all, 1) * 100),
-    counted: `三次测验答对${right.join('、')}题`,
+    counted: `三份测验各十题，答对${right.join('、')}题`,
   }
 }
 
-function character(facts: ReportFacts): Score {
-  const { interests, job } = facts
-  const letters = [...lettersOfJob(goalOf(facts))] as (keyof typeof interests)[]
-  const weights = [3, 2, 1].slice(0, letters.length)
-  const average = letters.reduce((sum, letter, index) => sum + interests[letter] * weights[index], 0)
-    / weights.reduce((sum, weight) => sum + weight, 0)
-  const score = Math.round(average / Math.max(...Object.values(interests), 1) * 100)
-  return {
-    score,
-    counted: `${jobEntries().has(job) ? job : '这类工作'}用到的${many(letters.length)}样兴趣，平均有你最强那样的${score}%`,
-  }
+/** The interest that the job uses most, or else the strongest: nobody knows what other jobs use. */
+function character({ job, interests }: ReportFacts): Score {
+  const wanted = jobEntries().get(job)?.letters[0] as Interest | undefined
+  const letter = wanted ?? ranked(interests)[0]
+  const { name } = interestOf(letter)
+  const score = interests[letter]
+  return { score, counted: wanted ? `${job}最用得上${name}，你的${name}是${score}分` : `最强的兴趣是${name}，${score}分` }
 }
 
 const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进|残疾/.test(name)
@@ -56,14 +57,13 @@ const isUnderway = (name: string) => /过了?.{0,3}[门科]|还差|在考|备考
 /** The certificate that the job can't be done without, and how the resume calls it. */
 export function certificateIn(facts: ReportFacts) {
   const { certificates, skills } = facts
-  // Pupils have years to go until then.
-  const required = isPupil(facts) ? undefined : certificateFor(goalOf(facts))
+  const required = certificateFor(goalOf(facts))
   // Who may teach the smallest may not teach at a school yet.
   const isShort = (text: string) => required?.name === '中小学教师资格证' && text.includes('幼')
   // Some name theirs among their skills: "高级电工", but not "焊接".
   const papers = [...certificates, ...skills.filter(text => /[证级师考甲乙]|资格|执照|教资|^[A-Z]{3}/.test(text))]
-  const held = required
-    && papers.find(text => !isUnderway(text) && !isShort(text) && tellsOf(text, required.callings))
+  const held = papers.find(text =>
+    !isUnderway(text) && !isShort(text) && required?.callings.some(calling => text.includes(calling)))
   return { required, held }
 }
 
@@ -71,90 +71,83 @@ function papers(facts: ReportFacts): Score {
   const { required, held } = certificateIn(facts)
   const others = facts.certificates.filter(text => text && text !== held && !isAward(text)).length
   return sum(
-    '',
-    required ? held ? [held, 80] : [`${required.name}还没写进简历`, 20] : ['起点', 50],
-    [`${required ? '其他' : ''}证书${many(others)}张`, Math.min(others * 10, 20)],
+    '简历里没写证书',
+    [`有${held}`, held ? 70 : 0],
+    [`应聘${facts.job}不用先考证`, required ? 0 : 50],
+    [`${held ? '其他' : ''}证书${many(others)}张`, Math.min(others * 15, 30)],
   )
 }
-
-const figuresIn = ({ lines }: Experience) => lines.filter(hasFigure).length
-
-function monthsOf({ start, end }: Experience, today: string) {
-  const count = (date: string) => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7) || 1)
-  return start ? Math.max(1, count(end || today) - count(start) + 1) : 0
-}
-const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : months < 24 ? '一年多' : `${many(Math.floor(months / 12))}年`
 
 /** Interns are called after what they learn. */
 const training = /实习生?|见习生?|学徒/
 
-/** The work that has the name of the wanted job, or else the latest. */
-export function workIn(facts: ReportFacts) {
-  const goal = goalOf(facts)
-  const isBegun = ({ kind, start }: Experience) => kind === 'work' && start <= facts.today
-  const works = facts.experiences.filter(isBegun).map((work) => {
-    const job = jobAt(work.place, work.role.replace(training, ''))
+const isBegun = ({ kind, start }: Experience, today: string) => kind === 'work' && start <= today
+
+/** Somebody's work in a job, and their internships in it. */
+function worksAs({ experiences, today }: ReportFacts, wanted: Job) {
+  return experiences.filter((work) => {
+    const { place, role } = work
+    const job = isBegun(work, today) && jobAt(place, role.replace(training, ''))
     // A 律师助理 works for a 律师, and a 监理员 for a 监理工程师.
-    const isBelow = /助理|助手|^副|兵$/.test(work.role) || (/[工员手]$/.test(work.role) && goal.nameThree.endsWith('师'))
-    return {
-      ...work,
-      name: work.role || work.place || '一份工作',
-      isGoal: !!job && !isBelow && isKindOf(job, goal),
-      isTraining: training.test(work.role),
-      // A name near the wanted one proves it, or a line that tells of what the job takes.
-      isNear: (!!job && stepsTo(goal, job) <= 2) || work.lines.some(line => tellsOf(line, skillWords(goal))),
-    }
+    const isBelow = /助理|助手|^副|兵$/.test(role) || (/[工员手]$/.test(role) && wanted.nameThree.endsWith('师'))
+    return job && !isBelow && isKindOf(job, wanted)
   })
-  return works.sort((a, b) =>
-    Number(b.isGoal) - Number(a.isGoal) || Number(b.isNear) - Number(a.isNear) || b.start.localeCompare(a.start))[0]
 }
+
+function monthsOf(works: Experience[], today: string) {
+  const count = (date: string) => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7) || 1)
+  return works
+    .filter(({ start }) => start)
+    .reduce((sum, { start, end }) => sum + Math.max(1, count(end || today) - count(start) + 1), 0)
+}
+
+/** For how many years somebody has had a job, or `undefined` where they haven't yet. */
+export function yearsAs(facts: ReportFacts, job: Job) {
+  const works = worksAs(facts, job).filter(({ role }) => !training.test(role))
+  return works.length ? monthsOf(works, facts.today) / 12 : undefined
+}
+
+const called = (works: Experience[]) => [...new Set(works.map(({ place, role }) => role || place))].join('、')
+const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : `${many(Math.floor(months / 12))}年${months % 12 ? '多' : ''}`
 
 /** What is written about skills: whether they are enough, those who hire decide. */
 function abilities(facts: ReportFacts): Score {
-  const { skills, experiences } = facts
-  const work = workIn(facts)
-  const figures = experiences.filter(({ kind }) => kind !== 'activity').reduce((sum, one) => sum + figuresIn(one), 0)
+  const works = worksAs(facts, goalOf(facts))
   return sum(
     '简历里还没列技能',
-    [`做过${work?.name}`, work?.isGoal ? 40 : work?.isNear ? 20 : 0],
-    [`列了${many(skills.length)}样技能`, Math.min(skills.length * 10, 30)],
-    [`${many(figures)}句写了数字`, Math.min(figures * 5, 20)],
+    [`列了${many(facts.skills.length)}样技能`, Math.min(facts.skills.length * 20, 80)],
+    [`做过${called(works)}`, works.length ? 20 : 0],
   )
 }
 
 function projects({ experiences }: ReportFacts): Score {
-  const activities = experiences.filter(({ kind }) => kind === 'activity').length
+  const count = (wanted: Experience['kind']) => experiences.filter(({ kind }) => kind === wanted).length
   return sum(
     '简历里没有项目',
-    ...experiences
-      .filter(({ kind }) => kind === 'project')
-      .map((one): [string, number] => [one.place ? `“${one.place}”` : '没写名字的项目', figuresIn(one) ? 40 : 30]),
-    [`${many(activities)}段活动经历`, Math.min(activities * 10, 20)],
+    [`${many(count('project'))}个项目`, Math.min(count('project') * 40, 80)],
+    [`${many(count('activity'))}段活动经历`, Math.min(count('activity') * 10, 20)],
   )
 }
 
+/** Half is for having worked at all. Years of other work are no practice in this one. */
 function practice(facts: ReportFacts): Score {
-  const work = workIn(facts)
-  if (!work)
-    return { score: 0, counted: facts.isStudent ? '简历里没有实习' : '简历里没有工作经历' }
-  const months = monthsOf(work, facts.today)
+  const { experiences, isStudent, today } = facts
+  const works = worksAs(facts, goalOf(facts))
+  const months = monthsOf(works, today)
   return sum(
-    '',
-    [
-      months ? `${work.name}做了${spanOf(months)}` : work.name,
-      work.isGoal ? 50 + Math.min(months * 4, 40) : 35 + (work.isNear ? Math.min(Math.round(months / 5), 25) : 0),
-    ],
-    ['写了数字', figuresIn(work) ? 10 : 0],
+    isStudent ? '简历里没有实习' : '简历里没有工作经历',
+    ['有工作或实习经历', experiences.some(one => isBegun(one, today)) ? 50 : 0],
+    [`其中做${called(works)}${spanOf(months)}`, Math.min(months * 5, 50)],
   )
 }
 
 export function scoresOf(facts: ReportFacts): Record<AxisKey, Score> {
   const degree = degreeOf(facts)
   return {
-    eduCompSc: sum('简历里没写学历', [`${degreeSaid(degree)}学历`, pointsOfDegree[degree] ?? 0]),
+    eduCompSc: sum('简历里没写学历', [`学历按${degreeSaid(degree)}算`, pointsOfDegree[degree] ?? 0]),
     cogSc: knowledge(facts),
     careePerSc: character(facts),
-    cvSc: { score: facts.resumeScore, counted: '选用简历时的简历评估' },
+    cvSc: { score: facts.resumeScore, counted: '选这份简历时，简历评估打的分' },
     profSkillSc: abilities(facts),
     certSc: papers(facts),
     projCompSc: projects(facts),

@@ -5,7 +5,7 @@ import type { CareerPlan } from '@domain/records'
 import type PptxGenJS from 'pptxgenjs'
 import type { WrittenReport } from './writer'
 import { slideCovers } from '@domain/career/reportCovers'
-import { asI, slidesOf } from '@domain/career/slides'
+import { asI, slidesOf, stepsOf } from '@domain/career/slides'
 import { degrees } from '@domain/career/subjects'
 import Pptx from 'pptxgenjs'
 import { columns, face, finished, ink, radar, soft } from './charts'
@@ -59,10 +59,10 @@ function coverSlide({ slide, cover: { form, dark, accent, paper } }: Desk, { tit
   say(slide, lines.slice(1).join('\n'), { x: start, y: 5.3, w: wide - start - 0.9, h: 1.2 }, { fontSize: 20, color: form === 'full' ? accent : soft })
 }
 
-function goal({ slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk) {
+function goal({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines }: Slide) {
   const y = 2.3
   const w = 3.45
-  ;[major, industry, job].forEach((name, index) => {
+  lines.forEach((name, index) => {
     const x = left + index * (w + 0.69)
     box(slide, { x, y, w, h: 1.1 }, dark)
     say(
@@ -203,14 +203,15 @@ function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } 
   say(slide, remark, { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
 }
 
-function steps({ slide, cover: { dark, accent }, content: { stages }, advice }: Desk, { lines: titles }: Slide) {
-  const w = (room - 0.5 * (titles.length - 1)) / titles.length
+function steps({ slide, cover: { dark, accent }, content, advice }: Desk) {
+  const steps = stepsOf(content, advice)
+  const w = (room - 0.5 * (steps.length - 1)) / steps.length
   box(slide, { x: left, y: 2.15, w: room, h: 0.08 }, accent)
-  titles.forEach((title, index) => {
+  steps.forEach(({ title, items }, index) => {
     const x = left + index * (w + 0.5)
     slide.addShape('ellipse', { x, y: 2, w: 0.38, h: 0.38, fill: { color: dark } })
     say(slide, title, { x, y: 2.55, w, h: 0.5 }, { fontSize: 26, bold: true, color: dark })
-    const text = asI(index ? stages[index - 1].items.slice(0, 2).join('\n') : advice[0]?.text ?? '')
+    const text = asI(items.slice(0, 2).join('\n'))
     say(slide, text, { x, y: 3.3, w, h: 3.6 }, { fontSize: sizeFor(text, w, 3.4, 22), paraSpaceAfter: 10 })
   })
 }

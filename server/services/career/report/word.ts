@@ -35,19 +35,19 @@ const scores = ({ axes }: ReportContent) => [
 ]
 
 const interestsAndJob = ({ job, interests: { wanted } }: ReportContent) => [
-  heading(`我的兴趣和${job}`),
+  heading(`兴趣和${job}`),
   chartPlace('interests'),
-  ...wanted.length ? [line(`${job}最用得上：${wanted.map(({ name, rank }) => `${name}（排第${rank}）`).join('、')}`)] : [],
+  ...wanted.length ? [line(`${job}最用得上${wanted.join('、')}`)] : [],
 ]
 
 const wayThere = ({ stages }: ReportContent, advice: WrittenReport['advice']) => [
   heading('规划'),
-  ...advice.flatMap(({ name, score, text: words }) => [subheading(name || '先做', name && `${score}分`), line(words)]),
+  ...advice.flatMap(({ name, score, text: words }) => [subheading(name, `${score}分`), line(words)]),
   ...stages.flatMap(({ title, items: list }) => [subheading(title), ...items(list)]),
 ]
 
 const answersOf = ({ questions, answers }: Pick<StoredSubjectTest, 'questions' | 'answers'>) => table(
-  ['题目', '我的答案', '正确答案'],
+  ['题目', '你的答案', '正确答案'],
   [46, 27, 27],
   questions.map(({ question, options, right }, index) => {
     const chosen = answers[index]

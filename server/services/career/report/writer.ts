@@ -1,15 +1,15 @@
 import type { AxisKey, ReportAdvice, ReportAxis, ReportContent, ReportPart, ReportStage } from '@domain/career/report'
 import type { Interest } from '@domain/personality/scoring'
+import type { JobEntry } from '../library'
 import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
 import { ranked } from '@domain/personality/scoring'
-import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { interestOf } from '../../personality/report'
-import { nearJobs, ownWorkOf, workOf } from '../../professions/professions'
+import { nearJobs, ownWorkOf, professionOf, workOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
 import { goalOf, isPupil } from './facts'
 import { degreeAbove, routeFrom, sizeOf } from './rules'
-import { certificateIn, degreeOf, degreeSaid, rightOf, scoresOf, workIn } from './scores'
+import { certificateIn, degreeOf, degreeSaid, rightOf, scoresOf, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
@@ -19,10 +19,11 @@ import { talkOf } from './talk'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
-/** Whoever has had the job needn't hear what it is, nor how one begins. */
-function isNew(facts: ReportFacts) {
-  const work = workIn(facts)
-  return !work?.isGoal || work.isTraining
+/** The job most like one that nobody has written about, unless its owner knows it from inside. */
+function nearestTo(facts: ReportFacts) {
+  const goal = goalOf(facts)
+  const near = [professionOf(goal), ...nearJobs(goal)[0]].find(({ nameThree }) => jobEntries().has(nameThree))
+  return near && yearsAs(facts, near) === undefined ? jobEntries().get(near.nameThree) : undefined
 }
 
 const quote = (text: string) => text && `“${text}”`
@@ -32,34 +33,38 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   const goal = goalOf(facts)
   const own = ownWorkOf(goal)
   const entry = jobEntries().get(job)
+  const near = entry ? undefined : nearestTo(facts)
   const trade = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
-  const pay = city && entry?.pay[sizeOf(city)]
-  // Most jobs have nothing written about them, but nearly all have a neighbour that has.
-  const like = entry ? undefined : nearJobs(goal)[0].flatMap(({ nameThree }) => jobEntries().get(nameThree) ?? [])[0]
   const { done, change } = talkOf(facts)
-  const told = [...change ? [change] : [], ...done].map(({ text }) => quote(withoutPrivate(text)))
-  const wished = wish.length ? `你期望${[...new Set(wish)].join('-')}K。` : ''
-  const forNew: [title: string, text?: string][] = [
+  const told = [...change ? [change] : [], ...done].map(({ text }) => quote(text))
+  const payOf = ({ name, pay }: JobEntry) => {
+    const amount = city && pay[sizeOf(city)]
+    return amount && `${city}的${name}起步大约${amount}，是税前收入的粗略估计。`
+  }
+  const pay = entry && payOf(entry)
+
+  type Row = [title: string, text?: string]
+  const forNew: Row[] = [
     // What a whole group does, not each of its jobs does.
-    [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? workOf(goal).duties.join('、')],
+    [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${workOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
+    ['收入', pay && `${pay}${wish.length ? `你期望${[...new Set(wish)].join('-')}K。` : ''}`],
     [`${industry}靠什么运转`, trade?.lives],
   ]
-  const parts: typeof forNew = [
-    ...isNew(facts) ? forNew : [],
+  const rows: Row[] = [
+    ...yearsAs(facts, goal) === undefined ? forNew : [],
     ['这一行谁在招人', trade?.employers],
     [`${industry}正在怎样变`, trade?.changes],
     [`${job}难在哪里`, entry?.drawback],
-    [`和它相近的${like?.name}`, like && `${like.day}${city && `${city}起步大约${like.pay[sizeOf(city)]}，是税前收入的粗略估计。`}${like.drawback}`],
-    ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。${wished}`],
+    [`相近的职位：${near?.name}`, near && `百科还没写到${job}，这里说的是${near.name}。${near.day}${payOf(near)}${near.drawback}`],
     [`${goalMajor}学什么`, major && `${major.learns}${major.hard}`],
-    ['为什么选这个目标', quote(withoutPrivate(reason))],
-    ['简历以外，为它做过什么', quote(withoutPrivate(effort))],
+    ['为什么选这个目标', quote(reason)],
+    ['简历以外，为它做过什么', quote(effort)],
   ]
   return [
-    ...parts.flatMap(([title, text]) => text ? [{ title, text, items: [] }] : []),
+    ...rows.flatMap(([title, text]) => text ? [{ title, text, items: [] }] : []),
     ...told.length ? [{ title: '你做过的事', text: '', items: told }] : [],
   ]
 }
@@ -71,61 +76,59 @@ const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
 /** What to do first, as far as it follows from something known. */
 function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
   const { job, goalMajor, isStudent } = facts
+  const goal = goalOf(facts)
   const degree = degreeOf(facts)
-  const needed = degreeAbove(degree, goalOf(facts))
+  const needed = degreeAbove(degree, goal)
   const { required, held } = certificateIn(facts)
-  const isOpen = !!required && !held
+  // Whoever has had the job has its certificate, written down or not.
+  const isOpen = !!required && !held && yearsAs(facts, goal) === undefined
   // Evening classes lead to no doctor's or lawyer's exam.
   const route = isOpen && !isStudent ? '' : routeFrom(degree, isStudent)
-  const advice: [AxisKey, string | false][] = [
-    ['eduCompSc', isPupil(facts)
-      ? `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`
-      : !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
-    ['certSc', isOpen && `做${job}要${required.name}：${required.way}。`],
-    ['cvSc', !isPupil(facts) && '打开简历评估，从扣分最多的一条改起。'],
-  ]
+  const advice: [AxisKey, string | false][] = isPupil(facts)
+    ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
+    : [
+        ['eduCompSc', !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
+        ['certSc', isOpen && `做${job}要${required.name}：${required.way}。`],
+        ['cvSc', '打开简历评估，从扣分最多的一条改起。'],
+      ]
   return advice.flatMap(([key, text]) =>
     text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
 }
 
-/** How one comes to the job, and where it leads. */
+/** How one comes to the job, and where it leads: no years that lie behind already. */
 function stagesOf(facts: ReportFacts): ReportStage[] {
   const { job } = facts
   const { entry, after3, after10 } = jobEntries().get(job) ?? {}
-  const stages = [
-    [entry ? '一般怎么入行' : '先看招聘', entry ?? `找十则${job}的招聘，把要求和工资抄在一起看。`],
-    ['做满三年', after3],
-    ['做满十年', after10],
+  const stages: [from: number, title: string, text?: string][] = [
+    [0, entry ? '一般怎么入行' : '先看招聘', entry ?? `找十则${job}的招聘，把要求和工资抄在一起看。`],
+    [3, '做满三年', after3],
+    [10, '做满十年', after10],
   ]
-  return stages.slice(isNew(facts) ? 0 : 2).flatMap(([title, text]) => title && text ? [{ title, items: [text] }] : [])
-}
-
-function interestsOf({ interests: scores, job }: ReportFacts): ReportContent['interests'] {
-  const order = ranked(scores)
-  const letters = [...jobEntries().get(job)?.letters ?? ''] as Interest[]
-  return {
-    wanted: letters.map(letter => ({ name: interestOf(letter).name, rank: order.indexOf(letter) + 1 })),
-    all: order.map(letter => ({ name: interestOf(letter).name, score: scores[letter] })),
-  }
+  const years = yearsAs(facts, goalOf(facts)) ?? -1
+  return stages.flatMap(([from, title, text]) => from > years && text ? [{ title, items: [text] }] : [])
 }
 
 /** Writes the report of a plan by rules. */
 export function writeReport(facts: ReportFacts): WrittenReport {
+  const { job, goalMajor, industry, interests, name, schooling, tests, today } = facts
   const scores = scoresOf(facts)
   const axes = reportAxes.map((axis): ReportAxis => ({ ...axis, ...scores[axis.key] }))
   return {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
-      date: facts.today,
-      owner: { userName: facts.name, schoolName: facts.schooling[0]?.school ?? '', degree: degreeOf(facts) },
-      job: facts.job,
-      major: facts.goalMajor,
-      industry: facts.industry,
+      date: today,
+      owner: { userName: name, schoolName: schooling[0]?.school ?? '', degree: degreeOf(facts) },
+      job,
+      major: goalMajor,
+      industry,
       axes,
-      interests: interestsOf(facts),
+      interests: {
+        wanted: [...jobEntries().get(job)?.letters ?? ''].map(letter => interestOf(letter).name),
+        all: ranked(interests).map((letter: Interest) => ({ name: interestOf(letter).name, score: interests[letter] })),
+      },
       parts: partsOf(facts),
       stages: stagesOf(facts),
-      tests: facts.tests.map(test => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test) })),
+      tests: tests.map(test => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test) })),
       note: '这份报告由程序根据你的简历、测评和答题自动生成。它能帮你理清思路，不能预测录用结果，也不能代替老师、家人和业内人士的意见。',
       talk: talkOf(facts),
     },

@@ -1,8 +1,14 @@
-/** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
-export const hasFigure = (line: string) =>
-  /\d|[二两三四五六七八九十百千万]多?[个家位人次件张份篇场道部条台套户款稿桌单项种本成]/.test(
-    line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''),
-  )
+import type { Job } from '@domain/tables/jobs'
+import { rows } from '@domain/tables/rows'
+import { once } from '../../once'
+import wordTable from './workWords.tsv?raw'
+
+const words = once(() => new Map(rows<{ jobs: string, words: string }>(wordTable)
+  .flatMap(({ jobs, words }) => jobs.split('、').map((name): [string, string[]] => [name, words.split(',')]))))
+
+/** Words by which a text tells of such work: those of the job, or else of its group. */
+export const workWords = ({ nameOne, nameTwo, nameThree }: Job) =>
+  [nameThree, nameTwo, nameOne].map(name => words().get(name)).find(Boolean)!
 
 const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 /** "Go" isn't in "Google", nor "Java" in "JavaScript"; but "SQL" is in "MySQL". */

@@ -1,0 +1,57 @@
+import type { ReportContent, ReportPart } from '@domain/career/report'
+import type { Step } from '.'
+
+interface Demand { name: string, state: 'shown' | 'named' | 'missing', place: string, line: string, next: string, by: string }
+
+/** What reports told beside their parts, until they kept to what they can know. */
+type Earlier = Omit<ReportContent, 'interests' | 'tests' | 'stages' | 'talk'> & {
+  interests: { wanted: { name: string }[], all: ReportContent['interests']['all'], text?: string }
+  demands?: Demand[]
+  tests: { name: string, right: number, question?: string, text?: string }[]
+  stages: { title: string, until?: string, items: string[] }[]
+  check?: string
+  talk: ReportContent['talk'] & { reason?: string, worry?: string, ways?: string[] }
+}
+
+const states = { shown: '简历里有', named: '写了名字', missing: '补上或写明' }
+const demandSaid = ({ name, state, place, line, next, by }: Demand) =>
+  `${name}（${states[state]}）${[place, line, next.replace(/。$/, ''), by && `${by}补`].filter(Boolean).join('；')}`
+
+/** Reports that were bought earlier keep all they told, in parts like those of today. */
+export const change: Step = ({ store }) => {
+  const reports = store.records('careerReport')
+  for (const report of reports.find()) {
+    if (!report.written)
+      continue
+    const { written: { scores, advice } } = report
+    const { interests, demands = [], tests, stages, check = '', talk: { reason, worry, ways, ...talk }, ...content }
+      = report.written.content as unknown as Earlier
+    const part = (title: string, text = '', items: string[] = []): ReportPart => ({ title, text, items })
+    const parts = [
+      ...content.parts,
+      part('为什么选这个目标', reason && `“${reason}”`),
+      part(`${content.job}要的${demands.length}样`, '', demands.map(demandSaid)),
+      part(`兴趣和${content.job}`, interests.text),
+      part('答题以后', '', tests.flatMap(({ question = '', text }) => text ? question + text : [])),
+      part('到时候回头看', check),
+    ].filter(({ text, items }) => text || items.length)
+    const nameless = advice.filter(({ name }) => !name).map(({ text }) => text)
+    reports.note(report, {
+      written: {
+        scores,
+        content: {
+          ...content,
+          parts,
+          interests: { wanted: interests.wanted.map(({ name }) => name), all: interests.all },
+          tests: tests.map(({ name, right }) => ({ name, right })),
+          stages: [
+            ...nameless.length ? [{ title: '先做', items: nameless }] : [],
+            ...stages.map(({ title, until, items }) => ({ title, items: until ? [`到${until}`, ...items] : items })),
+          ],
+          talk,
+        },
+        advice: advice.filter(({ name }) => name),
+      },
+    })
+  }
+}
