@@ -11,10 +11,9 @@ const kinds: [word: RegExp, jobType: number][] = [
   [/校园招聘|校招|(?:应届)?毕业生$|应届生?$/, 4],
   [/全职/, 1],
 ]
-/** What people write around what they look for. */
 const around = /^(?:急招|诚聘|招聘|招工|我?想在?|找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘(?:信息|网)?|招工|招人|工作|岗位|职位|(?:^|的)活儿?|的|吗)$/
 
-/** What somebody says around it isn't it. 技术招聘 is a job. */
+/** Without what people write around what they look for. 技术招聘 is a job. */
 function bare(text: string) {
   while (!callsAJob(text) && around.test(text))
     text = text.replace(around, '')
@@ -87,7 +86,7 @@ function answering(keyWord: string, telling: Telling): GradeOf {
 
 const nothing = { name: '', words: '', jobThree: '', workCity: '' } as PositionFacts
 
-/** The best answers first. Behind a single one follows what is near, and without any, whatever comes closest. */
+/** The best answers first. Behind a single one follows what is near; without any, whatever is closer than nothing. */
 export function found(keyWord: string, positions: PositionFacts[], telling: Telling = () => new Set()) {
   const gradeOf = answering(keyWord, telling)
   const worst = Math.min(gradeOf(nothing), -1)
