@@ -50,7 +50,6 @@ function character({ job, interests }: ReportFacts): Score {
   return { score, counted: wanted ? `${job}最用得上${name}，你的${name}是${score}分` : `最强的兴趣是${name}，${score}分` }
 }
 
-const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进|残疾/.test(name)
 /** "注会过了4门" isn't there yet. */
 const isUnderway = (name: string) => /过了?.{0,3}[门科]|还差|在考|备考/.test(name)
 
@@ -69,12 +68,11 @@ export function certificateIn(facts: ReportFacts) {
 
 function papers(facts: ReportFacts): Score {
   const { required, held } = certificateIn(facts)
-  const others = facts.certificates.filter(text => text && text !== held && !isAward(text)).length
+  const others = facts.certificates.filter(text => text && text !== held && !isUnderway(text)).length
   return sum(
     '简历里没写证书',
-    [`有${held}`, held ? 70 : 0],
-    [`应聘${facts.job}不用先考证`, required ? 0 : 50],
-    [`${held ? '其他' : ''}证书${many(others)}张`, Math.min(others * 15, 30)],
+    [`有${held}`, held ? 60 : 0],
+    [`${held ? '其他' : ''}证书${many(others)}张`, Math.min(others * 20, required ? 40 : 100)],
   )
 }
 
