@@ -59,8 +59,10 @@ it.each([
       '【姓名】林晓 【电话】13800000000 【邮箱】lin@mail.cn',
       '<p>【姓名】</p><p>林晓</p><p>【联系电话】</p><p><br></p><p>138-0000-0000</p>',
       'I have read [How we built your editor] twice',
+      '◆【姓名】林晓【年龄】22岁【电话】13800000000【邮箱】lin@mail.cn',
+      '我在XX快递分拣过包裹，使破损减少了一半',
     ].map(missingIn),
-    ['', '', '', '', ''],
+    ['', '', '', '', '', '', ''],
   ],
   [
     [
@@ -71,8 +73,11 @@ it.each([
       '【姓名】林晓 【电话】',
       '【姓名】毕业于【学校】会计专业',
       'I apply for the [Job Title] position',
+      'As [insert job title] I led a team',
+      '您好，我是××大学的学生',
+      '我在____公司实习过',
     ].map(line => missingIn(line).slice(4, -5)),
-    ['【公司名称】', '【公司名称】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]'],
+    ['【公司名称】', '【公司名称】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]', '[insert job title]', '××', '__'],
   ],
   [letters.filter(({ content }) => !missingIn(content)), []],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -106,10 +106,12 @@ export const letterTips = [
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
 
+/** As copied letters have them: 尊敬的XX公司, 我是××大学, 在____工作. */
+const blank = /(?<=尊敬的|我[是叫])[x×]{2,}|__(?=\p{Script=Han})/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
-const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert )?your\b/i.test(gap)
+const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
 /** 【公司名称】 and [Job Title] only say what belongs there. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
@@ -125,8 +127,9 @@ const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，�
  */
 export function missingIn(emailBody: unknown) {
   const text = plainLines(emailBody)
-    .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n'))
+    .replace(/^[^\p{L}\n【[]{1,5}(?=[【[])/gmu, '')
+    .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])|(?<=[^于在是自聘])(?=【)/g, '\n'))
     .replace(label, name => isOpen(name) ? name : '')
-  const gap = gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
+  const gap = blank.exec(text)?.[0] ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `正文里的${gap}还没有填写` : ''
 }
