@@ -5,15 +5,21 @@ import { shownUser } from '../../services/people/users'
 import { richText } from '../../services/resumes/resumes'
 
 /** The account as its owner sees and changes it. */
-export const account: Area = ({ get, post }, { files, makings, profiles, resumes, users, wechat }) => {
-  const whole = (user: User) => ({
-    user: { ...shownUser(user), ifBesideWork: resumes.studiedBesideWork(user, users.jobInfo(user)?.identityType) },
-    userDesId: user.userDesId,
-    userJobInfo: users.jobInfo(user) ?? null,
-    userHomepageVo: profiles.of(user),
-    ...resumes.counts(user),
-    ifTransText: makings.isByModel('translation'),
-  })
+export const account: Area = ({ get, post }, { files, makings, profiles, resumes, schoolStudents, users, wechat }) => {
+  function whole({ id, ifMember }: User) {
+    // Phones stay signed in for years.
+    if (!ifMember)
+      schoolStudents.greet({ id })
+    const user = users.get(id)!
+    return {
+      user: { ...shownUser(user), ifBesideWork: resumes.studiedBesideWork(user, users.jobInfo(user)?.identityType) },
+      userDesId: user.userDesId,
+      userJobInfo: users.jobInfo(user) ?? null,
+      userHomepageVo: profiles.of(user),
+      ...resumes.counts(user),
+      ifTransText: makings.isByModel('translation'),
+    }
+  }
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
     get(`app/user/${name}`, ({ user }) => whole(user))
   get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...whole(user), generateJobNum: makings.times(user, 'jobDescription') }))

@@ -1,7 +1,8 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import { createServices } from '..'
+import { callsFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
+import { createServer } from '../../app'
 import { couponOffers } from '../money/coupons'
 
 const phone = '13800000000'
@@ -9,7 +10,7 @@ const pwd = 'maple7leaf'
 
 function open() {
   let time = new Date('2026-03-01T08:00:00')
-  const services = createServices({ now: () => time })
+  const { fetch, services } = createServer({ now: () => time })
   const { codes, schoolStudents, sessions, store, users } = services
   const { id: schoolId } = store.records('partnerSchool').insert({ schoolName: '栖川大学', schoolAbbr: 'qichuan', memberNum: 9 })
   const named = { schoolId, studentId: '2023001' }
@@ -18,6 +19,8 @@ function open() {
     await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
   return {
     ...services,
+    /** As the app does whenever it is opened. */
+    load: (token: string) => callsFrom(token, fetch)('app/user/getUserAndJobInfo'),
     named,
     signIn,
     student: () => schoolStudents.records.get(enrolled.id)!,
@@ -74,7 +77,8 @@ it('a first password is its student\'s own, and good for choosing another on tha
 })
 
 it('whoever bound a number by name has the school\'s membership once they know its password, and then each year', async () => {
-  const { schoolStudents, sessions, named, signIn, student, member, pass, choosePassword, bindPhone, users } = open()
+  const services = open()
+  const { schoolStudents, sessions, named, signIn, student, member, pass, choosePassword, bindPhone, users } = services
   const user = users.create({ tel: phone })
   schoolStudents.bind(user, { ...named, userName: '王小明' })
   await choosePassword()
@@ -87,6 +91,9 @@ it('whoever bound a number by name has the school\'s membership once they know i
   pass('2027-02-01T08:00:00')
   sessions.start(user)
   expect(member(user.id)).toBe('2028')
+  // On their phone they don't sign in again.
+  pass('2029-02-01T08:00:00')
+  expect((await services.load(token)).user).toMatchObject({ ifMember: 1, gmtEnd: expect.stringMatching(/^2030/) })
 })
 
 it('a classmate who knows name and number gets neither the student\'s sign-in nor their membership', async () => {

@@ -228,8 +228,8 @@ export class SchoolStudents {
     return { code: 0 as const, ifReceive: this.welcome(settled) }
   }
 
-  /** However they sign in: the number is theirs since they have known its password. */
-  private greet({ id: userId }: { id: number }) {
+  /** However they have signed in: the number is theirs since they have known its password. */
+  greet({ id: userId }: { id: number }) {
     const student = this.records.first({ userId })
     if (student?.pwd && !student.byName && this.services.users.get(userId)?.tel && this.welcome(student))
       this.services.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
