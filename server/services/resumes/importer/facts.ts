@@ -42,12 +42,12 @@ function atLatin(text: string): string[] {
   return place ? [text.slice(0, place.index), ...atLatin(text.slice(place.index).trim())] : [text]
 }
 
-/** "Data Analyst at Bluepeak Ltd." and "本科 in 会计学" */
+/** "Data Analyst at Bluepeak Ltd.", "本科 in 会计学" and "硕士：传播学" */
 function atWords(text: string) {
-  const [, before, word, after] = /^(.+?) (at|in) (.+)$/.exec(text) ?? []
+  const [, before, word, after] = /^(.+?)(?:(?: |(?<=[\u4E00-\u9FFF]))(at|in)(?: |(?=[\u4E00-\u9FFF]))|[:：] ?)(.+)$/.exec(text) ?? []
   const isParted = word === 'at'
     ? looks.role(before) || looks.company(after) || looks.school(after)
-    : word && isChinese(text) && degreeIn(before) !== undefined
+    : after && (!word || isChinese(text)) && degreeIn(before) !== undefined
   return isParted ? [before, after] : [text]
 }
 

@@ -136,6 +136,8 @@ export function partsOf(lines: Line[]): Part[] {
     // "个人履历" above the name stands for the whole document.
     const isTitle = !index && !!lines[1] && fieldNamed(labelled(lines[1].text)?.[0] ?? '') === 'name'
     const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
+      // "软件" may stand above some of the skills.
+      || (titles.size && !isLike && last.topic === 'skill' && topicOf(line.text) === 'skill')
       // 活动组织 is a skill, too.
       || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
         && !!topicOf(lines[index + 1]?.text ?? ''))

@@ -85,7 +85,7 @@ function factsIn(text: string): PersonFact[] {
     return [{ value: person, text: person }, ...factsIn(note)]
   // "M: 13916000104 E: li@qq.com"
   const { phone, email, rest } = contactsIn(text)
-  if (phone && email && rest.length < 3)
+  if (phone && email && /^[a-z]{0,2}$/i.test(rest))
     return [{ field: 'phone', value: phone, text: phone }, { field: 'email', value: email, text: email }]
   const sentences = text.split(/。\s*/).filter(Boolean)
   const told = sentences.length > 1 ? sentences.flatMap(factsIn) : []
@@ -134,7 +134,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .flatMap(beforeLabels)
     .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Small pictures before a fact say what it is, too.
-    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*])[。*]+$/gu, '').trim())
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$/gu, '').trim())
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]

@@ -32,17 +32,21 @@ function withoutPictures(pieces: Piece[]): Piece[] {
 async function textsOn(page: Page): Promise<Texts> {
   const texts: Texts = { upright: [], turned: [], tagged: new Map() }
   const tags: string[] = []
+  let size = 0
   for (const item of (await page.getTextContent({ includeMarkedContent: true })).items) {
     if (!('str' in item)) {
       item.type === 'endMarkedContent' ? tags.pop() : tags.push(item.id ?? tags.at(-1) ?? '')
       continue
     }
+    // Small capitals stand a little apart, which is no blank.
+    if (item.str === ' ' && item.width < size * 0.2)
+      continue
     const tag = tags.at(-1) ?? ''
     const text = readable(item.str)
     const [across, up, back, high, x, y] = item.transform as number[]
     texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
     const isTurned = Math.abs(up) > Math.abs(across)
-    const size = Math.abs(isTurned ? back : high) || item.height || 10
+    size = Math.abs(isTurned ? back : high) || item.height || 10
     const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
     const all = texts[isTurned ? 'turned' : 'upright']
     // Some programs write a text twice to make it bold.

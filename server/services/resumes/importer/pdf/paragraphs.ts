@@ -2,7 +2,7 @@ import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { monthOf } from '../dates'
-import { isSection, topicOf } from '../headings'
+import { topicOf } from '../headings'
 import { line } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
@@ -109,12 +109,12 @@ export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
   return third?.end > first.end - first.size ? first.end : Infinity
 }
 
-/** A title may stand before the first text of its section, which is smaller. */
+/** A title may stand before the first text of its section, in letters of its own size. */
 function withoutTitle(row: Piece[]): Piece[][] {
   const next = row.findIndex(({ x, size }, index) =>
-    index && size < row[0].size && x - row[index - 1].end > size * 0.9)
+    index && size !== row[0].size && x - row[index - 1].end > size * 0.9)
   const title = row.slice(0, Math.max(next, 0))
-  return title.length && isSection(topicOf(textOf(title).join(' '))) ? [title, row.slice(next)] : [row]
+  return title.length && topicOf(textOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
 }
 
 /** Lines that end only because the page or a table's cell does are put together again. */

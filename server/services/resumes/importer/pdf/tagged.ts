@@ -110,12 +110,13 @@ function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
  */
 export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const article = find(page, 'Art')
-  // Other pages have an article for each entry.
-  const isWhole = article && written(article, texts).length > written(page, texts).length * 0.9
-  if (!isWhole || !article.children || !(find(article, 'H2') || find(article, 'P')))
+  if (!article?.children || !(find(article, 'H2') || find(article, 'P')))
     return
   const isHead = (part: Node) => !part.children?.some(child => child.role === 'H2') && find(part, 'H1')
-  return article.children
+  const lines = article.children
     .flatMap(part => isHead(part) ? headOf(part, texts) : sectionOf(part, texts))
     .filter(({ text }) => text)
+  // Others build their articles in their own way, and may have one for each entry.
+  const letters = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '').length
+  return letters(lines.map(({ text }) => text).join('')) >= letters(written(page, texts)) ? lines : undefined
 }
