@@ -4,7 +4,7 @@ import type { Period } from './dates'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { dateBefore, periodIn } from './dates'
+import { dateBefore, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
@@ -41,7 +41,7 @@ function datedTitle(line: Line) {
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   // "2021.1-2022.6 创业：开网店"
-  const isTold = !named && !!period?.startTime && beginsByDate(line)
+  const isTold = !named && !!period?.startTime && (beginsByDate(line) || line.cells.slice(1).some(isLonePeriod))
   return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
 
@@ -143,7 +143,7 @@ function isWhole(section: SectionKey, line: Line) {
 
 /** "工作描述：" says nothing that its place doesn't. */
 function withoutLabel([first, ...others]: Line[]): Line[] {
-  const [label = '', value = ''] = first ? labelled(first.text) ?? [] : []
+  const [label = '', value = ''] = first ? labelled(first.text) ?? [first.text] : []
   if (factNamed(label) !== 'text')
     return first ? [first, ...others] : []
   return value ? [{ ...first, text: value }, ...others] : others

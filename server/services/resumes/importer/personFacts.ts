@@ -98,10 +98,13 @@ function factsIn(text: string): PersonFact[] {
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
   // "想找 服务员 或者 收银员" stays as it is.
-  const isSure = found.some(fact => fact && !guessed.includes(fact.field!))
-    || pieces.filter(isKnown).length * 2 > pieces.length
+  const isGuessed = (fact?: PersonFact) => !!fact && guessed.includes(fact.field!)
+  // "应届硕士毕业生，做过两段品牌实习，能写文案也能看数据" is a sentence.
+  const isShort = (piece: string) => piece.length < 8 || !isChinese(piece)
+  const isSure = pieces.filter(isKnown).length * 2 > pieces.length
+    || (found.some(fact => fact && !isGuessed(fact)) && pieces.every((piece, index) => isShort(piece) || isKnown(piece, index)))
   // "月嫂，有10年经验，带过60多个宝宝"
-  const begun = !isSure && found[0] ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
+  const begun = !isSure && isGuessed(found[0]) ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
   // "电话/微信 13731900417" has a label that tells nothing.
   const texts = isSure ? pieces.filter(piece => !/^(?:电话|手机|微信)$/.test(piece)) : begun
   return texts.flatMap(piece =>

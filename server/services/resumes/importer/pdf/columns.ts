@@ -27,6 +27,10 @@ function datesBeside(own: Row[], other: Row[]) {
  * of their own.
  */
 function areColumns([left, right]: Row[][]) {
+  // Titles that stand beside their texts
+  const isOfTitles = left.filter((row, index) => isTitle(row) && (!left[index + 1] || isTitle(left[index + 1]))).length > 1
+  if (isOfTitles)
+    return false
   if (left.some(row => isTitle(row) && right.some(other => Math.abs(row.y - other.y) < 2 && isTitle(other))))
     return true
   // By chance, few dates are as high as something beside them.
@@ -59,7 +63,10 @@ function dividedAt(x: number, runs: Piece[][]) {
 export function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
   const left = Math.min(right, ...pieces.map(({ x }) => x))
-  const runs = rowsOf(pieces).flatMap(row => runsOf(row, 0.9))
+  // What nearly touches its neighbour at another height is none of it.
+  const heights = new Set(pieces.map(({ y }) => Math.round(y)))
+  const runs = [...heights].sort((a, b) => b - a).flatMap(height =>
+    runsOf(pieces.filter(({ y }) => Math.round(y) === height).sort((a, b) => a.x - b.x), 0.9))
   const places = Array.from({ length: 70 }, (_, step) => left + (right - left) * (0.15 + step / 100))
   const found = places.map(x => dividedAt(x, runs))
     .filter(({ band, sides }) => band.length >= pieces.length * 0.6 && sides.every(side => side.length > 0))

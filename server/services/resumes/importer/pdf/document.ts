@@ -54,7 +54,10 @@ async function textsOn(page: Page): Promise<Texts> {
     if (text.trim() && !isAgain)
       all.push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
   }
-  return { ...texts, upright: withoutPictures(texts.upright) }
+  const upright = withoutPictures(texts.upright)
+  // Where letters are drawn, each few of them are a font.
+  const isDrawn = new Set(upright.map(({ font }) => font)).size > 20
+  return { ...texts, upright: isDrawn ? upright.map(piece => ({ ...piece, font: 'drawn' })) : upright }
 }
 
 interface Row { row: Piece[], text: string }
@@ -87,9 +90,14 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
     const columns = columnsOf(standing(part.free))
     const isColumn = columns.length > 1
     const margin = endOf(upright, boxes, page.view[2])
+    /** A column ends before the next one. */
+    const roomFor = (column: Piece[]) => {
+      const end = Math.max(...column.map(({ end }) => end))
+      return Math.min(margin, ...columns.flat().filter(({ x }) => x > end).map(({ x, size }) => x - size * 1.5))
+    }
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), margin) : margin),
+      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), roomFor(column)) : margin),
       isColumn,
     }))
   })]

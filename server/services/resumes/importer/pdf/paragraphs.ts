@@ -22,7 +22,7 @@ function lookOf(row: Piece[]) {
 /** About how wide the first word of a text is, in sizes of its letters. Signs stay with it. */
 function firstWord(text: string) {
   const [word] = /^[（(《“「【]*(?:[\x21-\x7E]+|.)[，。、；：）》”」】！？]*/u.exec(text) ?? ['']
-  return [...word].reduce((sum, letter) => sum + (letter < '\u0100' ? 0.6 : 1), 0)
+  return [...word].reduce((sum, letter) => sum + (letter < '\u0100' ? 0.6 : 2), 0)
 }
 
 /** Where the text of a row begins: a small picture may stand before it. */
@@ -34,8 +34,8 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
   // Nothing below a list's point begins left of it, and nothing else right of where it goes on: that is centred.
   if (isPoint ? nextX < x - size / 2 : nextX > x + size / 2)
     return false
-  // A point goes on with a small letter, wherever it ends, while a capital may begin something else.
-  if (isPoint && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
+  // A sentence goes on with a small letter, wherever it ends, while a capital may begin something else.
+  if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
     return true
   const word = firstWord(next.text)
   if (end + (/^[A-Z]/.test(next.text) ? Math.min(word, 2.5) : word) * size < right - (isCell ? 7 : 1))
@@ -112,7 +112,7 @@ export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
 /** A title may stand before the first text of its section, in letters of its own size. */
 function withoutTitle(row: Piece[]): Piece[][] {
   const next = row.findIndex(({ x, size }, index) =>
-    index && size !== row[0].size && x - row[index - 1].end > size * 0.9)
+    index && size !== row[0].size && x - row[index - 1].end > Math.min(size, row[0].size) * 0.5)
   const title = row.slice(0, Math.max(next, 0))
   return title.length && topicOf(textOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
 }
