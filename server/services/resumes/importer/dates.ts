@@ -20,7 +20,7 @@ const dates = [
 ].join('|')
 const date = `(?:${dates})`
 const now = '至今|迄今|现在|目前|今|在读|在职|present|now|current(?:ly)?|ongoing|today|to date'
-const dash = ' ?(?:[-–—−―~～〜至到]{1,3}|\\b(?:to|until|through)\\b) ?'
+const dash = ' ?(?:[-–—−~～〜至到]{1,3}|\\b(?:to|until|through)\\b) ?'
 /** Not in the midst of another figure or word */
 const begins = '(?<![a-z\\d./-])[自从由]?'
 

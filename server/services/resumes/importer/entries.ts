@@ -176,7 +176,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
   for (const [index, line] of lines.slice(titles.length).entries()) {
     const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
-    if (isWork || isCitation(line.text) || isNote(line.text))
+    if (isWork || isCitation(line.text) || isNote(factsIn(line.text)[0]?.text ?? ''))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined

@@ -136,7 +136,9 @@ export const longestTitle = 300
 export function canName(text: string) {
   if (text.length > longestTitle)
     return false
-  const facts = factsIn(text).filter(({ is }) => is !== 'text' && is !== 'more')
+  const all = factsIn(text).filter(({ is }) => is !== 'text' && is !== 'more')
+  // "会计学 | 本科 | GPA 3.6/4.0"
+  const facts = all.filter((_, index) => !all.slice(0, index + 1).some(({ text }) => isNote(text)))
   return facts.length > 0 && facts.length < 8
     && facts.every(({ text, is }) => is ? text.length <= 70 : !isSentence(text))
 }

@@ -82,7 +82,7 @@ const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)
 const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
 /** "绵阳中学语文教师", "腾讯 UI设计师" and "Trip.com Group Test Engineer" name an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {
-  const [, ...found] = employed.exec(text) ?? besideLatin.exec(text) ?? inEnglish.exec(text) ?? []
+  const [, ...found] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? inEnglish.exec(text) ?? []
   const [employer, role] = found.filter(Boolean)
   return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
 }

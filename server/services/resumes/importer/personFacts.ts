@@ -6,6 +6,7 @@ import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { clearly, contactsIn, readers } from './personFields'
+import { homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
 const single: PersonField[] = [
@@ -28,11 +29,15 @@ const single: PersonField[] = [
   'age',
 ]
 
+const places: PersonField[] = ['nowCityName', 'targetCityName', 'hometown']
+
 /** What a single word may seem to tell in the midst of a sentence */
 const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 
-/** "南京大学 商学院" is one value. */
-const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/
+/** "南京大学 商学院" is one value, and "湖南 长沙" one place. */
+const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
+const isPlaceEnd = ({ 0: sign, index }: RegExpExecArray, text: string) =>
+  homeIn(text.slice(index + sign.length).split(/[\s,，;；]/)[0]) === undefined
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
@@ -45,7 +50,7 @@ function valuesOf(field: PersonField, text: string) {
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@|\d{2}岁)/.exec(text)
-    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? valueEnd.exec(text) : beforeField()
+    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? [...text.matchAll(valueEnd)].find(end => !places.includes(field) || isPlaceEnd(end, text)) : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 

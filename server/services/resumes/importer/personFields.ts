@@ -44,7 +44,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
   expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
-  targetCityName: text => (!/[、/,，]/.test(text) && cityIn(text)) || text,
+  targetCityName: text => (!/[、/,，\s]/.test(text) && cityIn(text)) || text,
   nowCityName: text => homeIn(text) ?? (cityIn(text.replace(/.[路街巷弄].*/, '')) || /^.+?[区县]/.exec(text)?.[0] || text),
   seniority: numberIn,
   height: numberIn,
@@ -91,7 +91,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
   // 1995-03-12 looks like a number abroad, too.
   ['birthday', birthdayIn],
-  ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, phoneIn)],
+  ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looks.person(text.split(' ')[0]) ? undefined : phoneIn(text))],
   ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],

@@ -126,7 +126,7 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   }
   const { schoolName: own = '', specialtyName, educationBackground: degree } = school
   // 在职教育
-  if (own && !schools.some(({ schoolName: name = '' }) => name.includes(own) || own.includes(name))) {
+  if (own && degree !== 0 && !schools.some(({ schoolName: name = '' }) => name.includes(own) || own.includes(name))) {
     schools.push(school)
     return []
   }
