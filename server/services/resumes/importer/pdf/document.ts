@@ -32,6 +32,8 @@ function withoutPictures(pieces: Piece[]): Piece[] {
 async function textsOn(page: Page): Promise<Texts> {
   const texts: Texts = { upright: [], turned: [], tagged: new Map() }
   const tags: string[] = []
+  // An address that is broken, "xi-" above "aowen@example.com", stands whole behind its link.
+  const links = (await page.getAnnotations()).flatMap(({ url }) => /^mailto:([^?]+)/.exec(url ?? '')?.slice(1) ?? [])
   let size = 0
   for (const item of (await page.getTextContent({ includeMarkedContent: true })).items) {
     if (!('str' in item)) {
@@ -39,10 +41,10 @@ async function textsOn(page: Page): Promise<Texts> {
       continue
     }
     // Small capitals stand a little apart, which is no blank.
-    if (item.str === ' ' && item.width < size * 0.2)
+    if ((item.str === ' ' && item.width < size * 0.2) || (/.-$/.test(item.str) && links.some(link => link.startsWith(item.str.slice(0, -1)))))
       continue
     const tag = tags.at(-1) ?? ''
-    const text = readable(item.str)
+    const text = readable(links.find(link => item.str.includes('@') && link.endsWith(item.str)) ?? item.str)
     const [across, up, back, high, x, y] = item.transform as number[]
     texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
     const isTurned = Math.abs(up) > Math.abs(across)
