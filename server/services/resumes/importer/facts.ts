@@ -42,12 +42,12 @@ function atLatin(text: string): string[] {
   return place ? [text.slice(0, place.index), ...atLatin(text.slice(place.index).trim())] : [text]
 }
 
-/** "Data Analyst at Bluepeak Ltd.", "本科 in 会计学" and "硕士：传播学" */
+/** "Data Analyst at Bluepeak Ltd." and "本科 in 会计学" */
 function atWords(text: string) {
-  const [, before, word, after] = /^(.+?)(?:(?: |(?<=[\u4E00-\u9FFF]))(at|in)(?: |(?=[\u4E00-\u9FFF]))|[:：] ?)(.+)$/.exec(text) ?? []
+  const [before, word, after] = text.split(/ ?(?<=[ \u4E00-\u9FFF])(at|in)(?=[ \u4E00-\u9FFF]) ?(.+)/)
   const isParted = word === 'at'
     ? looks.role(before) || looks.company(after) || looks.school(after)
-    : after && (!word || isChinese(text)) && degreeIn(before) !== undefined
+    : word && isChinese(text) && degreeIn(before) !== undefined
   return isParted ? [before, after] : [text]
 }
 
@@ -91,6 +91,9 @@ function factsOf(text: string): Fact[] {
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
+  // "硕士：传播学"
+  if (value && degreeIn(label) !== undefined)
+    return [{ text: label }, { text: value }]
   // "毕业设计：校园拼单系统"
   if (value && topicOf(label) === 'project')
     return [{ text, is: 'name' }]

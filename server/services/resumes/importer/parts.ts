@@ -82,12 +82,12 @@ function looksOfTitles(lines: Line[]) {
     if (lookOf(line))
       byLook.set(lookOf(line), [...byLook.get(lookOf(line)) ?? [], line])
   }
-  // Skills in a column follow each other.
-  const isAbove = (line: Line, [next] = lines.slice(lines.indexOf(line) + 1)) =>
-    !next || lookOf(next) !== lookOf(line) || !!topicOf(next.text)
+  const couldStand = (line: Line, [next] = lines.slice(lines.indexOf(line) + 1)) => topicOf(line.text)
+    // Skills in a column follow each other.
+    || (couldBeTitle(line) && (!next || lookOf(next) !== lookOf(line) || !!topicOf(next.text)))
   return new Set([...byLook]
     .filter(([, own]) => own.length > 1 && own.length < lines.length / 2 && own.some(({ text }) => topicOf(text)))
-    .filter(([, own]) => own.filter(line => isAbove(line) && (topicOf(line.text) || couldBeTitle(line))).length > own.length * 0.7)
+    .filter(([, own]) => own.filter(line => couldStand(line)).length > own.length * 0.7)
     .map(([look]) => look))
 }
 

@@ -34,10 +34,8 @@ const places: PersonField[] = ['nowCityName', 'targetCityName', 'hometown']
 /** What a single word may seem to tell in the midst of a sentence */
 const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 
-/** "南京大学 商学院" is one value, and "湖南 长沙" one place. */
+/** "南京大学 商学院" is one value. */
 const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
-const isPlaceEnd = ({ 0: sign, index }: RegExpExecArray, text: string) =>
-  homeIn(text.slice(index + sign.length).split(/[\s,，;；]/)[0]) === undefined
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
@@ -48,9 +46,14 @@ function valuesOf(field: PersonField, text: string) {
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
+  const isOne = single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text))
+  // "湖南 长沙"
+  const isPlace = ([rest]: string[]) => places.includes(field) && homeIn(rest) !== undefined
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@|\d{2}岁)/.exec(text)
-    : single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text)) ? [...text.matchAll(valueEnd)].find(end => !places.includes(field) || isPlaceEnd(end, text)) : beforeField()
+    : isOne
+      ? [...text.matchAll(valueEnd)].find(({ 0: sign, index }) => !isPlace(text.slice(index + sign.length).split(/[\s,，;；]/)))
+      : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
@@ -107,7 +110,8 @@ function factsIn(text: string): PersonFact[] {
   // "应届硕士毕业生，做过两段品牌实习，能写文案也能看数据" is a sentence.
   const isShort = (piece: string) => piece.length < 8 || !isChinese(piece)
   const isSure = pieces.filter(isKnown).length * 2 > pieces.length
-    || (found.some(fact => fact && !isGuessed(fact)) && pieces.every((piece, index) => isShort(piece) || isKnown(piece, index)))
+    || (found.some(fact => fact && !isGuessed(fact))
+      && pieces.every((piece, index) => isShort(piece) || isKnown(piece, index)))
   // "月嫂，有10年经验，带过60多个宝宝"
   const begun = !isSure && isGuessed(found[0]) ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')] : [text]
   // "电话/微信 13731900417" has a label that tells nothing.

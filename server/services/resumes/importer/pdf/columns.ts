@@ -28,8 +28,8 @@ function datesBeside(own: Row[], other: Row[]) {
  */
 function areColumns([left, right]: Row[][]) {
   // Titles that stand beside their texts
-  const isOfTitles = left.filter((row, index) => isTitle(row) && (!left[index + 1] || isTitle(left[index + 1]))).length > 1
-  if (isOfTitles)
+  const next = (index: number) => left[index + 1]
+  if (left.filter((row, index) => isTitle(row) && (!next(index) || isTitle(next(index)))).length > 1)
     return false
   if (left.some(row => isTitle(row) && right.some(other => Math.abs(row.y - other.y) < 2 && isTitle(other))))
     return true
