@@ -33,6 +33,7 @@ interface SharedMembership {
   coverImg: string
   days: number
   school?: string
+  linkId?: number
 }
 export interface OfferedMembership { shareMemberType: SharedMembership }
 

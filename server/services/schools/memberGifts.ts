@@ -64,8 +64,8 @@ export class SchoolGifts {
 
   /** For whoever follows the link. */
   offered(link: { userId: string, memberId: string, linkId?: string }): OfferedMembership {
-    const { school, activity } = this.get(link)
+    const { id: linkId, school, activity } = this.get(link)
     this.services.giftActivities.checkLeft(activity)
-    return { shareMemberType: { ...this.services.giftActivities.shared(activity), school } }
+    return { shareMemberType: { ...this.services.giftActivities.shared(activity), school, linkId } }
   }
 }

@@ -4,7 +4,7 @@ import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const wish = {
@@ -96,9 +96,14 @@ it('a school\'s link gives a membership once, and says at once where it is incom
   const app = await openApp('/pages/user/member/member', { as: student, given })
   const { id: linkId, activityId: memberId } = app.services.schoolGifts.records.first({}, { latestFirst: true })!
   const follow = (more = {}) => void openPage('/pages/school-tutor/receiveMember', { userId: 'teacher', memberId, ...more })
-  follow()
-  await app.sees('无效链接！')
-  follow({ linkId })
+  for (const missing of [{}, { linkId, memberId: '' }, { linkId, memberId: undefined }]) {
+    await restartAt('/pages/user/member/member')
+    follow(missing)
+    await app.sees('无效链接！')
+  }
+  // The teacher has sent the address of their own page.
+  void openPage('/pages/school-tutor/myShareMemberLink', { userId: 'teacher', memberId })
+  await app.at('pages/school-tutor/receiveMember')
   await app.sees(student.tel!)
   await app.tap('马上领取')
   await app.sees('15天简历会员已到账')
