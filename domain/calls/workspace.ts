@@ -98,7 +98,8 @@ const workspaceCalls = {
     ] as const,
     get({ id }).gives<{ projectPracticalInfo: ProjectPractice }>(),
   ),
-  'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id }).gives<{
+  /** Without the one that is open already. */
+  'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id, submitId: optional(id) }).gives<{
     page: ListPage<ClassmatesWork>
   }>(),
   'app/project/projectadmittask/getSubmitPracticalInfoById': get({ submitId: id }).gives<{

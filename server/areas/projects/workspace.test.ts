@@ -255,10 +255,14 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
   const seen = await classmate.ask(read)
   expect(seen.projectPracticalInfo.projectPracticeSubmit).toMatchObject({ title: '我的作业', content: '<p>写完了</p>' })
 
+  const list = `getPracticalSubmitByIdPage?practiceId=${practiceId}`
+  expect((await classmate.ask(list)).page.records).toMatchObject([{ id }])
+  expect((await classmate.ask(`${list}&submitId=${id}`)).page.records).toEqual([])
+
   const paths = [
     read,
     `getPracticalInfoById?id=${practiceId}`,
-    `getPracticalSubmitByIdPage?practiceId=${practiceId}`,
+    list,
     `getProjectManageInfoByTaskId?linkId=${participation.id}&taskId=8`,
     `getProjectManageInfo/${way.applyNo}/${way.applyId}/0`,
     `downCert/${way.applyNo}/${way.applyId}/0`,

@@ -185,7 +185,7 @@ export class Practices {
     this.get(practiceId, user)
     const others = this.submits
       .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
-      .filter(({ userId }) => userId !== user.id)
+      .filter(({ id, userId }) => userId !== user.id && id !== asked.submitId)
     return paged(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
       const headImg
         = this.services.profiles.records.first({ userId })?.headImg || this.services.users.get(userId)?.headImg || ''

@@ -1,5 +1,6 @@
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('points buy a membership once they suffice, and goods that are sent home', async () => {
@@ -28,6 +29,10 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   await app.tap('立即兑换')
   await app.tap('确认')
   await app.sees('1300积分')
+  // Whoever leaves it for later sees in their list what is missing.
+  void openPage('/pages/user/purse/integralDetail?id=2')
+  await app.tap('填写地址')
+  await app.sees('填好以后，七个工作日内寄出')
   await app.tap('填写地址')
   await app.at('pages/user/set/addAddress')
   const addresses = app.services.store.records('address')
