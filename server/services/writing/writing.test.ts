@@ -89,7 +89,7 @@ it('a draft asks for nothing that was told, and at most twice', () => {
   const told = '实习了三个月，每天量血压，大概20个人'
   expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习了三个月，每天测量血压，约20个人')
   const more = draft({ role: '前台', told: '接电话，收快递', keywords: ['接电话', '订会议室', '会议纪要', 'Excel'] })
-  expect(more).toMatch(/^接听电话，每天【多少通】\n收取快递\n预订会议室/)
+  expect(more).toMatch(/^接听电话，每天【多少通】\n收快递\n预订会议室/)
   expect(more.match(/【/g)).toHaveLength(2)
   expect(more).toMatch(/\n使用Excel$/)
   // Somebody may ask themselves.
