@@ -3,56 +3,25 @@ import { badgeOf } from '@domain/resumes/paper/university'
 import { cityEntries, cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
-import { majors } from '@domain/tables/majors'
 import { provinceOf, regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
 import { once } from '../once'
-import { industriesMeant } from '../services/professions/industries'
+import { isTestable } from '../services/career/library'
+import { subjectsCalled } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
 
-/** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
-function search<Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown, limit = 50) {
-  const wanted = String(text ?? '').trim().toLowerCase()
-  if (!wanted)
-    return []
-  const hits = rows
-    .map((row, index) => ({
-      id: index + 1,
-      ...row,
-      value: String(row[name]),
-      at: String(row[name]).toLowerCase().indexOf(wanted),
-    }))
-    .filter(({ at }) => at >= 0)
+const eachOnce = <Entry extends { value: string }>(entries: Entry[]) => {
   const names = new Set<string>()
-  return [...hits.filter(({ at }) => at === 0), ...hits.filter(({ at }) => at > 0)]
-    .filter(({ value }) => !names.has(value) && names.add(value))
-    .slice(0, limit)
+  return entries.filter(({ value }) => !names.has(value) && names.add(value))
 }
 
-const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
-  search(rows, name, text).map(({ id, value }) => ({ id, value }))
-
-/** 电影院 begins with an industry's name, 建材 is short for one. */
-function isLike(text: string, name: string) {
-  let at = -1
-  const holdsAll = [...text].every(letter => (at = name.indexOf(letter, at + 1)) >= 0)
-  return (text.length > 1 && text[0] === name[0] && holdsAll) || name.split('与').some(part => text.startsWith(part))
-}
-
-/**
- * Industries called so, then what people mean by it, then those of the main industries called so. Where nothing is, a
- * 服装厂, 早教中心 or 餐饮行业 is found by what it is about.
- */
-function industriesCalled(text: string): typeof industries {
-  const mains = new Set(search(industries, 'main', text).map(({ value }) => value))
-  const called = search(industries, 'name', text).map(({ id }) => industries[id - 1])
-  const found = new Set([...called, ...industriesMeant(text), ...industries.filter(({ main }) => mains.has(main))])
-  const [, subject, place] = /^(.+?)(行?业|公司|[厂店班]|中心|机构)$/.exec(text.trim()) ?? []
-  if (found.size)
-    return [...found]
-  if (!subject)
-    return industries.filter(({ name }) => isLike(text.trim(), name))
-  return [...new Set([...industriesCalled(subject), ...industriesMeant(place === '店' ? '门店' : '')])]
+/** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
+function suggestions<Row extends object>(rows: readonly Row[], name: keyof Row, text: string) {
+  const wanted = text.trim().toLowerCase()
+  const called = rows
+    .map((row, index) => ({ id: index + 1, value: String(row[name]) }))
+    .filter(({ value }) => wanted && value.toLowerCase().includes(wanted))
+  return eachOnce([...called.filter(({ value }) => value.toLowerCase().startsWith(wanted)), ...called]).slice(0, 50)
 }
 
 const schoolsCalled = (text: string) =>
@@ -100,7 +69,9 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   }))
 
   // Majors and cities
-  get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))
+  get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({
+    list: eachOnce(subjectsCalled(1, text).map(({ id, name: value }) => ({ id, value }))),
+  }))
   get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
 
@@ -112,10 +83,12 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
     get(path, () => ({ list: industryTree.map(({ id, label }) => ({ id, name: label })) }))
   get('common/industrytwo/getIndustryList', () => ({ list: industries.map(({ id, name }) => ({ id, name })) }))
   get('common/industrytwo/queryIndustryListByKeyword', ({ query: { keyword } }) => ({
-    list: industriesCalled(keyword).map(({ id, name, main }) => ({ id, name, value: main })),
+    list: subjectsCalled(2, keyword).filter(isTestable).map(({ id, name, parents: [value] }) => ({ id, name, value })),
   }))
   get('common/industrytwo/queryIndustryListByKeywordV2', ({ query: { keyword } }) => ({
-    list: industriesCalled(keyword).map(({ id, name, main }) => ({ id, value: name, note: main })),
+    list: subjectsCalled(2, keyword)
+      .filter(isTestable)
+      .map(({ id, name: value, parents: [note] }) => ({ id, value, note })),
   }))
 
   // Jobs: the catalogue whole, level by level, and by a part of the name

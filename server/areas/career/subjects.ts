@@ -1,10 +1,9 @@
 import type { Area } from '../../api'
 import { industryTree } from '@domain/tables/industries'
-import { booksFor, isTestable, jobEntries, mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '../../services/career/library'
+import { booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
-import { industriesMeant } from '../../services/professions/industries'
-import { searchJobs } from '../../services/professions/professions'
+import { subjectsCalled } from '../../services/career/search'
 
 /** Majors, industries and jobs: their encyclopedia, for everybody. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
@@ -59,27 +58,8 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     })),
   }))
 
-  /** What people mean by a text: an industry by its everyday name, a major by the first job called so. */
-  const meant = {
-    1(text: string) {
-      const [job] = searchJobs(text, 1)
-      return jobEntries().get(job?.nameThree)?.majors.map(name => subjectNamed(1, name)!) ?? []
-    },
-    2: industriesMeant,
-  }
-
-  /** Names that hold the text, first those that begin with it, what is meant, and what is in a group called so. */
-  function found(kind: 1 | 2, text: string) {
-    if (!text)
-      return []
-    const called = subjectsOf(kind)
-      .filter(({ name }) => name.includes(text))
-      .sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text))
-    const below = subjectsOf(kind).filter(({ parents }) => parents.some(name => name.includes(text)))
-    return [...new Set([...called, ...meant[kind](text).map(({ id }) => subjectOf(kind, id)!), ...below])].slice(0, 50)
-  }
   guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
-    majorList: found(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
+    majorList: subjectsCalled(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
       id,
       majorName: name,
       level1Name,
@@ -87,7 +67,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
-    careerIndustryList: found(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
+    careerIndustryList: subjectsCalled(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
       ({ id, industryName, level1Name, level2Name: level1Name })),
   }))
   guest.get('career/majorinfo/checkMajorByName', ({ query }) => {
