@@ -42,18 +42,17 @@ export function answering<Entry>(
 ): Answers<Entry> {
   const words = searchWords(plain(search))
   const subject = plain(subjectOf(search))
+  // Of two halves the first says more: what is for any 工程师 is nothing for a 暖通工程师.
+  const begins = (text: string) => searchWords(subject).some(word => text.includes(word.slice(0, 2)))
   const texts = entries.map((entry) => {
     const [title, rest] = textsOf(entry).map(text => plain(text).toLowerCase())
     return { entry, title, text: `${title} ${rest}` }
   })
-  const ranked = (saying: (text: string) => number, begins = (_: string) => 0) => texts
-    .map(({ entry, title, text }) => ({ entry, share: saying(text), more: saying(title) + begins(text) / 2 }))
+  const ranked = (saying: (text: string) => number) => texts
+    .map(({ entry, title, text }) => ({ entry, share: saying(text), more: saying(title) + Number(begins(text)) / 2 }))
     .filter(({ share, more }) => share + more >= 1)
     .sort((a, b) => b.share + b.more - a.share - a.more)
   const exact = ranked(text => words.every(word => text.includes(word)) ? 1 : 0)
-  // Of two halves the first says more: what is for any 工程师 is nothing for a 暖通工程师.
-  const found = exact.length
-    ? exact
-    : ranked(text => saidIn(text, subject), text => saidIn(text, subject.slice(0, 2)))
+  const found = exact.length ? exact : ranked(text => saidIn(text, subject))
   return { found: found.map(({ entry }) => entry), ifNear: found.length > 0 && found.every(({ share }) => share < 1) }
 }
