@@ -2,6 +2,7 @@ import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 import { jobEntries, nearestWritten, subjectNamed } from '../../services/career/library'
 import { sizeOf } from '../../services/career/report/rules'
+import { payRange } from '../../services/career/report/talk'
 
 /** What the user looks for: each page sends the fields that it changes. */
 export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptions }) => {
@@ -30,7 +31,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
     const { preferenceJob = '', preferenceCity = '' } = users.jobInfo(user) ?? {}
     const job = subjectNamed(3, preferenceJob.split(',')[0])
     const pay = job && jobEntries().get(nearestWritten(job).name)!.pay[sizeOf(preferenceCity)]
-    return { pay: pay?.match(/[\d.]+/g)?.map(Number) ?? null }
+    return { pay: payRange(pay) ?? null }
   })
 
   /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */

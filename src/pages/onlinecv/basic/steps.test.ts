@@ -159,18 +159,23 @@ it('an online resume that begins with a sample asks for the user\'s own school',
 })
 
 it.each([
-  ['what the position pays that somebody applies to', 'jobId=1', (lowest: number, most: number) => `${lowest}K-${most}K`],
-  ['what is usual for the wanted job', '', () => '7K-12K'],
-])('the pay that somebody asks for begins at %s', async (_, waiting, expected) => {
+  ['what the position pays that somebody applies to', 'jobId=1', 'Java开发工程师', (lowest: number, most: number) => `${lowest}K-${most}K`],
+  ['what is usual for the wanted job', '', 'Java开发工程师', () => '7K-12K'],
+  ['what many earn where the job is paid by the day', '', '产品经理实习生', () => '6K-8K'],
+  ['the same on a stalled line', 'stalled', 'Java开发工程师', () => '6K-8K'],
+])('the pay that somebody asks for begins at %s', async (_, waiting, preferenceJob, expected) => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {
       given(services, user)
       storage.set('waitingApplication', waiting)
-      services.users.changeJobInfo(user!, { jobType: 1, preferenceJob: 'Java开发工程师', preferenceCity: '武汉' })
+      services.users.changeJobInfo(user!, { jobType: 1, preferenceJob, preferenceCity: '武汉' })
     },
   })
   const { salaryMoneyLowest, salaryMoneyLimit } = app.services.jobs.get(1)
+  const { fetch } = globalThis
+  if (waiting === 'stalled')
+    globalThis.fetch = (input, init) => String(input).includes('getUsualPay') ? new Promise(() => {}) : fetch(input, init)
   await app.tap('薪资要求')
   await app.sees('招聘方会在简历上看到')
   await app.tap('确认')
