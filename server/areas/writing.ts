@@ -21,7 +21,9 @@ function onlyShorter(before: string, after: string) {
   }
   return !left.length
 }
-const isOwnWords = ({ told, keywords }: EntryFacts, text: string) => onlyShorter([told, ...keywords].join(), says(text))
+/** What the text only asks for, 【结果怎样】, isn't written yet. */
+const isOwnWords = ({ told, keywords }: EntryFacts, text: string) =>
+  onlyShorter([told, ...keywords].join(), says(text).replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
