@@ -31,7 +31,6 @@ export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'wo
 
 /** What positions promise, as others write it. */
 const alsoWritten: [promise: RegExp, words: string][] = [
-  [/双休(?!轮)/, '周末双休'],
   [/包吃住/, '包吃包住 管吃管住'],
   [/包.?[住宿]|宿舍/, '有宿舍 提供住宿'],
   [/在家办公/, '居家办公'],

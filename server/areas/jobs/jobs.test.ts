@@ -46,6 +46,13 @@ it.each([
   expect(jobs.hasWanted(user)).toEqual(found)
 })
 
+it('weekends off are no work on weekends', () => {
+  const { services: { jobs } } = createServer()
+  const found = (keyWord: string) => jobs.search(keyWord).ids.map(id => jobs.get(id).jobName)
+  expect(found('周末').filter(name => !name.startsWith('周末'))).toEqual([])
+  expect(found('周末双休')).toEqual(found('双休'))
+})
+
 it.each([['成都学校', ''], ['学校', '成都']])('whoever looks for schools in a city without any is shown those elsewhere, typed as %s %s', (keyWord, city) => {
   const { services: { jobs } } = createServer()
   const { ids, ifNear } = jobs.search(keyWord, { city })

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { leadsFor } from './leads'
-import { subjectsOf } from './library'
+import { subjectNamed, subjectsOf } from './library'
+import { subjectPage } from './pages'
 
 it('every goal has at least three other jobs beside it, each with its own reason', () => {
   const poor = subjectsOf(3).filter(({ name }) => {
@@ -21,4 +22,10 @@ it('nobody is sent to a job that their major keeps them from, nor to one above t
   // Who leads the hall doesn't lead the kitchen by that.
   expect(leads('旅游管理', '餐厅经理', 'E')).not.toContain('厨师长')
   expect(leads('旅游管理', '餐厅经理', 'E', '厨师')).toContain('厨师长')
+})
+
+it('whoever ends their studies becomes a trainee, not an intern', () => {
+  const { sections } = subjectPage(1, subjectNamed(1, '工商管理')!.id)
+  const names = sections.find(({ title }) => title === '毕业后常做')!.links!.map(({ name }) => name)
+  expect(names.filter(name => /管培生|实习生/.test(name))).toEqual(['管培生', '门店管培生'])
 })

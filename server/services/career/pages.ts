@@ -48,9 +48,9 @@ function jobSections(subject: Subject): SubjectSection[] {
 function majorSections(subject: Subject): SubjectSection[] {
   const { name } = subject
   const entry = majorEntries().get(name)
-  // Internships are for those who still study.
+  // Internships are for those who still study, trainee programmes for those who have just ended.
   const hiring = subjectsOf(3)
-    .filter(job => !job.parents.includes('实习与管培') && jobEntries().get(job.name)?.majors.includes(name))
+    .filter(job => !job.parents.some(group => /(?:实习|兼职)$/.test(group)) && jobEntries().get(job.name)?.majors.includes(name))
     .map(({ name }) => name)
   return [
     { title: '学什么', text: entry?.learns },

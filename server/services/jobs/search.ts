@@ -11,7 +11,7 @@ const kinds: [word: RegExp, jobType: number][] = [
   [/校园招聘|校招|(?:应届)?毕业生$|应届生?$/, 4],
   [/全职/, 1],
 ]
-const around = /^(?:急招|诚聘|招聘|招工|我?想在?|找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘(?:信息|网)?|招工|招人|工作|岗位|职位|(?:^|的)活儿?|的|吗)$/
+const around = /^(?:急招|诚聘|招聘|招工|我?想在?|周末(?=双休)|找(?:一?[个份])?|(?:附近|周边)的?)|(?:招聘(?:信息|网)?|招工|招人|工作|岗位|职位|(?:^|的)活儿?|的|吗)$/
 
 /** Without what people write around what they look for. 技术招聘 is a job. */
 function bare(text: string) {
