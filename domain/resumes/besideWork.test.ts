@@ -14,6 +14,7 @@ it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
   ['a soldier who has left since', false, '', [evening], [{ jobName: '班长', ...since('2018-09', '2026-08') }]],
   ['who gave up a job for it', true, '', [since('2025-09', '2028-06')], [{ jobName: '护士', ...since('2021-07', '2025-10') }]],
   ['a courier who tells no end of school', false, '', [{ startTime: '2011-09' }], [{ jobName: '快递员', ...since('2019-03') }]],
+  ['a nurse whose resume names an impossible month', true, '', [since('2021-13', '2028-06')], [{ jobName: '护士', ...since('2019-07') }]],
   ['who has only begun to tell', true, '', [{ startTime: '2024-09' }]],
   ['a mother who had no job to go on with', true, '', [evening], [{ jobName: '全职妈妈', ...since('2019-05') }]],
   ['who says that they work', false, 2, [since('2024-09', '2028-06')]],

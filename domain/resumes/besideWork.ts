@@ -13,9 +13,11 @@ export const isOwnWork = (job: SectionItem) => !isSideJob(job.jobName) && !isBre
  * student, and say nothing of when they began to work.
  */
 export function isBesideWork({ startTime }: SectionItem, practice: SectionItem[] = []) {
-  if (!startTime)
+  // An impossible date says as little as none.
+  const begun = startTime && parseLongDate(startTime)
+  if (!begun)
     return false
-  const settled = formatDate(addMonths(new Date(parseLongDate(startTime)), 3)).slice(0, 7)
+  const settled = formatDate(addMonths(new Date(begun), 3)).slice(0, 7)
   return practice.some(job =>
     !!job.startTime
     && job.startTime < startTime
