@@ -13,13 +13,14 @@ it('an entrance dragged to another place stays there, and the first of them are 
     const { x, y, width } = (await cell(name).boundingBox())!
     return [x + width / 2, y + 20] as const
   }
-  await page.mouse.move(...await middle('我的简历'))
+  // The button that removes it lies there.
+  await page.mouse.move(...await middle('简历模板'))
   await page.mouse.down()
   await page.mouse.move(...await middle('校招日历'), { steps: 8 })
   await page.mouse.up()
   await page.getByText('保存').click()
   await page.waitForURL('**/pages/index/index')
-  expect(services.store.records('entrances').first({ userId: user.id })!.ids.slice(0, 4)).toEqual([16, 17, 18, 15])
+  expect(services.store.records('entrances').first({ userId: user.id })!.ids.slice(0, 4)).toEqual([15, 17, 18, 16])
   await page.waitForFunction(() => document.querySelector('[aria-label=常用功能] li')!.getBoundingClientRect().left >= 0)
 })
 
