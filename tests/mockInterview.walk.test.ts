@@ -46,8 +46,14 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await page.getByText('第3题，共5题').waitFor()
   await page.reload()
   await page.getByText('跳过朗读').click()
-  for (const number of [3, 4, 5])
-    await answer(number)
+  await answer(3)
+  await answer(4)
+  await page.getByText('第5题，共5题').waitFor()
+  // What is left to send waits on the next page.
+  await page.context().setOffline(true)
+  await answer(5)
+  await page.getByText(/还有.个回答在这台手机上/).waitFor()
+  await page.context().setOffline(false)
   await page.getByText('查看面试评价').click()
   await page.getByText('分数怎么来').waitFor({ timeout: 20_000 })
 
@@ -61,5 +67,5 @@ it('an interview that is cut off after the second answer goes on there, and its 
   expect(heard).toBeGreaterThan(0.8)
   // A player says how long a recording is before anybody has heard it to its end.
   expect(duration).toBeCloseTo(heard, 0)
-  expect(faults).toEqual([])
+  expect(faults.filter(fault => !fault.includes('ERR_INTERNET_DISCONNECTED'))).toEqual([])
 })
