@@ -152,7 +152,8 @@ const communityCalls = {
   }>(),
   'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, gmtRead, replyInfo: longText })
     .gives<{ replyId: number, gmtRead: string, reason?: string }>(),
-  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText })
+    .gives<{ replyId: number, ifReply: QuestionReply['ifReply'] }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 
   // Only callers outside this app send these.

@@ -174,7 +174,8 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
-    return { replyId: questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id, body.gmtRead).id }
+    const { id, ifReply } = questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id, body.gmtRead)
+    return { replyId: id, ifReply }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>
     removeOwn(questions.answers.get(params.id), user, answer => questions.removeAnswer(answer)))

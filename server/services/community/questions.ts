@@ -321,10 +321,10 @@ export class Questions {
     this.services.posts.remove('answer', answer.id)
     this.services.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })
-    // That there was one stays known, however often it is deleted: its author was told that it is the last.
-    if (answer.ifReply === -1 || answer.ifReply === -2)
-      this.answers.remove({ id: answer.id })
-    else this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
+    // That one was published stays known, however often it is deleted: its author was told that it is the last.
+    if (answer.gmtReply)
+      this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
+    else this.answers.remove({ id: answer.id })
   }
 
   /** Puts a question among the community's posts with its answers, also those that were hidden with it. */

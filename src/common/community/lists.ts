@@ -27,7 +27,7 @@ export async function tool(
   what: string,
   edit: (() => unknown) | undefined,
   remove: () => Promise<unknown>,
-  question = `确定删除此${what}？`,
+  question = what === '回答' ? '确认删除此回答，删除后将无法重新回答？' : `确定删除此${what}？`,
 ) {
   const entry = await choose([...edit ? ['编辑'] : [], '删除'])
   if (entry === '编辑')

@@ -140,6 +140,21 @@ it('whoever goes on writing an answer that the staff read anew hears that it has
   await app.sees('已重新提交，正在等待审核。')
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>还有</p>`)
   await app.sees('未通过审核：改好后请重新提交。')
+
+  // Earlier, what was taken down had no reason.
+  app.services.questions.answers.note(mine(), { reason: undefined })
+  await app.reload()
+  await app.sees('还有')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('已重新提交')
+  void openPage('/pages/community/homepage', { tab: 'answers', checkIfReply: 2 })
+  await app.tap('更多操作')
+  await app.tap('删除')
+  await app.sees('删除后将无法重新回答')
+  await app.tap('确定')
+  await app.sees('回答已删除')
+  expect(app.services.questions.refusalFor(app.user, 1)).toContain('无法重新回答')
 })
 
 it('whoever has answered a question that was sent back and deleted still finds their answer, and why it is gone', async () => {
