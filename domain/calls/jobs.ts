@@ -112,10 +112,13 @@ const jobsCalls = {
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
-  /** `ifCorrected`: the resume that the online one was made from has been changed since. */
+  /**
+   * `ifCorrected`: the resume that the online one was made from has been changed since. `replaced` names what was
+   * changed in the online one, too, and would go.
+   */
   ...each(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
-    eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[], ifCorrected: boolean }>(),
+    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean, replaced: string[] }>(),
   ),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),

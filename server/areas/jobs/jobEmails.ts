@@ -54,7 +54,8 @@ export const jobEmails: Area = (
 
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
-    const all = ({ user }: { user: User }) => ({ ...enclosures.of(user), ifCorrected: !!corrections.for(user) })
+    const all = ({ user }: { user: User }) =>
+      ({ ...enclosures.of(user), ifCorrected: !!corrections.for(user), replaced: corrections.replaced(user) })
     get(path, all)
     put(path, all)
   }

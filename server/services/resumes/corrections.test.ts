@@ -38,7 +38,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
       custom: info.custom.map(({ customName, customModuleId: row }) => [customName, resumes.rows.get(row)!.resumeId]),
     }
   }
-  const isCorrected = async () => (await call('app/filecollection/getMyAllFileList')).ifCorrected
+  const files = () => call('app/filecollection/getMyAllFileList')
+  const isCorrected = async () => (await files()).ifCorrected
 
   // Completed on the way to an application, and changed by hand.
   await call('app/cv/updateCvEducationById', { id: item('education', copy).id, honor: '<p>奖学金</p>' })
@@ -56,7 +57,9 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert').id, name: '心电图' })
   await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId: item('custom').customModuleId, customName: '短视频' })
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002' })
-  expect(await isCorrected()).toBe(true)
+  expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
+  await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
+  expect(await files()).toMatchObject({ replaced: ['市一医院'] })
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)

@@ -2,7 +2,7 @@ import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/re
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
 import { advantageIn } from '@domain/resumes/advantage'
-import { ownResume } from '@domain/resumes/borrowed'
+import { ownResume, placesWhere } from '@domain/resumes/borrowed'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml, plainLines } from '@domain/richText'
 
@@ -51,6 +51,23 @@ export class Corrections {
     const source = origin && this.services.resumes.remembered(origin.sourceId, { id })
     const now = source && this.contentOf(source)
     return now && !same(now, origin!.content) ? { origin: origin!, now } : undefined
+  }
+
+  /** What was changed in the copy as well, and differently: taking the corrections over replaces that. */
+  replaced(user: User) {
+    const found = this.for(user)
+    if (!found)
+      return []
+    const { origin: { resumeId, content: then }, now } = found
+    const isReplaced = (fields: readonly string[], ...versions: (Partial<Record<string, unknown>> | undefined)[]) =>
+      fields.some(field => new Set(versions.map(version => version && (version[field] ?? ''))).size === 3)
+    const { resumes } = this.services
+    const reached = isReplaced(contacts, { ...resumes.basic(resumeId) }, { ...then.contacts }, { ...now.contacts })
+    const places = placesWhere((own, section) => {
+      const [before, after] = [then, now].map(content => content[section].find(({ id }) => id === own.copyOf))
+      return !!before && isReplaced(sections[section].fields.filter(field => field !== 'customModuleId'), own, before, after)
+    })(resumes.whole(resumes.records.get(resumeId)!))
+    return [...reached ? ['联系方式'] : [], ...places.map(({ name }) => name)]
   }
 
   /** Takes over only what was changed there: what its owner has written in the copy alone stays. */

@@ -374,12 +374,15 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   const { applications, resumes } = app.services
   expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 
-  // What they mend in their own resume reaches the next employer.
-  resumes.items.update(resumes.items.first({ resumeId: 1, section: 'practice' })!.id, { companyName: '改好的公司' })
+  // What they mend in their own resume reaches the next employer, and replaces nothing without a word.
+  for (const [resumeId, companyName] of [[1, '改好的公司'], [2, '另改的公司']] as const)
+    resumes.items.update(resumes.items.first({ resumeId, section: 'practice' })!.id, { companyName })
   void openPage('/pages/recruitment/positionDetail', { jobId: 2 })
   await app.tap('投递简历')
   await app.sees('原简历已更新')
   app.loseAnswer('takeCorrections')
+  await app.tap('用新的')
+  await app.sees('“另改的公司”，会换成原简历的内容')
   await app.tap('用新的')
   await app.sees('网络不给力')
   await app.tap('用新的')
