@@ -133,7 +133,7 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
 })
 
 it('a server of before has the questions and answers of now, and what its users have kept', () => {
-  const { bank, interviewRecords: { replies }, store, users } = createServer().services
+  const { bank, interviewRecords: { replies }, profiles, store, users } = createServer().services
   const count = bank.records.count()
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
   const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Holding('风筒接长') })!
@@ -142,7 +142,9 @@ it('a server of before has the questions and answers of now, and what its users 
   bank.records.update(reworded.id, { question: '加班你能接受吗？', views: 5 })
   const [kept] = ['你会用算盘吗？', '你会发电报吗？'].map(question =>
     bank.records.insert({ ...newInterview, question, status: 1, auditStatus: 1 }))
-  bank.followed.add(users.create({}), kept.id)
+  const namesake = users.create({ tel: '13900000001' })
+  profiles.records.update(profiles.of(namesake).id, { name: '一颗土豆' })
+  bank.followed.add(namesake, kept.id)
   store.records('seeded').find().filter(({ name }) => name.startsWith('interviewQuestions')).forEach(({ id }) =>
     store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
   expect(bank.records.count()).toBe(count + 1)
@@ -150,4 +152,5 @@ it('a server of before has the questions and answers of now, and what its users 
   expect(bank.records.get(reworded.id)).toMatchObject({ question: reworded.question, views: 5 })
   expect(bank.search('你能接受加班吗').map(({ id }) => id)).toContain(reworded.id)
   expect(replies.get(tip.id)).toMatchObject({ replyInfo: tip.replyInfo, views: 3 })
+  expect(replies.count({ userId: namesake.id })).toBe(0)
 })

@@ -5,6 +5,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
+import { canSignIn } from '../people/users'
 import { isRevised, TextIndex } from '../textIndex'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
@@ -50,7 +51,7 @@ const placeIn = ({ question, companyName, jobName }: Pick<InterviewInfo, 'questi
 
 /** Questions of interviews, their answers and the sets of companies. */
 export class InterviewRecords {
-  constructor(private services: Pick<Services, 'jobs' | 'profiles' | 'store'>) {}
+  constructor(private services: Pick<Services, 'jobs' | 'profiles' | 'store' | 'users'>) {}
 
   get questions() {
     this.fill()
@@ -72,7 +73,7 @@ export class InterviewRecords {
    * have changed, they stand on a server of before as they read now, each where it was.
    */
   fill() {
-    const { jobs, profiles, store } = this.services
+    const { jobs, profiles, store, users } = this.services
     const seeded = store.records('seeded')
     const name = `interviewQuestions ${edition()}`
     if (seeded.count({ name }))
@@ -96,7 +97,9 @@ export class InterviewRecords {
       const now = formatLongDate(store.now())
       this.renewTips(own.tips.map((text, index) => ownReply(ids[index], text, now)))
       const places = new Map(questions.map(({ question }, index) => [question, ids[index]]))
-      const members = new Map(profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
+      // Others may bear the same name.
+      const invented = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => !canSignIn(users.get(userId)!))
+      const members = new Map(invented.map(({ name, userId }) => [name, userId]))
       for (const { fields: [question], lines } of membersAnswers()) {
         for (const [name, text] of lines['>'].map(line => line.split(' | '))) {
           const [questionId, userId] = [places.get(question), members.get(name)]
