@@ -30,7 +30,7 @@ export const provides: Provides = {
 export class CareerReports {
   private records
 
-  constructor(private services: Pick<Services, 'careers' | 'makings' | 'personality' | 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'advice' | 'careers' | 'makings' | 'personality' | 'resumes' | 'store' | 'users'>) {
     const { store, makings } = services
     this.records = store.records('careerReport')
     makings.offers('careerReport', {
@@ -101,6 +101,7 @@ export class CareerReports {
       plan,
       resume: this.services.resumes.whole(resume),
       basic: this.services.resumes.basic(resume.id),
+      advice: this.services.advice.check(resume).list,
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
       goals: this.services.careers.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,

@@ -1,5 +1,6 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
+import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent } from '@domain/resumes/besideWork'
 import { ownShown } from '@domain/resumes/borrowed'
@@ -43,6 +44,8 @@ export interface ReportFacts {
   skills: string[]
   certificates: string[]
   resumeScore: number
+  /** What the resume's check takes most points for, or ''. */
+  resumeAdvice: string
   interests: Record<Interest, number>
   tests: { kind: SubjectKind, name: string, questions: SubjectQuestion[], answers: number[] }[]
   reason: string
@@ -87,6 +90,7 @@ interface Sources {
   plan: StoredPlan
   resume: Resume
   basic: CvBasic
+  advice: AdviceRow[]
   interests: Record<Interest, number>
   goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
   /** What its owner has said of themselves at the beginning. */
@@ -94,7 +98,7 @@ interface Sources {
   today: string
 }
 
-export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
+export function factsOf({ plan, resume, basic, advice, interests, goals, identityType, today }: Sources): ReportFacts {
   // What still stands there from a sample says nothing about its user.
   const { info: [info] } = ownShown(resume)
   const shown = (key: SectionKey) => info[key] ?? []
@@ -141,6 +145,7 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
     ],
     certificates: [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(isCertificates)],
     resumeScore: plan.cvSc ?? 0,
+    resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',
     interests,
     tests: [goals.major, goals.industry, goals.job].flatMap(test =>
       test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : [],

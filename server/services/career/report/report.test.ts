@@ -69,7 +69,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     resumeScore: 20,
     interests: { ...flat, A: 80 },
     goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
-  }, /动画学什么[\s\S]*查三所开动画的学校/, /简历评估，从|国家开放大学/],
+  }, /动画学什么[\s\S]*查三所开动画的学校/, /简历评估扣分|国家开放大学/],
   ['who studies beside work has no degree yet, and isn\'t sent to look for a school', {
     basic: { name: '马丽', nowCityName: '郑州' },
     education: [['郑州第二高级中学', '', 2, '2008-09', '2011-06'], ['中原开放大学', '会计', 3, '2025-09', '2028-01']],
@@ -136,6 +136,10 @@ it.each<[string, Person, RegExp, RegExp]>([
     identity: 1,
   }, /做焊工要焊接操作证/, /有焊接/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
+  ['an intern without a title learns the trade of the place', {
+    ...people.nursingStudent,
+    work: [['临江第一医院', '实习生', '2026-07', '2026-08', ['每天测血压60人次']]],
+  }, /其中做实习生两个月，10分/, /没有实习/],
   ['a job that nobody has written about borrows from its neighbour, under that one\'s name', {
     ...people.clerk,
     goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
@@ -154,7 +158,7 @@ it('there is something to tell of every job', () => {
   const poor = jobs.filter(({ nameThree }) => {
     const { content, advice } = writeReport({
       ...{ job: nameThree, industry: '银行', goalMajor: '会计学', today: '2026-09-21', isStudent: false },
-      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, interests: flat },
+      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, resumeAdvice: '写明目标岗位', interests: flat },
       ...{ wish: [], schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
     })
     return content.parts.length < 4 || !advice.length || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))

@@ -4,7 +4,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import { ranked } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
-import { isKindOf, jobAt } from '../../professions/professions'
+import { isKindOf, jobAt, jobMeant } from '../../professions/professions'
 import { jobEntries } from '../library'
 import { goalOf, levels } from './facts'
 import { certificateFor } from './rules'
@@ -72,7 +72,7 @@ function papers(facts: ReportFacts): Score {
   return sum(
     '简历里没写证书',
     [`有${held}`, held ? 60 : 0],
-    [`${held ? '其他' : ''}证书${many(others)}张`, Math.min(others * 20, required ? 40 : 100)],
+    [`证书栏里${held ? '还' : ''}写了${many(others)}样`, Math.min(others * 20, required ? 40 : 100)],
   )
 }
 
@@ -85,7 +85,9 @@ const isBegun = ({ kind, start }: Experience, today: string) => kind === 'work' 
 function worksAs({ experiences, today }: ReportFacts, wanted: Job) {
   return experiences.filter((work) => {
     const { place, role } = work
-    const job = isBegun(work, today) && jobAt(place, role.replace(training, ''))
+    const title = role.replace(training, '')
+    // Many are called no more than 学徒: the place says of what.
+    const job = isBegun(work, today) && (title ? jobAt(place, title) : jobMeant(place))
     // A 律师助理 works for a 律师, and a 监理员 for a 监理工程师.
     const isBelow = /助理|助手|^副|兵$/.test(role) || (/[工员手]$/.test(role) && wanted.nameThree.endsWith('师'))
     return job && !isBelow && isKindOf(job, wanted)
@@ -106,7 +108,7 @@ export function yearsAs(facts: ReportFacts, job: Job) {
 }
 
 const called = (works: Experience[]) => [...new Set(works.map(({ place, role }) => role || place))].join('、')
-const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : `${many(Math.floor(months / 12))}年${months % 12 ? '多' : ''}`
+const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : `${many(Math.floor(months / 12))}年`
 
 /** What is written about skills: whether they are enough, those who hire decide. */
 function abilities(facts: ReportFacts): Score {

@@ -75,7 +75,7 @@ const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
 
 /** What to do first, as far as it follows from something known. */
 function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
-  const { job, goalMajor, isStudent } = facts
+  const { job, goalMajor, isStudent, resumeAdvice } = facts
   const goal = goalOf(facts)
   const degree = degreeOf(facts)
   const needed = degreeAbove(degree, goal)
@@ -89,7 +89,7 @@ function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): Repo
     : [
         ['eduCompSc', !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}：${required.way}。`],
-        ['cvSc', '打开简历评估，从扣分最多的一条改起。'],
+        ['cvSc', resumeAdvice && `简历评估扣分最多的一条：${resumeAdvice}。`],
       ]
   return advice.flatMap(([key, text]) =>
     text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
