@@ -46,7 +46,7 @@ export const change: Step = ({ store }) => {
           tests: tests.map(({ name, right }) => ({ name, right })),
           stages: [
             ...nameless.length ? [{ title: '先做', items: nameless }] : [],
-            ...stages.map(({ title, until, items }) => ({ title, items: until ? [`到${until}`, ...items] : items })),
+            ...stages.map(({ title, until, items }) => ({ title, items: until ? [`到${until}。`, ...items] : items })),
           ],
           talk,
         },

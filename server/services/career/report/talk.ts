@@ -11,12 +11,16 @@ export const payRange = (pay = '') => /^(\d+(?:\.\d+)?)-(\d+(?:\.\d+)?)K$/.exec(
 
 const firstSentence = (text = '') => text.split(/[。；]/)[0]
 
-/** "312人次" of a line, with the line; dates count nothing. */
+const amountOf = (figure: string) => Number(figure.replace(/[^\d.]/g, ''))
+
+/** "312人次" of a line, the largest figure, with the line; dates and bare numbers count nothing. */
 function figureIn(text: string) {
   const figures = text
     .replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, '')
-    .match(/\d+(?:[.,]\d+)*\s?(?:%|[万千百]?(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|(?!到)[\u4E00-\u9FA5]))?/g) ?? []
-  return { figure: (figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '').trim(), text }
+    .match(/\d+(?:[.,]\d+)*\s?(?:%|[万千百]?(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|(?!到)[\u4E00-\u9FA5]))?/g)
+    ?.filter(figure => /[^\d\s]$/.test(figure))
+    .sort((a, b) => amountOf(b) - amountOf(a)) ?? []
+  return { figure: figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '', text }
 }
 
 /** "从8位减到3位", "从每月5单减到1单", but no stretch of time. */
