@@ -107,6 +107,22 @@ it('what another device has handed in leads to its lock, and so does a report wh
   await app.sees('解锁你的报告')
 })
 
+it('two taps begin one test, and another one once it is begun anew', async () => {
+  const app = await openApp('/pages/personality/info', { as: student })
+  const tests = () => app.services.personality.records.find({ userId: app.user.id })
+  await app.tap('开始测评')
+  await app.tap('开始测评')
+  await app.sees('第1题，共93题')
+  const [first, ...others] = tests()
+  expect(others).toEqual([])
+  void closeAndBack()
+  await app.tap('退出')
+  await app.tap('开始测评')
+  await app.tap('重新开始')
+  await app.sees('第1题，共93题')
+  expect(tests()).toEqual([expect.not.objectContaining({ key: first.key })])
+})
+
 it('homework is for the students of its school, once each', async () => {
   const app = await openApp('/pages/personality/info?linkId=1', { as: student })
   await app.type('姓名', '罗嘉穗')
