@@ -43,7 +43,7 @@ const unsent = [
   'orderInHand',
   'personalizedPush',
   'letOut',
-  'takenUnnamed',
+  'takenResumes',
   'rankedReports',
   // Forms of interviews to practise
   'mockInterview',

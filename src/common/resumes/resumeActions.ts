@@ -44,14 +44,14 @@ const member = async () => (await loadSession()).user!
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Resumes without a name that have been taken along once. */
-    takenUnnamed: number[]
+    /** Resumes that have been taken along. */
+    takenResumes: number[]
   }
 }
 
 /**
- * Whether a file can be made now. The first one bears its owner's name; after that a resume without a name is asked for
- * one, on the page that `open` leads to.
+ * Whether a file can be made now. The first one bears its owner's name; where that is missing, too, and after that a
+ * resume without a name is asked for one, on the page that `open` leads to.
  */
 export async function readyToDownload(
   { id, resumeName, desId, ifOnline }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'> & Partial<Pick<Resume, 'ifOnline'>>,
@@ -60,11 +60,9 @@ export async function readyToDownload(
   // The online one always goes by its owner.
   if (ifOnline || resumeName !== newResume.resumeName)
     return true
-  const taken = storage.get('takenUnnamed') || []
-  if (!taken.includes(id)) {
-    storage.set('takenUnnamed', [...taken, id])
+  const isFirst = !(storage.get('takenResumes') || []).includes(id)
+  if (isFirst && (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity.name)
     return true
-  }
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
   if (naming)
     void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })
