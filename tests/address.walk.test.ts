@@ -78,6 +78,7 @@ it('a page whose files did not arrive can be left, or comes once the connection 
 
 it('a double tap does what one tap does', async () => {
   const { page } = await walk('/pages/index/index')
+  await page.getByLabel('发布').scrollIntoViewIfNeeded()
   const publish = (await page.getByLabel('发布').boundingBox())!
   for (const _ of [1, 2])
     await page.mouse.click(publish.x + 20, publish.y + 20)
