@@ -50,8 +50,9 @@ function doing(work: string, telling: Telling): GradeOf {
   // 工程主管 lead some 工程.
   const field = work.replace(/(?:总经理|主管|总监|经理|助理|专员)$/, '')
   const known = [work, field].find(text => jobsMeant(text).length && (callsAJob(text) || !trades.length))
-  // Or somebody has begun to type: 电梯 for 电梯维修.
-  const wanted = known ? [known] : trades.length ? [] : searchJobs(field).map(({ nameThree }) => nameThree)
+  // What is done in a trade, or what somebody has begun to type: 电梯 for 电梯维修.
+  const begun = trades.length ? jobsMeant(work) : searchJobs(field)
+  const wanted = known ? [known] : begun.map(({ nameThree }) => nameThree)
   const steps = stepsFrom(wanted)
   const further = known === work && !isVague(work) ? 0 : 1
   const also = further ? [] : alsoCalled(work).map(({ nameThree }) => nameThree)

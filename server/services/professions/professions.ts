@@ -184,7 +184,7 @@ export function jobMeant(text: string): Job | undefined {
   return areOfAnyTrade(meant) ? undefined : meant[0]
 }
 
-export const armed = /部队|某部|武警|消防|服役/
+const armed = /部队|某部|武警|消防|服役/
 /** What somebody was at a place, which often tells more than the title: 前台 at 蓝天酒店, 研究员 at 省考古研究院. */
 export function jobAt(place: string, role: string): Job | undefined {
   // Squad leaders of the army have led none of a factory.
