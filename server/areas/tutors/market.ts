@@ -91,7 +91,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
     guest.get(path, ({ query }) => ({ count: tutorMarket.figuresOf({ id: query.tutorId }).orderNum }))
   guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) => ({
-    serviceNum: tutorMarket.figuresOf({ id: query.tutorId }).serviceNum,
+    serviceNum: tutorMarket.offers.count({ tutorId: query.tutorId }),
     courseNum: courses.byTutor(query.tutorId).length,
   }))
   post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))

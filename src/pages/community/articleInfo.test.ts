@@ -36,6 +36,18 @@ it('a guest reads the whole article, and what they sign in for is done when they
   await app.sees('文章不存在或已删除')
 })
 
+it('an article leads to what its author offers as a tutor, if that is anything', async () => {
+  const app = await openApp(page, {
+    given: ({ articles, tutors }) => articles.records.update(1, { userId: tutors.get(4)!.userId }),
+  })
+  await app.sees('向作者请教')
+  await app.sees('3 项辅导服务')
+  app.services.tutorMarket.offers.remove({ tutorId: 4 })
+  await app.reload()
+  await app.sees('2 阅读')
+  await app.misses('向作者请教')
+})
+
 it('an article in review is no deleted one, and its author goes on with it', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: known })
   const { articles } = app.services
