@@ -47,7 +47,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: clinic.id, jobDescription: '<p>分诊</p>' })
   await call('app/cv/updatePracticeExperience', { id: community.id, delFlag: 0 })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert', copy).id, name: '英语' })
-  resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png' })
+  resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
   expect(await isCorrected()).toBe(false)
 
@@ -72,7 +72,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', headImg: 'a.png' })
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
 
-  // The photo goes along, where the resume itself has none.
+  // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
-  expect(resumes.basic(next).headImg).toBe('a.png')
+  expect(resumes.basic(next)).toMatchObject({ headImg: 'a.png', gender: 2 })
 })

@@ -260,15 +260,15 @@ export class Resumes {
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.
       const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
-      // Many have given a photo for applications alone.
-      const [photo] = former.map(({ id }) => this.basic(id)).map(({ headImg, headImgId }) => ({ headImg, headImgId }))
+      // Many have given a photo and their sex for applications alone.
+      const [before] = former.map(({ id }) => this.basic(id))
       const known = {
         name: user.userName,
         phone: user.tel,
         email: user.email,
         birthday: user.birthday,
-        gender: sex || user.gender,
-        ...!basic.headImg && photo,
+        gender: sex || user.gender || before?.gender,
+        ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
       }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
       this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
