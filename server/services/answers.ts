@@ -50,7 +50,7 @@ export function answering<Entry>(
   })
   const ranked = (saying: (text: string) => number) => texts
     .map(({ entry, title, text }) => ({ entry, share: saying(text), more: saying(title) + Number(begins(text)) / 2 }))
-    .filter(({ share, more }) => share + more >= 1)
+    .filter(({ share, more }) => share >= 0.75 || share + more >= 1)
     .sort((a, b) => b.share + b.more - a.share - a.more)
   const exact = ranked(text => words.every(word => text.includes(word)) ? 1 : 0)
   const found = exact.length ? exact : ranked(text => saidIn(text, subject))
