@@ -35,8 +35,12 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.at('pages/tutor/userOrder')
   await app.type('目标岗位', '造价员')
   await app.tap('目标行业')
+  const sheet = () => document.querySelector('.van-action-sheet__content')
+  sheet()!.scrollTop = 200
   await app.tap('房地产与建筑')
+  await expect.poll(sheet).toBeNull()
   await app.tap('工作年限')
+  expect(sheet()!.scrollTop).toBe(0)
   await app.tap('在校生（含应届生）')
   await app.tap('中文简历')
   await app.tap('造价岗简历')
