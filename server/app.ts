@@ -9,7 +9,7 @@ import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
-import { takeSteps } from './steps'
+import { ownSteps, takeSteps } from './steps'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
@@ -65,5 +65,8 @@ export function createServer(settings: Settings = {}) {
   services.printer.ask = app.fetch
 
   takeSteps(services)
+  // Tests, whose records live in memory, are written for the samples.
+  if (settings.data)
+    takeSteps(services, ownSteps)
   return { fetch: app.fetch, services }
 }

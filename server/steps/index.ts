@@ -19,6 +19,8 @@ export type Step = (services: Services) => void
 export interface StepFile { fill?: Step, change?: Step }
 
 const found = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
+/** Those of whoever runs this server. */
+export const ownSteps = import.meta.glob<StepFile>('./own/*.ts', { eager: true })
 
 export function takeSteps(services: Services, files: Record<string, StepFile> = found) {
   const { store } = services
