@@ -1,6 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { once } from '../../../once'
+import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
 import { levels } from './facts'
 
@@ -9,10 +10,10 @@ const names = (text = '') => text.split('、').filter(Boolean)
 const facts = once(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
-/** The degree that such jobs usually ask for, where it is higher than somebody's own. */
+/** The degree that such jobs usually ask for, where it is known and higher than somebody's own. */
 export function degreeAbove(degree: string, { nameOne, nameTwo, nameThree }: Job) {
   const rowOf = (one: string) => table('degree').find(([, groups]) => names(groups).includes(one))
-  const [needed] = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne) ?? ['大专']
+  const [needed] = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne) ?? [jobEntries().has(nameThree) ? '大专' : '']
   return degree && levels.indexOf(needed) > levels.indexOf(degree) ? needed : ''
 }
 

@@ -1,6 +1,5 @@
 import type { AxisKey, ReportAdvice, ReportAxis, ReportContent, ReportPart, ReportStage } from '@domain/career/report'
 import type { Interest } from '@domain/personality/scoring'
-import type { JobEntry } from '../library'
 import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
 import { ranked } from '@domain/personality/scoring'
@@ -33,16 +32,13 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   const goal = goalOf(facts)
   const own = ownWorkOf(goal)
   const entry = jobEntries().get(job)
-  const near = entry ? undefined : nearestTo(facts)
   const trade = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
   const { done, change } = talkOf(facts)
   const told = [...change ? [change] : [], ...done].map(({ text }) => quote(text))
-  const payOf = ({ name, pay }: JobEntry) => {
-    const amount = city && pay[sizeOf(city)]
-    return amount && `${city}的${name}起步大约${amount}，是税前收入的粗略估计。`
-  }
-  const pay = entry && payOf(entry)
+  const known = entry ?? nearestTo(facts)
+  const amount = city && known?.pay[sizeOf(city)]
+  const pay = amount && `${entry ? '' : `百科还没写到${job}的收入。相近的职位里，`}${city}的${known!.name}起步大约${amount}，是税前收入的粗略估计。`
 
   type Row = [title: string, text?: string]
   const forNew: Row[] = [
@@ -58,7 +54,6 @@ function partsOf(facts: ReportFacts): ReportPart[] {
     ['这一行谁在招人', trade?.employers],
     [`${industry}正在怎样变`, trade?.changes],
     [`${job}难在哪里`, entry?.drawback],
-    [`相近的职位：${near?.name}`, near && `百科还没写到${job}，这里说的是${near.name}。${near.day}${payOf(near)}${near.drawback}`],
     [`${goalMajor}学什么`, major && `${major.learns}${major.hard}`],
     ['为什么选这个目标', quote(reason)],
     ['简历以外，为它做过什么', quote(effort)],
