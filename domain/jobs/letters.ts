@@ -118,8 +118,8 @@ const namesFact = new RegExp([
   '^.(?:company|employer|school|university|major|name|phone|email|number|address|position|job|title|date| )+.$',
 ].join('|'), 'i')
 
-/** A label stands before its value, or alone above it; a greeting is none, and neither is the day of the letter. */
-const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+(?!.*月\d+日)[^\n：:，,。！!【[]+$)/gm
+/** A label stands before its value, or alone above it; a greeting is none, nor a name that a number or day follows. */
+const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|(?:(?<!(?:名字?|name).)|(?!\n+(?:\d|\S*@)))\n+[^\n：:，,。！!【[]+$)/gm
 
 /**
  * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
