@@ -158,7 +158,7 @@ it('there is something to tell of every job', () => {
   const poor = jobs.filter(({ nameThree }) => {
     const { content, advice } = writeReport({
       ...{ job: nameThree, industry: '银行', goalMajor: '会计学', today: '2026-09-21', isStudent: false },
-      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, resumeAdvice: '写明目标岗位', interests: flat },
+      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, resumeAdvice: '', interests: flat },
       ...{ wish: [], schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
     })
     return content.parts.length < 4 || !advice.length || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))

@@ -84,7 +84,7 @@ function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): Repo
     : [
         ['eduCompSc', !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}：${required.way}。`],
-        ['cvSc', resumeAdvice && `简历评估扣分最多的一条：${resumeAdvice}。`],
+        ['cvSc', resumeAdvice ? `简历评估扣分最多的一条：${resumeAdvice}。` : '简历评估没有扣分，可以拿去投了。'],
       ]
   return advice.flatMap(([key, text]) =>
     text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
