@@ -7,13 +7,14 @@ const fields: FormField[] = [
   { field: 'tel', label: '手机号', as: 'tel' },
   { field: 'kind', label: '身份', as: 'choice', options: ['学生', '家长'] },
   { field: 'child', label: '孩子姓名', when: ({ kind }) => kind === '家长' },
+  { field: 'office', label: '单位电话', as: 'phone', optional: true },
   { field: 'note', label: '备注', optional: true, fault: text => text.length > 3 && '备注太长' },
 ]
 
 it.each([
   [{}, ['请输入姓名', '请输入手机号', '请选择身份']],
-  [{ name: '小红', tel: '138', kind: '家长', note: '1234' }, ['请输入正确的手机号', '请输入孩子姓名', '备注太长']],
-  [{ name: '小红', tel: '13800000000', kind: '学生', note: '' }, []],
+  [{ name: '小红', tel: '138', kind: '家长', office: '139', note: '1234' }, ['请输入正确的手机号', '请输入孩子姓名', '请输入正确的电话号码', '备注太长']],
+  [{ name: '小红', tel: '13800000000', kind: '学生', office: '0571-8701 001', note: '' }, []],
 ])('what a form lacks is told in its order: %o', (form, faults) => {
   expect(faultsIn(fields, form).map(({ fault }) => fault)).toEqual(faults)
 })

@@ -41,7 +41,10 @@ export function faultsIn(fields: readonly FormField[], form: Record<string, any>
     const isEmpty = value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
     const fault = isEmpty
       ? !one.optional && (one.missing ?? hintOf(one))
-      : (one.as === 'tel' && !isMobile(value) && '请输入正确的手机号') || (one.as === 'email' && !isEmail(value) && '请输入正确的邮箱') || one.fault?.(value, form)
+      : one.fault?.(value, form)
+        || (one.as === 'tel' && !isMobile(value) && '请输入正确的手机号')
+        || (one.as === 'phone' && !/(?:\d\D*){7}/.test(value) && '请输入正确的电话号码')
+        || (one.as === 'email' && !isEmail(value) && '请输入正确的邮箱')
     return fault ? [{ field: one.field, fault }] : []
   })
 }
