@@ -58,14 +58,13 @@ function questionsFor(
     = interviewType === 1
       ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
       : undefined
-  // An interview is spoken: what was asked in a written test comes last.
+  // Some of them belong to a written test.
   const ofCompany = (set ? bank.questionsOf(set) : [])
-    .filter(({ question }) => !asked.includes(question))
-    .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
+    .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
   const remembered = resumes.remembered(body.resumeId, user)
   const resume = remembered && ownShown(resumes.whole(remembered))
-  const others = practiceQuestions(
+  const [opening, ...others] = practiceQuestions(
     {
       resume,
       resumeInfo: resume ? resumeDigest(resume.info[0]) : (body.resumeInfo ?? ''),
@@ -81,7 +80,7 @@ function questionsFor(
     earlier.length,
     interviewType !== 2,
   )
-  return [...ofCompany, ...others].slice(0, mockQuestions)
+  return [opening, ...ofCompany, ...others].slice(0, mockQuestions)
 }
 
 /** Interviews to practise: setting one up. */

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
+import { createServer } from '../../app'
+
+it('an interview with a company begins as any, asks what is spoken there, and goes on about the job', async () => {
+  let now = Date.parse('2026-03-01T08:00:00')
+  const { fetch, services: { aiPoints, bank, sessions, users } } = createServer({ now: () => new Date(now) })
+  const user = users.create({})
+  aiPoints.add(user, 10, '测试')
+  const call = callsFrom(sessions.start(user), fetch)
+  const set = bank.sets.find({ jobName: '产品经理' })[0]
+  const { companyId, jobId, jobName } = set
+  await call('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', { id: 'company-1', companyId, jobId, jobName })
+  now += 2000
+  const { interviewMockInfo } = await call('app/project/interviewmockinfo/getMockInterviewInfo?mockInterviewId=company-1')
+  const asked = interviewMockInfo.interviewMockGenerateList.map(({ question }: { question: string }) => question)
+  const spoken = bank.questionsOf(set).filter(({ topics }) => topics.includes('面试')).map(({ question }) => question)
+  expect(spoken).toHaveLength(3)
+  expect(asked).toEqual([expect.stringContaining('自己'), ...spoken, expect.any(String)])
+  expect(bank.questionsOf(set).map(({ question }) => question)).not.toContain(asked[4])
+})
