@@ -74,21 +74,17 @@ const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业�
 /** How a line looks, with the sign before it. Each title may have a picture of its own. */
 const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')
 
-/** The looks that only titles have. What looks like one is one, too, whatever its words. */
+/** The looks of titles, by those that are known. What looks like one is one, too, whatever its words. */
 function looksOfTitles(lines: Line[]) {
-  const byLook = new Map<string, Line[]>()
+  const known = new Map<string, number>()
   // The first line tells who it is about, in letters of its own.
   for (const line of lines.slice(1)) {
-    if (lookOf(line))
-      byLook.set(lookOf(line), [...byLook.get(lookOf(line)) ?? [], line])
+    if (lookOf(line) && topicOf(line.text))
+      known.set(lookOf(line), (known.get(lookOf(line)) ?? 0) + 1)
   }
-  const couldStand = (line: Line, [next] = lines.slice(lines.indexOf(line) + 1)) => topicOf(line.text)
-    // Skills in a column follow each other.
-    || (couldBeTitle(line) && (!next || lookOf(next) !== lookOf(line) || !!topicOf(next.text)))
-  return new Set([...byLook]
-    .filter(([, own]) => own.length > 1 && own.length < lines.length / 2 && own.some(({ text }) => topicOf(text)))
-    .filter(([, own]) => own.filter(line => couldStand(line)).length > own.length * 0.7)
-    .map(([look]) => look))
+  const most = Math.max(...known.values())
+  const isText = (look: string) => lines.filter(line => lookOf(line) === look).length > lines.length / 2
+  return new Set([...known.keys()].filter(look => known.get(look)! >= Math.max(most / 2, 2) && !isText(look)))
 }
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
@@ -141,9 +137,6 @@ export function partsOf(lines: Line[]): Part[] {
     const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       // "软件" may stand above some of the skills.
       || (titles.size && !isLike && last.topic === 'skill' && topicOf(line.text) === 'skill')
-      // 活动组织 is a skill, too.
-      || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
-        && !!topicOf(lines[index + 1]?.text ?? ''))
       || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.

@@ -28,11 +28,10 @@ function datesBeside(own: Row[], other: Row[]) {
  */
 function areColumns([left, right]: Row[][]) {
   // Titles that stand beside their texts
-  const next = (index: number) => left[index + 1]
-  if (left.filter((row, index) => isTitle(row) && (!next(index) || isTitle(next(index)))).length > 1)
+  const areTitles = (rows: Row[]) => rows.filter(({ text }, index) =>
+    topicOf(text) && topicOf(rows[index + 1]?.text ?? '')).length > 1
+  if (areTitles(left) || areTitles(right))
     return false
-  if (left.some(row => isTitle(row) && right.some(other => Math.abs(row.y - other.y) < 2 && isTitle(other))))
-    return true
   // By chance, few dates are as high as something beside them.
   if (datesBeside(left, right).isMost || datesBeside(right, left).isMost)
     return false

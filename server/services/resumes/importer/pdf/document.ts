@@ -44,7 +44,7 @@ async function textsOn(page: Page): Promise<Texts> {
     if ((item.str === ' ' && item.width < size * 0.2) || (/.-$/.test(item.str) && links.some(link => link.startsWith(item.str.slice(0, -1)))))
       continue
     const tag = tags.at(-1) ?? ''
-    const text = readable(links.find(link => item.str.includes('@') && link.endsWith(item.str)) ?? item.str)
+    const text = readable(links.find(link => item.str.includes('@') && link.includes(item.str)) ?? item.str)
     const [across, up, back, high, x, y] = item.transform as number[]
     texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
     const isTurned = Math.abs(up) > Math.abs(across)
@@ -56,10 +56,7 @@ async function textsOn(page: Page): Promise<Texts> {
     if (text.trim() && !isAgain)
       all.push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
   }
-  const upright = withoutPictures(texts.upright)
-  // Where letters are drawn, each few of them are a font.
-  const isDrawn = new Set(upright.map(({ font }) => font)).size > 20
-  return { ...texts, upright: isDrawn ? upright.map(piece => ({ ...piece, font: 'drawn' })) : upright }
+  return { ...texts, upright: withoutPictures(texts.upright) }
 }
 
 interface Row { row: Piece[], text: string }
@@ -92,14 +89,9 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
     const columns = columnsOf(standing(part.free))
     const isColumn = columns.length > 1
     const margin = endOf(upright, boxes, page.view[2])
-    /** A column ends before the next one. */
-    const roomFor = (column: Piece[]) => {
-      const end = Math.max(...column.map(({ end }) => end))
-      return Math.min(margin, ...columns.flat().filter(({ x }) => x > end).map(({ x, size }) => x - size * 1.5))
-    }
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), roomFor(column)) : margin),
+      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), margin) : margin),
       isColumn,
     }))
   })]

@@ -51,21 +51,6 @@ export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: stri
 
 type Cell = Box & { pieces: Piece[] }
 
-/** How much of the way from one place to another is drawn. */
-const drawnWithin = ([from, to]: number[], lines: number[][]) =>
-  lines.reduce((sum, [start, end]) => sum + Math.max(Math.min(end, to) - Math.max(start, from), 0), 0) / (to - from)
-
-/** Whether lines are drawn along each side. The underline of a title and a ground elsewhere make no cell. */
-function isClosed({ left, right, bottom, top }: Box, boxes: Box[]) {
-  const isAt = (side: number) => (edge: number) => Math.abs(edge - side) < 2
-  return [left, right].every(side => drawnWithin([bottom, top], boxes
-    .filter(box => [box.left, box.right].some(isAt(side)))
-    .map(box => [box.bottom, box.top])) > 0.5)
-  && [bottom, top].every(side => drawnWithin([left, right], boxes
-    .filter(box => [box.bottom, box.top].some(isAt(side)))
-    .map(box => [box.left, box.right])) > 0.5)
-}
-
 /**
  * The texts of each cell that drawn lines surround. The marks of a list surround nothing, and what begins at the edge
  * of the page only colours it.
@@ -87,7 +72,7 @@ function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
     if (!key.includes('Infinity'))
       cells.set(key, { ...cell, pieces: [...cells.get(key)?.pieces ?? [], piece] })
   }
-  return [...cells.values()].filter(cell => isClosed(cell, boxes))
+  return [...cells.values()]
 }
 
 /** Whether two cells have a side in common. */
@@ -102,11 +87,10 @@ export type PagePart = { free: Piece[] } | { row: Line[] }
  * only colour the page.
  */
 export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
-  const holdsSections = (cell: Cell) => {
+  const cells = cellsOf(pieces, boxes).filter((cell) => {
     const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
-    return rows.length > 3 && rows.some(text => isSection(topicOf(text)))
-  }
-  const cells = cellsOf(pieces, boxes).filter(cell => !holdsSections(cell))
+    return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
+  })
   const widthOf = (parts: { left: number, right: number }[]) =>
     Math.max(...parts.map(({ right }) => right)) - Math.min(...parts.map(({ left }) => left))
   const width = widthOf(pieces.map(({ x, end }) => ({ left: x, right: end })))
