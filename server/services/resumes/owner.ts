@@ -9,7 +9,7 @@ import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { sections } from '@domain/resumes/sections'
 import { tmplCv } from '@domain/resumes/tmplCv'
-import { emptySource } from './resumes'
+import { emptySource, placeHidden } from './resumes'
 import { inLanguage } from './translation'
 import { isNameOf, isPinyin, westernName } from './translation/names'
 
@@ -71,16 +71,11 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)), isAtWork }
 }
 
-/**
- * What somebody does for a living stands above their schools. In a sample without any work, the first that is added
- * stands below them, not at the foot.
- */
-function placeWork(sort: Source['sort'], lang: Lang, isAtWork: boolean) {
+/** What somebody does for a living stands above their schools. */
+function workFirst(sort: Source['sort'], lang: Lang) {
   const [school, work] = (['education', 'practice'] as const).map(key => sort.findIndex(row => row.resumeModule === key))
-  if (work < school || school < 0 || (!isAtWork && sort[work].delFlag))
+  if (work < school || school < 0)
     return sort
-  if (!isAtWork)
-    return sort.toSpliced(work, 1).toSpliced(school + 1, 0, sort[work])
   const moved = { ...sort[work], customModuleName: sections.practice.titles[lang][lang ? 0 : 1], delFlag: 1 as const }
   return sort.toSpliced(work, 1).toSpliced(school, 0, moved)
 }
@@ -96,8 +91,9 @@ export function madeOf(sample: Source, user: User, known: Known): Source {
     )
   }
   // An application for further studies begins with those that one has.
-  const sort = placeWork(sample.sort, sample.lang, isAtWork && sample.category !== '申请研究生')
-  return { ...sample, sort, basic, info }
+  const sort = placeHidden(sample.sort)
+  const isWorkFirst = isAtWork && sample.category !== '申请研究生'
+  return { ...sample, sort: isWorkFirst ? workFirst(sort, sample.lang) : sort, basic, info }
 }
 
 /** What a new resume begins with. An online resume takes nothing of a sample: employers would read it as the user's. */

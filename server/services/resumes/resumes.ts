@@ -389,6 +389,15 @@ export interface Source {
   [style: string]: any
 }
 
+/** Sections that are still hidden stand where they belong once something is added to them, not at the foot. */
+export const placeHidden = <Row extends Source['sort'][number]>(sort: Row[]) =>
+  sort.filter(row => !row.delFlag).reduce((placed, row) => {
+    // Of school and work, the one that is there goes first.
+    const place = Math.max(sectionKeys.indexOf(row.resumeModule), 2)
+    const above = placed.findLastIndex(({ resumeModule }) => sectionKeys.indexOf(resumeModule) < place)
+    return placed.toSpliced(above + 1, 0, row)
+  }, sort.filter(row => row.delFlag))
+
 /** All rows of a resume that has nothing in it yet. */
 export function emptySource(lang: 0 | 1): Source {
   const shown = ['education', 'practice', 'project', 'schoolyard', 'skillOrCert', 'personal']

@@ -132,7 +132,14 @@ it('reads Markdown, as writing assistants hand it out', async () => {
       ],
       personal: [{ description: '<p>维护两个项目</p>' }],
     },
-    sort: [{ customModuleName: '教育背景' }, { customModuleName: '工作经历' }, { customModuleName: '开源贡献' }, {}, {}, {}, {}, {}, {}, {}, {}],
+    // A first project would stand below the work, not at the foot.
+    sort: [
+      { customModuleName: '教育背景' },
+      { customModuleName: '工作经历' },
+      { resumeModule: 'project', delFlag: 0 },
+      ...Array.from({ length: 7 }, () => ({})),
+      { customModuleName: '开源贡献' },
+    ],
   })
 })
 

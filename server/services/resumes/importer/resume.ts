@@ -7,6 +7,7 @@ import type { Part } from './subjects'
 import { extname } from 'node:path'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../refusals'
+import { placeHidden } from '../resumes'
 import { certificatesOf } from './certificates'
 import { gatherContacts } from './contacts'
 import { entriesOf, richText } from './entries'
@@ -44,7 +45,8 @@ export async function readResume(bytes: Buffer, name: string): Promise<Resume> {
 
   if (!resume.sort.length && !resume.basic.phone && !resume.basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
-  resume.sort.push(...sectionKeys.filter(key => !resume.info[key]).map(key => titled(key, resume.lang, 0)))
+  const hidden = sectionKeys.filter(key => !resume.info[key]).map(key => titled(key, resume.lang, 0))
+  resume.sort = placeHidden([...resume.sort, ...hidden])
   return resume
 }
 
