@@ -25,10 +25,16 @@ export const lookId = (styleId: number, lang: Lang = 0, schoolId = 0) => schoolI
 
 export const isForStudents = ({ category }: Sample) => ['学生求职', '零经验', '申请研究生'].includes(category)
 
+/** Of a junior college, whose diploma no university gives. */
+const isFromCollege = ({ info }: Sample) => !!info.education?.some(school => Number(school.educationBackground) === 3)
+
 /** The sample that a look is shown with. Schools' templates are looked at by students. */
 function sampleFor(styleId: number, lang: Lang) {
   const fitting = samples.filter(sample => sample.lang === lang && (styleId < 100 || isForStudents(sample)))
-  return fitting.find(sample => sample.styleId === styleId) ?? fitting[styleId % fitting.length]
+  const sample = fitting.find(sample => sample.styleId === styleId) ?? fitting[styleId % fitting.length]
+  return styleId > 100 && isFromCollege(sample)
+    ? fitting.filter(one => !isFromCollege(one))[styleId % 100]
+    : sample
 }
 
 /** The school's own students studied there. */

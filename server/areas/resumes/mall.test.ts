@@ -1,4 +1,5 @@
 import { ownResume } from '@domain/resumes/borrowed'
+import { findBeginning } from '@domain/resumes/mall'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { change as markBorrowed } from '@server/steps/190-borrowed'
@@ -43,7 +44,11 @@ it('finds templates by job, industry, look and school', async () => {
 })
 
 it('a resume begins as its template looked, in a school\'s dress too', async () => {
-  const [{ tmplId, styleId, schoolBadge }] = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page.records
+  const { records } = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page
+  // A university's students have no 大专.
+  const schools = records.map((card: any) => findBeginning(card.tmplId)!.sample.info.education![0])
+  expect(schools.some((school: any) => Number(school.educationBackground) === 3)).toBe(false)
+  const [{ tmplId, styleId, schoolBadge }] = records
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect(services.resumes.records.get(id)).toMatchObject({
     styleId,
