@@ -12,10 +12,14 @@ it('whoever comes back from a template finds their place, and swiping brings one
   await cards.nth(24).scrollIntoViewIfNeeded()
   const [before, name] = [await place(), await cards.nth(24).locator('h2').textContent()]
   expect(before).toBeGreaterThan(2000)
-  await cards.nth(24).click()
+  // The list still scrolls.
+  await cards.nth(24).evaluate((card: HTMLElement) => {
+    card.closest('.page-body')!.scrollTop -= 50
+    card.click()
+  })
   await page.getByRole('heading', { name: name!.trim() }).waitFor()
   await page.getByLabel('返回').last().click()
-  await expect.poll(place).toBe(before)
+  await expect.poll(place).toBe(before - 50)
   expect(await cards.nth(24).locator('h2').textContent()).toBe(name)
 
   await page.getByRole('tab', { name: '风格' }).click()
