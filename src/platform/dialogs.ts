@@ -14,6 +14,8 @@ interface Question {
 interface Choice {
   title: string
   entries: string[]
+  /** The one that holds by now. */
+  current?: string
   answer: (entry: string | undefined) => void
 }
 
@@ -65,10 +67,10 @@ export function ask(text: string, { title = '提示', yes = '确定', no = '取�
 export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
 
 /** A sheet of entries; answers the chosen one, or nothing. */
-export function choose<Entry extends string>(entries: readonly Entry[], title = '') {
+export function choose<Entry extends string>(entries: readonly Entry[], title = '', current?: string) {
   dialogs.choice?.answer(undefined)
   return new Promise<Entry | undefined>((answer) => {
-    dialogs.choice = { title, entries: [...entries], answer: answer as Choice['answer'] }
+    dialogs.choice = { title, entries: [...entries], current, answer: answer as Choice['answer'] }
   })
 }
 
@@ -77,10 +79,11 @@ export async function chooseOne<Thing>(
   things: readonly Thing[],
   title = '',
   nameOf = (thing: Thing) => (thing as { name: string }).name,
+  current?: string,
 ): Promise<Thing | undefined> {
   const names = things.map(nameOf)
   const entries = names.map((name, index) => names.indexOf(name) < index ? `${name}（${index + 1}）` : name)
-  const entry = await choose(entries, title)
+  const entry = await choose(entries, title, current)
   return entry === undefined ? undefined : things[entries.indexOf(entry)]
 }
 
