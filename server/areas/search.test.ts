@@ -27,6 +27,12 @@ it.each([
   expect(found[0]?.title ?? found[0]?.courseName).toBe(title)
 })
 
+it('what is found is sorted by its price where that is asked for', () => {
+  const { services: { projects } } = createServer()
+  const prices = projects.search({ keywords: '设计', sortType: 3 }).found.map(project => projects.listed(project).price)
+  expect(prices).toEqual(prices.toSorted((a, b) => b - a))
+})
+
 it('where nothing is offered yet, a search finds nothing', async () => {
   const { fetch, services: { camps, courses, projects } } = createServer()
   for (const { records } of [camps, courses, projects])

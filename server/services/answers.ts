@@ -34,11 +34,12 @@ function saidIn(text: string, search: string) {
 /** The best first. `ifNear`: nothing says all that is asked, and these say most of it. */
 export interface Answers<Entry> { found: Entry[], ifNear: boolean }
 
-/** Of some entries those that say what a search asks for. What their titles say counts twice. */
+/** Those that say what a search asks for, the best first unless they are `sorted`. Their titles count twice. */
 export function answering<Entry>(
   search: string,
   entries: Entry[],
   textsOf: (entry: Entry) => [title: string, rest: string],
+  sorted = false,
 ): Answers<Entry> {
   const words = searchWords(plain(search))
   const subject = plain(subjectOf(search))
@@ -51,7 +52,7 @@ export function answering<Entry>(
   const ranked = (saying: (text: string) => number) => texts
     .map(({ entry, title, text }) => ({ entry, share: saying(text), more: saying(title) + Number(begins(text)) / 2 }))
     .filter(({ share, more }) => share >= 0.75 || share + more >= 1)
-    .sort((a, b) => b.share + b.more - a.share - a.more)
+    .sort((a, b) => sorted ? 0 : b.share + b.more - a.share - a.more)
   const exact = ranked(text => words.every(word => text.includes(word)) ? 1 : 0)
   const found = exact.length ? exact : ranked(text => saidIn(text, subject))
   return { found: found.map(({ entry }) => entry), ifNear: found.length > 0 && found.every(({ share }) => share < 1) }

@@ -14,8 +14,10 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
       (!industry || course.industry === industry) && (!segment || course.segment === segment))
     const offered = sorted(fitting, sortType, course =>
       ({ ...course, taken: courses.studies.count({ courseId: course.id }) }))
-    return answering(keywords, offered, course =>
-      [course.courseName, [kindNames[kindCodes.course], course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' ')])
+    return answering(keywords, offered, course => [
+      course.courseName,
+      [kindNames[kindCodes.course], course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '),
+    ], !!sortType)
   }
 
   guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).found.slice(0, 4).map(courses.shown) }))

@@ -189,7 +189,9 @@ export class Camps {
       const { price, stuNum: taken } = this.listed(camp)
       return { ...camp, price, taken }
     })
-    return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) =>
-      [projectName, [kindNames[kindCodes.camp], subtitle, projectTags, jobOrientation, ...tutorNames, details.introduction].join(' ')])
+    return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) => [
+      projectName,
+      [kindNames[kindCodes.camp], subtitle, projectTags, jobOrientation, ...tutorNames, details.introduction].join(' '),
+    ], !!sortType)
   }
 }

@@ -101,7 +101,9 @@ export class Projects {
       const { price, applyNum: taken } = this.listed(project)
       return { ...project, price, taken }
     })
-    return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) =>
-      [projectName, [kindNames[projectCategory], project.projectTags, project.organiser, project.direction, project.location, details.introduction].join(' ')])
+    return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) => [
+      projectName,
+      [kindNames[projectCategory], project.projectTags, project.organiser, project.direction, project.location, details.introduction].join(' '),
+    ], !!sortType)
   }
 }
