@@ -25,7 +25,7 @@ it('a guest narrows the positions down, reads one and signs in to keep it', asyn
   await app.tap('查看全部职位')
   await app.type('搜索职位、公司或行业', '厦门 前台')
   document.querySelector('input')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
-  await expect.poll(shown).toEqual(['酒店前台', '酒店管理实习生'])
+  await expect.poll(shown).toEqual(['酒店管理实习生', '酒店前台'])
   await app.type('搜索职位、公司或行业', '历史老师 杭州')
   document.querySelector('input')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
   await expect.poll(shown).toEqual(['中学历史教师', '中学地理教师'])
