@@ -4,6 +4,7 @@ import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { forgetUser } from './login'
+import { keepFor } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
@@ -50,6 +51,13 @@ it.each([
   await leave()
   await signIn(app.services.users.create({ tel: '13900000000' }))
   expect(left()).toEqual([...Object.keys(ofThePhone), 'draftsOf', 'token'].sort())
+})
+
+it('what is still typed by somebody who has signed out waits for nobody else, whoever was there since', () => {
+  storage.remove('draftsOf')
+  storage.set('setAside', { of: 'the second', values: {} })
+  keepFor('the first', { 'draft.feedback': { text: '没写完' } })
+  expect([storage.get('draft.feedback'), storage.get('setAside')]).toEqual(['', { of: 'the second', values: {} }])
 })
 
 it('what a guest has typed after somebody else is theirs', async () => {

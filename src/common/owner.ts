@@ -66,11 +66,11 @@ export function putAside() {
   storage.remove(...own)
 }
 
-/** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back as well. */
+/** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back, and nobody else. */
 export function keepFor(owner: string, unsent: Record<string, unknown>) {
   const aside = storage.get('setAside')
-  if (owner && !storage.get('draftsOf') && aside && aside.of === owner)
-    return storage.set('setAside', { of: owner, values: { ...aside.values, ...unsent } })
+  if (owner && !storage.get('draftsOf'))
+    return aside && aside.of === owner && storage.set('setAside', { of: owner, values: { ...aside.values, ...unsent } })
   for (const [key, value] of Object.entries(unsent) as [keyof Keys, any][])
     value ? storage.set(key, value) : storage.remove(key)
 }
