@@ -12,7 +12,7 @@ export interface Fact { text: string, is?: EntryFact }
 const trimmed = (text: string) => text
   .trim()
   .replace(/^[一二三四五六七八九十]、/, '')
-  .replace(/^【([^【】]+)】$/, '$1')
+  .replace(/^【([^【】]+)】$|(?<=[\u4E00-\u9FFF])\.$/, '$1')
   .replace(/^[\s\p{So},，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/gu, '')
 
 /** The text cut at the signs that don't stand in brackets: "麦田公司（互联网，300人），上海" */

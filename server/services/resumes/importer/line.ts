@@ -27,7 +27,8 @@ const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C-\uF07
 export const nested = '\u2001'
 
 /** "第1页 / 共2页", "Page 2", "- 3 -" */
-export const isPageNumber = (text: string) => /\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, '')
+export const isPageNumber = (text: string) => /\bPage \d+ \/ \d+$/.test(text)
+  || (/\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, ''))
 
 const phones = [
   '1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}',

@@ -60,7 +60,7 @@ export const looks = {
   company: looksLike.company,
   club: looksLike.club,
   /** Not what somebody led: 管理20人团队. */
-  department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|用|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
+  department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),

@@ -223,6 +223,11 @@ it.each([
     { companyName: '', bumenName: '', jobName: '', jobDescription: '<p>一直在北京做月嫂 带过50个宝宝</p>' },
     { companyName: '成都红杏酒家', bumenName: '', jobName: '打荷 切配' },
   ]],
+  ['工作经历\n2022.07-至今 富士康 ― 模具工\n用UG编程\n2021.07-2021.09 海底捞 清洁工\n负责3层楼的公共区域\n2020.07-2020.09 在字节跳动实习', [
+    { companyName: '富士康', bumenName: '', jobName: '模具工', jobDescription: '<p>用UG编程</p>' },
+    { companyName: '海底捞', bumenName: '', jobDescription: '<p>负责3层楼的公共区域</p>' },
+    { companyName: '字节跳动', jobName: '实习' },
+  ]],
   ['工作经历\n时间：2004.3-2012.6\n单位：东莞台达电子厂\n职位：设备维修员\n时间：2012.8-2024.7\n单位：赣州腾远钴业\n职位：电工班长', [
     { companyName: '东莞台达电子厂', jobName: '设备维修员', endTime: '2012-06' },
     { companyName: '赣州腾远钴业', jobName: '电工班长', endTime: '2024-07' },
@@ -250,6 +255,11 @@ it('a degree that stands apart belongs to the school without one, or stands alon
     { schoolName: '绵阳中学' },
     { schoolName: '重庆财经职业学院', educationBackground: 3 },
   ])
+  expect(await schools('教育经历\n2019.09-2023.06 江南大学\n会计学 | 本科 | GPA 3.6/4.0')).toMatchObject([
+    { schoolName: '江南大学', specialtyName: '会计学', educationBackground: 4, honor: '<p>GPA 3.6/4.0</p>' },
+  ])
+  const low = await readResume(Buffer.from('马强\n13812345678\n学历：初中\n教育经历\n2003-2006 绵阳第一中学'), 'a.txt')
+  expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
 })
 
 it('tells a school from its city', async () => {
@@ -316,6 +326,18 @@ it('reads a column at the right side before the work that goes on beside it and 
       skill: [{ description: '<p>绘图</p>' }],
     },
   })
+})
+
+it('a mail address in two lines is the one that its link names', async () => {
+  const bytes = pdfOf([
+    'page 595 842',
+    '0 10 60 700 20 李华',
+    '0 10 60 684 20 xiao-',
+    '0 10 60 670 80 hua@example.com',
+    'link 60 682 80 694 mailto:xiaohua@example.com',
+    'link 60 668 140 680 mailto:xiaohua@example.com',
+  ].join('\n'))
+  expect((await readResume(bytes, 'a.pdf')).basic).toMatchObject({ name: '李华', email: 'xiaohua@example.com' })
 })
 
 it('a page of short lines has none that goes on below', async () => {
@@ -419,6 +441,8 @@ it('tells a person from the town of the same name', async () => {
   const other = await readResume(Buffer.from('销售代表\n王文昌 男 28岁\n西昌学院\n13512345678\n工作经历\n2020.09-2022.06 万宁 店长'), '简历.txt')
   expect(other).toMatchObject({ basic: { name: '王文昌' }, info: { education: [{ schoolName: '西昌学院' }] } })
   expect(other.basic.nowCityName).toBeFalsy()
+  const parted = await readResume(Buffer.from('李华\n13512345678\n籍贯：湖南 长沙 汉族\n意向城市：北京 上海'), '简历.txt')
+  expect(parted.basic).toMatchObject({ hometown: '湖南 长沙', ethnic: '汉族', targetCityName: '北京 上海' })
 })
 
 it('what stands in single lines below the last school or club is no part of it', async () => {

@@ -8,7 +8,7 @@ import { usual } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
-import { closed, standing } from './letters'
+import { closed } from './letters'
 import { endOf, joined } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
 import { drawnOn, tableRows } from './tables'
@@ -20,11 +20,11 @@ const readable = (text: string) => usual(text).replace(/\p{Cc}/gu, '\uE000')
 /** The texts of a page by the direction in which they are read, each as if it stood upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
 
-/** Fonts of pictures may call them letters. Each stands apart, and no word is written in its font: "p<0.05" is none. */
+/** Fonts of pictures may call them letters. Each stands before a text, and no word is written in its font. */
 function withoutPictures(pieces: Piece[]): Piece[] {
   const isLetter = ({ text }: Piece) => /^[a-z\u00C0-\u024F]$/.test(text)
-  const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ x, end, y, size }) =>
-    Math.abs(y - piece.y) < 1 && Math.min(Math.abs(x - piece.end), Math.abs(piece.x - end)) < size * 0.3)
+  const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ end, y, size }) =>
+    Math.abs(y - piece.y) < 1 && Math.abs(piece.x - end) < size * 0.3)
   const fonts = new Set(pieces.filter(isInWord).map(({ font }) => font))
   return pieces.map(piece => fonts.has(piece.font) ? piece : { ...piece, text: '\uE000' })
 }
@@ -32,8 +32,7 @@ function withoutPictures(pieces: Piece[]): Piece[] {
 async function textsOn(page: Page): Promise<Texts> {
   const texts: Texts = { upright: [], turned: [], tagged: new Map() }
   const tags: string[] = []
-  // An address that is broken, "xi-" above "aowen@example.com", stands whole behind its link.
-  const links = (await page.getAnnotations()).flatMap(({ url }) => /^mailto:([^?]+)/.exec(url ?? '')?.slice(1) ?? [])
+  const links = await page.getAnnotations().catch(() => [])
   let size = 0
   for (const item of (await page.getTextContent({ includeMarkedContent: true })).items) {
     if (!('str' in item)) {
@@ -41,11 +40,17 @@ async function textsOn(page: Page): Promise<Texts> {
       continue
     }
     // Small capitals stand a little apart, which is no blank.
-    if ((item.str === ' ' && item.width < size * 0.2) || (/.-$/.test(item.str) && links.some(link => link.startsWith(item.str.slice(0, -1)))))
+    if (item.str === ' ' && item.width < size * 0.2)
       continue
     const tag = tags.at(-1) ?? ''
-    const text = readable(links.find(link => item.str.includes('@') && link.includes(item.str)) ?? item.str)
     const [across, up, back, high, x, y] = item.transform as number[]
+    // A mail address that is broken, "xi-" above "aowen@example.com", stands whole behind its link.
+    const link = links.find(({ url, rect: [left, bottom, right, top] }) => item.str && x > left - 1 && x < right
+      && y > bottom - 1 && y < top && url?.startsWith('mailto:') && url.includes(item.str.replace(/-$/, '')))
+    const mail = /:([^?]+)/.exec(link?.url ?? '')?.[1]
+    if (mail && !item.str.includes('@'))
+      continue
+    const text = readable(mail ?? item.str)
     texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
     const isTurned = Math.abs(up) > Math.abs(across)
     size = Math.abs(isTurned ? back : high) || item.height || 10
@@ -86,7 +91,7 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
   return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
-    const columns = columnsOf(standing(part.free))
+    const columns = columnsOf(part.free)
     const isColumn = columns.length > 1
     const margin = endOf(upright, boxes, page.view[2])
     return columns.map(column => ({

@@ -1,5 +1,5 @@
 import type { Piece } from './pieces'
-import { chineseEnd, chineseStart, rowsOf, runsOf } from './pieces'
+import { chineseEnd, chineseStart, rowsOf } from './pieces'
 
 const spread = /^\S(?: \S)+$/
 /** Letters that are drawn closer to each other stay together: "E D U C AT I O N". */
@@ -14,12 +14,8 @@ function roomIn(row: Piece[]) {
     return 0
   const between = row.slice(1).flatMap((piece, index) =>
     chineseEnd.test(row[index].text) && chineseStart.test(piece.text) ? [piece.x - row[index].end] : [])
-  const inside = chinese.filter(({ text }) => /^[\u3000-\u9FFF](?: [\u3000-\u9FFF])+$/.test(text)).map(({ x, end, size, text }) => {
-    const letters = (text.length + 1) / 2
-    return (end - x - size * letters) / (letters - 1)
-  })
-  const usual = middleOf([...between, ...inside])
-  return between.length + inside.length > 1 && usual < row[0].size ? usual : 0
+  const usual = middleOf(between)
+  return between.length > 1 && usual < row[0].size ? usual : 0
 }
 
 /** "D A N I E L O K A F O R" with the blanks that were written. */
@@ -55,29 +51,4 @@ export function closed(pieces: Piece[], written = ''): Piece[] {
     end: piece.end + Math.max(room, least),
     text: pattern.test(piece.text) || spreadTitle(piece.text) ? asWritten(piece.text, written) : piece.text,
   })))
-}
-
-/** Letters that stand one below the other, as in a bar at the side, as one text at the height of the first. */
-export function standing(pieces: Piece[]): Piece[] {
-  const columns: Piece[][] = []
-  for (const [piece, ...others] of rowsOf(pieces).flatMap(row => runsOf(row))) {
-    if (others.length || !/^[\u4E00-\u9FFF]$/.test(piece.text))
-      continue
-    const { x, y, size } = piece
-    const above = columns.find((column) => {
-      const last = column.at(-1)!
-      return Math.abs(last.x - x) < size * 0.2 && last.size === size && last.y - y < size * 3
-    })
-    if (above)
-      above.push(piece)
-    else
-      columns.push([piece])
-  }
-  const long = columns.filter(column => column.length > 2)
-  const whole = long.map(column => ({
-    ...column[0],
-    text: column.map(({ text, y, size }, index) =>
-      index && column[index - 1].y - y > size * 1.7 ? ` ${text}` : text).join(''),
-  }))
-  return [...pieces.filter(piece => !long.flat().includes(piece)), ...whole]
 }

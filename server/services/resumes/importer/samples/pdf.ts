@@ -7,11 +7,16 @@ function codesIn(text: string) {
   return `1 begincodespacerange<0000><FFFF>endcodespacerange ${letters.length} beginbfchar${letters.map(code => `<${code}><${code}>`).join('')}endbfchar`
 }
 
+const isLink = (row: string) => row.startsWith('link ')
+const linked = (row: string) =>
+  row.replace(/^link ((?:\S+ ){4})(.+)$/, '<</Subtype/Link/Rect[$1]/A<</S/URI/URI($2)>>>>')
+
 const text = /^(turned )?(\d+) ([\d.]+) (\S+) (\S+) ([\d.]+) (.+)$/
 
 /**
  * A PDF whose texts and lines stand where `layout` says. It has rows for each page, its size first: `page 595 842`,
- * `0 10.5 60 700 84 工作经历` (number of the font, size, place, width) and `box 60 690 535 690` (two corners).
+ * `0 10.5 60 700 84 工作经历` (number of the font, size, place, width), `box 60 690 535 690` (two corners) and
+ * `link 60 690 200 702 mailto:li@example.com`.
  */
 export function pdfOf(layout: string): Buffer {
   const pages = layout.split(/^page /m).slice(1).map(page => page.trimEnd().split('\n'))
@@ -36,8 +41,8 @@ export function pdfOf(layout: string): Buffer {
     asStream(codesIn(layout)),
     ...Array.from({ length: fonts }, (_, font) => `<</Type/Font/Subtype/Type0/BaseFont/Arial${font}/Encoding/Identity-H/ToUnicode 3 0 R/DescendantFonts[<</Type/Font/Subtype/CIDFontType2/BaseFont/Arial${font}/DW 1000/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/FontDescriptor<</Type/FontDescriptor/FontName/Arial${font}/Flags 4>>>>]>>`),
     ...pages.flatMap(([size, ...rows], index) => [
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 ${size}]/Resources<</Font<<${Array.from({ length: fonts }, (_, font) => `/F${font} ${4 + font} 0 R`).join('')}>>>>/Contents ${first + 1 + index * 2} 0 R>>`,
-      asStream(rows.map(drawn).join('\n')),
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 ${size}]/Annots[${rows.filter(isLink).map(linked).join('')}]/Resources<</Font<<${Array.from({ length: fonts }, (_, font) => `/F${font} ${4 + font} 0 R`).join('')}>>>>/Contents ${first + 1 + index * 2} 0 R>>`,
+      asStream(rows.filter(row => !isLink(row)).map(drawn).join('\n')),
     ]),
   ]
   const written = objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`)
