@@ -2,11 +2,12 @@ import type { Services } from '@server/services'
 import type { Kinds, Records } from '@server/store'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
-import { dialogs, message, resetDialogs } from '@/platform/dialogs'
+import { ask, dialogs, message, resetDialogs } from '@/platform/dialogs'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
+import { reading } from './draft'
 import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { loadSession } from './session'
@@ -271,6 +272,22 @@ it('a stalled line holds nobody in an editor, and nothing goes over a record tha
   waiting.forEach(lose => lose(new TypeError('fetch failed')))
   await app.tap('保存')
   await expect.poll(basic).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
+})
+
+it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
+  vi.useFakeTimers()
+  const { read, come } = reading(() => new Promise(() => {}))
+  void read()
+  let lost = false
+  void come().catch(() => lost = true)
+  void ask('用哪一份')
+  await vi.advanceTimersByTimeAsync(9500)
+  resetDialogs()
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(lost).toBe(false)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(lost).toBe(true)
+  vi.useRealTimers()
 })
 
 it.each([

@@ -34,9 +34,8 @@ class OfAnother extends Refused {}
 
 async function silence(): Promise<never> {
   // Whoever is asked something meanwhile has all the time.
-  do
-    await new Promise(later => setTimeout(later, 10_000))
-  while (dialogs.questions.length)
+  for (let seconds = 0; seconds < 10; seconds = dialogs.questions.length ? 0 : seconds + 1)
+    await new Promise(later => setTimeout(later, 1000))
   throw new ConnectionFault('nothing has come for ten seconds')
 }
 /** A stalled line is a lost one after ten seconds: nobody waits longer before a dead button. */

@@ -35,7 +35,9 @@ interface Options<T> {
  *       isEmpty: ({ text }) => !text,
  *       loaded: come,
  *     })
- *     const loadNote = () => http.get('app/note/info', { id }).then(({ note }) => load(note))
+ *     async function loadNote() {
+ *       load((await http.get('app/note/info', { id })).note)
+ *     }
  *     void read()
  *     async function publish() {
  *       await close(form => http.post('app/note/publish', form))
