@@ -199,7 +199,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
   const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
-  const unplaced = [left.join(' '), ...told, sentence].filter(Boolean).map(text => ({ text, cells: [text], isPoint: false }))
+  const unplaced = [left.join(' '), ...told, sentence].filter(text => text.trim()).map(text => ({ text, cells: [text], isPoint: false }))
   return {
     ...item,
     ...degree !== undefined && { educationBackground: degree },
