@@ -347,6 +347,23 @@ it('a page of short lines has none that goes on below', async () => {
     { jobName: '手机维修员', jobDescription: '<p>换屏换电池</p>' },
     { jobName: '服务员', jobDescription: '<p>点菜上菜</p>' },
   ])
+  const told = 'Analyst with five years of work in retail and logistics who writes weekly reports by hand and in'
+  const english = pdf(['Jane Doe', 'Summary', told, 'Python'].map((text, index) => [text, 60, 700 - index * 16]))
+  expect((await readResume(english, 'a.pdf')).info.personal).toMatchObject([{ description: `<p>${told} Python</p>` }])
+})
+
+it('a line that fills its page swallows no title, no entry and no other certificate', async () => {
+  const full = '为全市四十二家门店安排每周的配送路线，核对每一张出入库单据，并把每月的盘点误差控制在千分之三以内'
+  const rows = ['李华', '工作经历', '2021.03-2023.05 麦田物流公司 调度员', `• ${full}`, '2019.03-2021.02 永辉超市 理货员', full, '证书']
+  const bytes = pdf([
+    ...rows.map((text, index): [string, number, number] => [text, 60, 700 - index * 16]),
+    ...[['2021.05', '英语四级'], ['2022.06', '英语六级']].flatMap(([when, what], index): [string, number, number][] =>
+      [[when, 60, 580 - index * 16], [what, 200, 580 - index * 16]]),
+  ])
+  expect((await readResume(bytes, 'a.pdf')).info).toMatchObject({
+    practice: [{ companyName: '麦田物流公司' }, { companyName: '永辉超市', jobDescription: `<p>${full}</p>` }],
+    cert: [{ cert: '英语四级', gmtGet: '2021-05' }, { cert: '英语六级', gmtGet: '2022-06' }],
+  })
 })
 
 it('labels that are spread in a PDF belong to what stands behind them', async () => {

@@ -1,3 +1,4 @@
+import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { monthOf } from '../dates'
@@ -30,8 +31,8 @@ const startOf = (row: Piece[]) => row.find(({ text }) => !/^\p{Co}$/u.test(text)
 /** Whether a row ended only because the next word had no room in it. */
 function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [startOf(row), row.at(-1)!]
-  // What begins right of where it goes on is centred.
-  if (!isPoint && nextX > x + size / 2)
+  // Nothing below a list's point begins left of it, and nothing else right of where it goes on: that is centred.
+  if (isPoint ? nextX < x - size / 2 : nextX > x + size / 2)
     return false
   // A sentence goes on with a small letter, wherever it ends, while a capital may begin something else.
   if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
@@ -40,13 +41,14 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
     return false
   if (isCell)
     return true
-  const isSentence = isPoint || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
-  const isWhole = text.endsWith('。') || [text, next.text].some(one => /@|^\+?[\d\s.-]+$/.test(one))
+  const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
+  const isWhole = /[。.]$/.test(text) || [text, next.text].some(one => /@|^\+?[\d\s.-]+$/.test(one))
   return isSentence && !isWhole && right - x > size * 6
 }
 
 const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
+const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
 const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至(?= ))?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
 const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
 const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
@@ -118,13 +120,17 @@ function withoutTitle(row: Piece[]): Piece[][] {
 export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxes), isCell = false): Line[] {
   const lines: Line[] = []
   let before: Piece[] = []
+  let topic: Topic | undefined
   for (const row of rowsOf(pieces).flatMap(withoutTitle)) {
     const cells = withoutEnd(textOf(row), lines)
     const last = lines.at(-1)
-    const next = line(withoutMonthBelow(cells, last))
+    // Each certificate has a month of its own.
+    const next = line(topic === 'cert' ? cells : withoutMonthBelow(cells, last))
+    topic = topicOf(next.text) ?? topic
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
       && startOf(row) === row[0] && row[0].size === startOf(before).size
+      && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
     if (isMail || (isText && goesOn(before, row[0].x, [last, next], right, isCell))) {
       const glue = isMail || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
