@@ -137,6 +137,9 @@ export function partsOf(lines: Line[]): Part[] {
     const isText = isTitle || (last.topic === 'basic' && isLabelAbove(line, lines[index + 1]))
       // "软件" may stand above some of the skills.
       || (titles.size && !isLike && last.topic === 'skill' && topicOf(line.text) === 'skill')
+      // 活动组织 is a skill, too.
+      || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
+        && !!topicOf(lines[index + 1]?.text ?? ''))
       || (!isLike && namesEntry(last, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.

@@ -450,6 +450,8 @@ it('finds headings that are moved in and spread, and contacts at the end', async
     basic: { name: '张三', phone: '13912345678', email: 'zhangsan@163.com', nowCityName: '南京' },
     info: { practice: [{ companyName: '招商银行' }], personal: [{ description: '<p>踏实肯干。</p>' }] },
   })
+  const skilled = await readResume(Buffer.from('李华\n13512345678\n技能\n文案撰写\n活动组织\n证书\n英语四级'), '简历.txt')
+  expect(skilled.info.skill).toMatchObject([{ description: '<p>文案撰写</p><p>活动组织</p>' }])
 })
 
 it('tells a person from the town of the same name', async () => {
