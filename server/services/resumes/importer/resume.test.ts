@@ -260,6 +260,8 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   ])
   const low = await readResume(Buffer.from('马强\n13812345678\n学历：初中\n教育经历\n2003-2006 绵阳第一中学'), 'a.txt')
   expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
+  const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
+  expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
 })
 
 it('tells a school from its city', async () => {

@@ -136,8 +136,9 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   if (degree && schools.every(({ educationBackground }) => educationBackground === undefined)) {
     const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
     const [latest] = schools.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
-    const isCollege = /大学|学院/.test(latest.schoolName ?? '')
-    if (isCollege === (Number(degree) > 2))
+    const { schoolName: name = '' } = latest
+    // 技师学院 lead to either kind of degree.
+    if (name.includes('技师学院') || /大学|学院/.test(name) === (Number(degree) > 2))
       latest.educationBackground = degree
   }
   if (specialtyName && schools.length === 1 && ['', schools[0].schoolName].includes(own))
