@@ -39,6 +39,7 @@ it.each([
   ['特殊教育教师', '乌鲁木齐', { hasWanted: false, hasElsewhere: false }],
   ['运输调度员', '乌鲁木齐', { hasWanted: false, hasElsewhere: true }],
   ['运输调度员', '重庆', { hasWanted: true, hasElsewhere: false }],
+  ['', '重庆', { hasWanted: true, hasElsewhere: false }],
 ])('whoever wants to be %s in %s hears whether there are such positions: %o', (preferenceJob, preferenceCity, found) => {
   const { services: { jobs, users } } = createServer()
   const user = users.create({ tel: '13800000000' })

@@ -111,7 +111,7 @@ export class Jobs {
   hasWanted(user?: User) {
     const wishes = user && this.services.users.jobInfo(user)
     const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
-    const has = (where: Partial<Wishes>) => names.length ? this.open().forOthers.filter(suiting(names, where)) : []
+    const has = (where: Partial<Wishes>) => this.open().forOthers.filter(suiting(names, where))
     const hasWanted = has(wishes ?? {}).length > 0
     const steps = stepsFrom(names)
     return {
@@ -144,7 +144,7 @@ export class Jobs {
    */
   expected(names: string[], user?: User, limit = 20) {
     const fitting = names.length ? this.fitting(names, user) : []
-    const others = this.untried(user, names.length ? suiting(names) : undefined)
+    const others = this.untried(user, suiting(names))
     return [...new Set([...fitting, ...others])].slice(0, limit).map(id => this.get(id, user))
   }
 

@@ -80,7 +80,7 @@ export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }:
   const cities = names(preferenceCity)
   const kinds = kindsLike(jobType)
   return (position: PositionFacts) =>
-    steps(position.jobThree) < 2
+    (!wanted.length || steps(position.jobThree) < 2)
     && (!cities.length || cities.includes(position.workCity))
     && (!jobType || kinds.includes(position.jobType))
 }
