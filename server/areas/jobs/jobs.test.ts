@@ -47,6 +47,13 @@ it.each([
   expect(jobs.hasWanted(user)).toEqual(found)
 })
 
+it('positions for graduates stand behind others that suit somebody with a job as well', () => {
+  const { services: { jobs, users } } = createServer()
+  const user = users.create({ tel: '13800000000' })
+  users.changeJobInfo(user, { identityType: 2, preferenceCity: '南京', jobType: 1 })
+  expect(jobs.get(jobs.find({}, user)[0])).toMatchObject({ jobType: 1, workCity: '南京' })
+})
+
 it('weekends off are no work on weekends', () => {
   const { services: { jobs } } = createServer()
   const found = (keyWord: string) => jobs.search(keyWord).ids.map(id => jobs.get(id).jobName)

@@ -176,7 +176,7 @@ export class Jobs {
   private open = kept(() => [this.records.edition, this.companies.edition, this.today()], (): Open => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     const positions = this.records.find({ jobStatus: 1 })
-    const forOthers = positions
+    const popular = positions
       .map(position => ({
         facts: factsOf(position, companies.get(position.companyId)),
         popular: this.popular(position),
@@ -190,9 +190,11 @@ export class Jobs {
       .map(({ facts }) => facts)
     const inCity = new Map<string, number>()
     positions.forEach(({ workCity }) => inCity.set(workCity, (inCity.get(workCity) ?? 0) + 1))
+    const first = (suits: (position: PositionFacts) => boolean) =>
+      [...popular.filter(suits), ...popular.filter(position => !suits(position))]
     return {
-      forOthers,
-      forBeginners: [...forOthers.filter(takesBeginners), ...forOthers.filter(position => !takesBeginners(position))],
+      forOthers: first(({ jobType }) => jobType !== 4),
+      forBeginners: first(takesBeginners),
       cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
       companyNum: new Set(positions.map(({ companyId }) => companyId)).size,
     }
