@@ -92,7 +92,7 @@ function factsOf(text: string): Fact[] {
   if (is)
     return value ? [{ text: value, is }] : []
   // "硕士：传播学"
-  if (value && degreeIn(label) !== undefined)
+  if (value && !/[（(]/.test(label) && degreeIn(label) !== undefined)
     return [{ text: label }, { text: value }]
   // "毕业设计：校园拼单系统"
   if (value && topicOf(label) === 'project')

@@ -51,7 +51,7 @@ const isHalf = (cell = '', next = '') => /^\s*[\u4E00-\u9FFF]\s*$/.test(cell) &&
 
 export function line(cells: string[]): Line {
   const filled = cells
-    .flatMap(cell => cell.split('\t'))
+    .flatMap(cell => cell.split(/\t| ?(?:\.{6,}|…{3,}) ?/))
     .map((cell, index, all) => isHalf(all[index - 1], cell) ? all[index - 1] + cell : cell)
     .filter((cell, index, all) => !isHalf(cell, all[index + 1]?.replace(cell, '')))
     .flatMap(cell =>

@@ -83,8 +83,13 @@ function looksOfTitles(lines: Line[]) {
       known.set(lookOf(line), (known.get(lookOf(line)) ?? 0) + 1)
   }
   const most = Math.max(...known.values())
-  const isText = (look: string) => lines.filter(line => lookOf(line) === look).length > lines.length / 2
-  return new Set([...known.keys()].filter(look => known.get(look)! >= Math.max(most / 2, 2) && !isText(look)))
+  // Names of entries may look the same.
+  const isOfTitles = (look: string) => {
+    const own = lines.filter(line => lookOf(line) === look)
+    return own.length < lines.length / 2
+      && own.filter(line => topicOf(line.text) || couldBeTitle(line)).length > own.length * 0.7
+  }
+  return new Set([...known.keys()].filter(look => known.get(look)! >= Math.max(most / 2, 2) && isOfTitles(look)))
 }
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */

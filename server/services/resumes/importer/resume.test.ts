@@ -330,6 +330,24 @@ it('reads a column at the right side before the work that goes on beside it and 
   })
 })
 
+it('columns whose titles stand at one height are columns, and neither addresses nor the next entry go on a line', async () => {
+  const bytes = pdfOf([
+    'page 595 842',
+    ...['1 10 60 800 30 李小华', '0 10 60 784 110 www.example.com/u/1234567', '0 10 60 768 55 lixh0505xyz', '0 10 60 752 60 13550001111'],
+    ...['1 10 60 700 40 工作经历', '1 10 60 684 40 岳麓书社', '0 10 60 668 40 助理编辑', '0 10 60 652 70 2022.08-至今'],
+    ...['0 10 70 636 150 • 审读书稿约四百万字，核对引文', '1 10 60 620 120 中南民间文艺出版有限公司', '0 10 60 604 20 校对', '0 10 60 588 80 2020.08-2022.07'],
+    ...['1 10 320 700 40 教育背景', '1 10 320 684 40 北京大学', '0 10 320 668 60 中国史 博士', '0 10 320 652 80 2018.09-2022.07'],
+    ...['1 10 320 620 40 武汉大学', '0 10 320 604 60 中国史 硕士', '0 10 320 588 80 2015.09-2018.07'],
+  ].join('\n'))
+  expect(await readResume(bytes, 'a.pdf')).toMatchObject({
+    basic: { name: '李小华', website: 'www.example.com/u/1234567' },
+    info: {
+      practice: [{ companyName: '岳麓书社', jobName: '助理编辑' }, { companyName: '中南民间文艺出版有限公司', jobName: '校对' }],
+      education: [{ schoolName: '北京大学', educationBackground: 6 }, { schoolName: '武汉大学', educationBackground: 5 }],
+    },
+  })
+})
+
 it('a mail address in two lines is the one that its link names', async () => {
   const bytes = pdfOf([
     'page 595 842',
@@ -414,6 +432,7 @@ it.each([
   ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
   ['姓名\t梅兰\n职称\t主管护师\t资格证\t护士证\n资格证\t护士证\n邮箱\tmei@163.com', { name: '梅兰', email: 'mei@163.com' }],
   ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_', { name: '梁文忠', gender: 1, expectSalary: '4500' }],
+  ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
@@ -425,6 +444,7 @@ it.each([
   ['18年到20年 苏州电子厂 操作工', { companyName: '苏州电子厂', jobName: '操作工', startTime: '2018', endTime: '2020' }],
   ['实习：2025年7月-2025年12月 顺达汽修厂 学徒\n有健康证', { companyName: '顺达汽修厂', jobName: '学徒', startTime: '2025-07', jobDescription: '<p>有健康证</p>' }],
   ['开始时间\t结束时间\t单位\t职务\t离职原因\n2012.3\t2024.5\t麦田公司\t店长', { companyName: '麦田公司', jobName: '店长', startTime: '2012-03', endTime: '2024-05' }],
+  ['2021.07-2023.03 麦田公司 用户研究\n访谈用户', { companyName: '麦田公司', jobName: '用户研究', jobDescription: '<p>访谈用户</p>' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
@@ -533,9 +553,10 @@ it('what follows a job on its line tells of the work, and a section may begin be
 })
 
 it('a supervisor beside a degree hides no school, and whoever took part in research is known', async () => {
-  const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
-  expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
-    education: [{ schoolName: '中国药科大学', specialtyName: '药物化学', educationBackground: 5, startTime: '2022-09', ifNow: 1 }],
+  const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）']
+  const more = ['2018.09-2022.06 江南大学 药学 本科（GPA：3.7/4.0）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
+  expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
+    education: [{ schoolName: '中国药科大学', specialtyName: '药物化学', educationBackground: 5, startTime: '2022-09', ifNow: 1 }, { honor: '<p>（GPA：3.7/4.0）</p>' }],
     research: [{ researchName: '激酶抑制剂的设计与合成', roleInResearch: '主要参与人', startTime: '2023-03' }],
   })
   const { info } = await readResume(Buffer.from('周可\n17766665555\n山东大学 社会学 大三\n实习经历\n2025.07-2025.08 麦田公司 实习生'), 'a.txt')

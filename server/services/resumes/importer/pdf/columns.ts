@@ -32,6 +32,10 @@ function areColumns([left, right]: Row[][]) {
     topicOf(text) && topicOf(rows[index + 1]?.text ?? '')).length > 1
   if (areTitles(left) || areTitles(right))
     return false
+  const isOtherTitle = (row: Row, other: Row) =>
+    Math.abs(row.y - other.y) < 2 && isTitle(row) && isTitle(other) && topicOf(row.text) !== topicOf(other.text)
+  if (left.some(row => right.some(other => isOtherTitle(row, other))))
+    return true
   // By chance, few dates are as high as something beside them.
   if (datesBeside(left, right).isMost || datesBeside(right, left).isMost)
     return false

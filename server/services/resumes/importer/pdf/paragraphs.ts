@@ -3,6 +3,7 @@ import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { monthOf } from '../dates'
 import { topicOf } from '../headings'
+import { fieldNamed } from '../labels'
 import { line } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
@@ -28,11 +29,16 @@ function firstWord(text: string) {
 /** Where the text of a row begins: a small picture may stand before it. */
 const startOf = (row: Piece[]) => row.find(({ text }) => !/^\p{Co}$/u.test(text)) ?? row[0]
 
+const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i.test(text)
+
 /** Whether a row ended only because the next word had no room in it. */
-function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
+function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [startOf(row), row.at(-1)!]
-  // Nothing below a list's point begins left of it, and nothing else right of where it goes on: that is centred.
-  if (isPoint ? nextX < x - size / 2 : nextX > x + size / 2)
+  // A list's point goes on left of it in the same letters alone, and nothing else further right: that is centred.
+  if (isPoint ? below[0].x < x - size / 2 && lookOf(below) !== lookOf(row) : below[0].x > x + size / 2)
+    return false
+  // Each address has a line of its own, below its label at most.
+  if (!fieldNamed(text) && [text, next.text].some(isAddress))
     return false
   // A sentence goes on with a small letter, wherever it ends, while a capital may begin something else.
   if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
@@ -42,7 +48,7 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
   if (isCell)
     return true
   const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
-  const isWhole = /[。.]$/.test(text) || [text, next.text].some(one => /@|^\+?[\d\s.-]+$/.test(one))
+  const isWhole = /[。.]$/.test(text) || text.split(' ').at(-1)!.includes('@') || [text, next.text].some(one => /^\+?[\d\s.-]+$/.test(one))
   return isSentence && !isWhole && right - x > size * 6
 }
 
@@ -132,7 +138,7 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxe
       && startOf(row) === row[0] && row[0].size === startOf(before).size
       && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
-    if (isMail || (isText && goesOn(before, row[0].x, [last, next], right, isCell))) {
+    if (isMail || (isText && goesOn(before, row, [last, next], right, isCell))) {
       const glue = isMail || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }

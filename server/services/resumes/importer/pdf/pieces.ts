@@ -45,7 +45,7 @@ function written(run: Piece[]) {
   return run.map((piece, index) => {
     const before = run[index - 1]
     // Letters that aren't both Latin ones stand a little apart by themselves.
-    const least = before && (chineseEnd.test(before.text) || chineseStart.test(piece.text)) ? 0.21 : 0.15
+    const least = before && !before.text.endsWith('/') && (chineseEnd.test(before.text) || chineseStart.test(piece.text)) ? 0.21 : 0.15
     return before && piece.x - before.end > piece.size * least ? ` ${piece.text}` : piece.text
   }).join('')
 }
