@@ -162,7 +162,7 @@ function jobQuestions(entry: JobEntry): Made[] {
     part(`哪一段最像${name}的一天？`, 'day'),
     part(`做${name}，要有什么本事？`, 'needs'),
     part(`想当${name}，实际要走哪条路？`, 'entry'),
-    part(`${name}做满三年，多半在做什么？`, 'after3'),
+    part(`${name}三年以后，多半在做什么？`, 'after3'),
     part(`做${name}的人，常为哪件事烦恼？`, 'drawback'),
     {
       question: `哪个专业和${name}最对口？`,

@@ -53,6 +53,11 @@ it('a reason is quoted, and nothing else follows from it', () => {
   expect(slides.flatMap(({ title, lines }) => [title, ...lines]).join()).not.toMatch(/夜班|担心/)
 })
 
+it('nobody is an intern for three years', () => {
+  const { stages } = written({ ...people.nursingStudent, goals: [['视觉传达设计', 7], ['广告', 6], ['平面设计实习生', 6]] }).report.content
+  expect(stages.map(({ title }) => title)).toEqual(['一般怎么入行', '三年以后', '十年以后'])
+})
+
 const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
 it.each<[string, Person, RegExp, RegExp]>([
   ['whoever has the job isn\'t told what it is, nor how one begins', people.nurse, /有护士执业资格证，60分/, /平常做什么|怎么入行|起步|做满|做护士要/],

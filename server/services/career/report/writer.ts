@@ -94,12 +94,14 @@ function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): Repo
 function stagesOf(facts: ReportFacts): ReportStage[] {
   const { job } = facts
   const { entry, after3, after10 } = jobEntries().get(job) ?? {}
+  const years = yearsAs(facts, goalOf(facts)) ?? -1
+  // Nobody is an intern for three years.
+  const after = (count: string) => years < 0 ? `${count}年以后` : `做满${count}年`
   const stages: [from: number, title: string, text?: string][] = [
     [0, entry ? '一般怎么入行' : '先看招聘', entry ?? `找十则${job}的招聘，把要求和工资抄在一起看。`],
-    [3, '做满三年', after3],
-    [10, '做满十年', after10],
+    [3, after('三'), after3],
+    [10, after('十'), after10],
   ]
-  const years = yearsAs(facts, goalOf(facts)) ?? -1
   return stages.flatMap(([from, title, text]) => from > years && text ? [{ title, items: [text] }] : [])
 }
 
