@@ -8,12 +8,12 @@ it.each([
   ['2027-06-30', {}, '应届生'],
   ['2026-06-30', {}, '应届生'],
   ['2025-09-30', {}, '毕业1年'],
-  ['2020-06-30', {}, '毕业7年'],
-  ['2020-06', {}, '毕业7年'],
+  ['2020-06-30', {}, '毕业6年'],
+  ['2020-06', {}, '毕业6年'],
   ['2020-06-30', { jobType: 1, toWorkDate: '2023-06-30' }, '4年'],
-  ['2020-06-30', { jobType: 1, toWorkDate: '2027-03' }, '毕业7年'],
-  ['2020-06-30', { jobType: 1, toWorkDate: '2026-12' }, '毕业7年'],
-  ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '毕业7年'],
+  ['2020-06-30', { jobType: 1, toWorkDate: '2027-03' }, '毕业6年'],
+  ['2020-06-30', { jobType: 1, toWorkDate: '2026-12' }, '毕业6年'],
+  ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '毕业6年'],
 ] as const)('%s graduated, %o: %s', (graduationYear, jobInfo, text) => {
   expect(workYears(graduationYear, jobInfo, now)).toBe(text)
 })

@@ -40,7 +40,7 @@ export function workYears(
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
   return Number(jobType) === 1 && toWorkDate && toWorkDate < aYearAgo
     ? yearsSince(toWorkDate, now)
-    : `毕业${yearsSince(graduationYear, now)}`
+    : `毕业${-left}年`
 }
 
 /** What one reads beside the name on the card of the online resume. */
