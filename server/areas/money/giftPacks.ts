@@ -76,6 +76,8 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
     const { grants, ...pack } = packOf(id)
     if (pack.stock && pack.exchangeNum >= pack.stock)
       throw new Refusal([0, 4].includes(pack.type) ? '优惠券不足' : '库存不足')
+    if (pack.type === list && exchanges.first({ userId: user.id, mallId: pack.id }))
+      throw new Refusal('已经兑换过了，在“兑换记录”里随时能看')
     const reason = `兑换${pack.giftName}`
     points.spend(user, pack.integral, reason)
     if (grants)

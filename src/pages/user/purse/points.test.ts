@@ -58,6 +58,18 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   expect(points.balance(app.user)).toBe(190)
 })
 
+it('a text that stays readable costs points once', async () => {
+  const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 60, '活动奖励') })
+  await app.tap('面试当天早上的清单')
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.tap('我知道了')
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.sees('已经兑换过了')
+  expect(app.services.points.balance(app.user)).toBe(30)
+})
+
 it('whose exchange got no answer isn\'t told that points are missing, but what they have brought', async () => {
   const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 240, '活动奖励') })
   await app.tap('简历会员7天')
