@@ -22,7 +22,7 @@ it.each([
   [{ linkJobLinkId: null }, 4, 5, 'goal'],
   [{ ifSkipSupp: 0 }, 5, 6, 'supplement'],
   [{ status: 1 }, 6, 7, 'reportLock'],
-  [{ status: 2 }, 8, 8, 'report'],
+  [{ status: 2 }, 7, 8, 'report'],
 ])('a plan with %o goes on at its first open step', (changes, over, latest, page) => {
   expect(planSteps({ ...done, ...changes } as CareerPlan)).toEqual({ over, latest, page: `/pages/career/${page}` })
 })

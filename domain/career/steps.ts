@@ -29,7 +29,7 @@ const done: ((plan: CareerPlan) => boolean)[] = [
 /** The last step that is done, -1 for none; the latest that may be opened; and the page on which the plan goes on. */
 export function planSteps(plan: CareerPlan) {
   if (plan.status >= 2)
-    return { over: 8, latest: 8, page: careerSteps[7].page }
+    return { over: 7, latest: 8, page: careerSteps[7].page }
   const open = done.findIndex(isDone => !isDone(plan))
   return open < 0
     ? { over: 6, latest: 7, page: '/pages/career/reportLock' }
