@@ -70,6 +70,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     custom: [['科普文章', id], ['短视频', id]],
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', headImg: 'a.png' })
+  // What is still being typed into an entry finds it.
+  expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
 
   // What was given for applications goes along, where the resume itself has none.

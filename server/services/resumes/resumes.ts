@@ -353,6 +353,7 @@ export class Resumes {
         const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
         this.addItems(resume.id, section, items.map(item => ({
           ...item,
+          id: undefined,
           copyOf: item.id,
           ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
         })))
@@ -365,17 +366,21 @@ export class Resumes {
     items.forEach((item, index) => {
       const { skillorcertInfoEntityList = [], ...fields } = copied(item)
       const place = { section, resumeId, sort: index + 1, delFlag: 1 }
-      const { id } = this.items.insert({ ...fields, ...place } as SectionItem & { section: SectionKey })
+      const whole = { ...fields, ...place } as SectionItem & { section: SectionKey }
+      const { id } = item.id ? this.items.update(item.id, whole) : this.items.insert(whole)
       skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
         this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
     })
   }
 
-  /** Puts these in the place of all that stands in a section. Entries that are new there show it. */
+  /**
+   * Puts these in the place of all that stands in a section. Entries that are new there show it; others stay the same,
+   * as something may have been typed into them that isn't sent yet.
+   */
   replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
     const former = this.items.find({ resumeId, section, delFlag: 1 }).map(({ id }) => id)
     this.entries.remove({ mainId: former })
-    this.items.remove({ id: former })
+    this.items.remove({ id: former.filter(id => !items.some(item => item.id === id)) })
     this.addItems(resumeId, section, items)
     items.filter(({ id }) => !id).forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
   }
