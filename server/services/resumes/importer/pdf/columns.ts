@@ -14,11 +14,11 @@ const written = (pieces: Piece[], edge = 0): Row[] => rowsOf(pieces).map((row) =
 const isTitle = ({ text }: Row) => isSection(topicOf(text))
 const isTitled = (rows: Row[]) => rows.some(isTitle)
 
-/** How many of the dates at the edge of one side stand beside something of the other that they may belong to. */
+/** How many of the dates at the edge of one side stand beside what they may belong to on the other: no date. */
 function datesBeside(own: Row[], other: Row[]) {
   const dated = own.filter(({ edge }) => isLonePeriod(edge))
-  const beside = dated.filter(({ y }) =>
-    other.some(row => Math.abs(row.y - y) < 4 && !topicOf(row.edge) && !tellsContact(row.edge)))
+  const beside = dated.filter(({ y }) => other.some(row =>
+    Math.abs(row.y - y) < 4 && !topicOf(row.edge) && !tellsContact(row.edge) && !isLonePeriod(row.edge)))
   return { count: beside.length, isMost: beside.length > 1 && beside.length > dated.length * 0.6 }
 }
 
@@ -32,10 +32,6 @@ function areColumns([left, right]: Row[][]) {
     topicOf(text) && topicOf(rows[index + 1]?.text ?? '')).length > 1
   if (areTitles(left) || areTitles(right))
     return false
-  const isOtherTitle = (row: Row, other: Row) =>
-    Math.abs(row.y - other.y) < 2 && isTitle(row) && isTitle(other) && topicOf(row.text) !== topicOf(other.text)
-  if (left.some(row => right.some(other => isOtherTitle(row, other))))
-    return true
   // By chance, few dates are as high as something beside them.
   if (datesBeside(left, right).isMost || datesBeside(right, left).isMost)
     return false
