@@ -348,6 +348,22 @@ it('columns whose titles stand at one height are columns, and neither addresses 
   })
 })
 
+it('two sections side by side at the foot of a page leave the dates above where they are', async () => {
+  const bytes = pdf([
+    ...['李华', '工作经历', '麦田公司 会计', '永辉超市 出纳', '技能', '用友、金蝶']
+      .map((text, index): [string, number, number] => [text, 60, 700 - index * 16]),
+    ['2022.03-至今', 460, 668],
+    ['2019.07-2022.02', 460, 652],
+    ['证书', 320, 636],
+    ['初级会计师', 320, 620],
+  ])
+  expect((await readResume(bytes, 'a.pdf')).info).toMatchObject({
+    practice: [{ companyName: '麦田公司', startTime: '2022-03' }, { companyName: '永辉超市', startTime: '2019-07' }],
+    skill: [{ description: '<p>用友、金蝶</p>' }],
+    cert: [{ cert: '初级会计师' }],
+  })
+})
+
 it('a mail address in two lines is the one that its link names', async () => {
   const bytes = pdfOf([
     'page 595 842',

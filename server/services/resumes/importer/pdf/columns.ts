@@ -58,6 +58,24 @@ function dividedAt(x: number, runs: Piece[][]) {
   return { band, sides, rows, room, cuts: datesBeside(rows[0], rows[1]).count + datesBeside(rows[1], rows[0]).count }
 }
 
+/** Two sections that stand side by side down to the foot of a page, below all others. */
+function footOf(pieces: Piece[], runs: Piece[][]): Piece[][] | undefined {
+  const titles = runs
+    .map(run => ({ x: run[0].x, y: run[0].y, topic: topicOf(textOf(run).join(' ')) }))
+    .filter(({ topic }) => isSection(topic))
+  const right = titles.find(({ x, y, topic }) =>
+    titles.some(left => left.x < x && Math.abs(left.y - y) < 2 && left.topic !== topic))
+  if (!right || pieces.some(({ x, y, end }) => y < right.y && x < right.x - 2 && end > right.x))
+    return
+  const isBelow = ({ y }: Piece) => y < right.y + 2
+  const isRight = ({ x }: Piece) => x >= right.x - 2
+  return [
+    pieces.filter(piece => !isBelow(piece)),
+    pieces.filter(piece => isBelow(piece) && !isRight(piece)),
+    pieces.filter(piece => isBelow(piece) && isRight(piece)),
+  ].filter(part => part.length)
+}
+
 /** The parts of a page that are read one after the other: a column at its side, what stands above and below both. */
 export function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
@@ -75,7 +93,7 @@ export function columnsOf(pieces: Piece[]): Piece[][] {
       return Math.abs(more) > pieces.length * 0.05 ? more : one.cuts - other.cuts || more || other.room - one.room
     })[0]
   if (!found)
-    return [pieces]
+    return footOf(pieces, runs) ?? [pieces]
   const { band, sides } = found
   const [top, bottom] = [Math.max(...band.map(({ y }) => y)), Math.min(...band.map(({ y }) => y))]
   const isPerson = (side: Piece[]) => Number(!isTitled(written(side)))
