@@ -102,14 +102,18 @@ it('a school\'s link gives a membership once, and says at once where it is incom
     await app.sees('无效链接！')
   }
   // The teacher has sent the address of their own page.
-  void openPage('/pages/school-tutor/myShareMemberLink', { userId: 'teacher', memberId })
+  const passedOn = () => void openPage('/pages/school-tutor/myShareMemberLink', { userId: 'teacher', memberId })
+  passedOn()
   await app.at('pages/school-tutor/receiveMember')
   await app.sees(student.tel!)
   await app.tap('马上领取')
   await app.sees('15天简历会员已到账')
-  follow({ linkId })
-  await app.sees('这份会员你已经领过了')
-  await app.at('pages/school-tutor/myMember')
+  for (const again of [passedOn, () => follow({ linkId })]) {
+    await restartAt('/pages/user/member/member')
+    again()
+    await app.sees('这份会员你已经领过了')
+    await app.at('pages/school-tutor/myMember')
+  }
 })
 
 it('ten memberships go to ten of a hundred who tap at once', async () => {
