@@ -279,11 +279,13 @@ it('the job filter leaves the chosen job and its neighbours, and a job that nobo
   await app.sees('水獭安慰师')
   await app.tap('开始模拟面试')
   await app.sees('请先填写岗位描述')
+  storage.set('mockInterview', { ...newMock, jobName: '糕点师', interviewJobDescription: '会做可颂' })
   void restartAt('/pages/mockInterview/search')
   await app.type('搜索岗位、公司', '水獭安慰员')
   await app.tap('自己写一个岗位')
   await app.at('pages/mockInterview/index')
   await app.sees('水獭安慰员')
+  await app.misses('会做可颂')
 })
 
 it('practising for a position leaves the form for a job of one\'s own alone', async () => {
