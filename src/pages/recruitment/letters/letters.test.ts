@@ -105,11 +105,16 @@ it('a letter that was changed on another device is replaced by choice only', asy
   expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
 })
 
-it('a letter that hasn\'t come keeps its text when its subject is changed', async () => {
+it('a letter that hasn\'t come keeps its text when its subject is changed, and a mail takes the resume along', async () => {
   const app = await openApp('/pages/recruitment/jobSet?itemId=2', {
     as: student,
-    given: ({ jobEmails }, user) => void jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' }),
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+      online()(services, user)
+      services.jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
+    },
   })
+  const { jobEmails, outbox } = app.services
   await app.sees('应聘产品')
   app.lose()
   void openPage('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
@@ -118,7 +123,16 @@ it('a letter that hasn\'t come keeps its text when its subject is changed', asyn
   await app.type('应聘职位-姓名', '应聘运营')
   await app.tap('保存')
   await app.sees('保存成功')
-  expect(app.services.jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
+  expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
+
+  app.lose()
+  void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.type('应聘职位-姓名', '自荐')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(outbox.lastTo('hr@other.cn')!.attachments).toHaveLength(1)
 })
 
 it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
