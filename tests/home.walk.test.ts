@@ -85,7 +85,7 @@ it('on a laptop the mouse drags banners and turns the wheels of dates', async ()
 
 it('a new search for jobs begins at its first answer', async () => {
   const { page } = await walk('/pages/recruitment/recommendPosition')
-  await page.getByText('全职').nth(5).waitFor()
+  await page.getByText(/\dK/).nth(5).waitFor()
   await page.mouse.move(180, 500)
   await page.mouse.wheel(0, 1200)
   const search = page.getByPlaceholder('搜索职位、公司或行业')
