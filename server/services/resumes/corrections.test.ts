@@ -60,12 +60,17 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
   expect(await files()).toMatchObject({ replaced: ['市一医院'] })
+  // New work is told of in both, in other words; two times at one place stay two.
+  await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>' })
+  for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
+    await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
+  expect(await files()).toMatchObject({ replaced: ['市一医院', '药房'] })
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
-    work: [['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
+    work: [['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>'], ['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>']],
     skills: ['静脉穿刺', '心电图', '英语'],
     custom: [['科普文章', id], ['短视频', id]],
   })

@@ -33,6 +33,17 @@ const changesIn = (now: object, then: object = {}) =>
 
 const skillsIn = (group?: Partial<SectionItem>) => group?.skillorcertInfoEntityList ?? []
 
+/**
+ * What an entry of the copy was made from, or else what tells of the same: their school may have been asked for when
+ * the copy was made, and new work written down in both.
+ */
+function sourceOf(own: Partial<SectionItem>, section: SectionKey, mine: Entry[], now: Entry[]) {
+  const { form, name } = sections[section]
+  const isSame = (one: Entry) => form === 'text' || (!!own[name] && own[name] === one[name])
+  return now.find(({ id }) => id === own.copyOf)
+    ?? now.find(one => isSame(one) && !mine.some(({ copyOf }) => copyOf === one.id))
+}
+
 /** Brings what somebody corrects in their own resume into the copy that applications use. */
 export class Corrections {
   private origins
@@ -62,11 +73,13 @@ export class Corrections {
     const isReplaced = (fields: readonly string[], ...versions: (Partial<Record<string, unknown>> | undefined)[]) =>
       fields.some(field => new Set(versions.map(version => version && (version[field] ?? ''))).size === 3)
     const { resumes } = this.services
+    const copy = resumes.whole(resumes.records.get(resumeId)!)
     const reached = isReplaced(contacts, { ...resumes.basic(resumeId) }, { ...then.contacts }, { ...now.contacts })
     const places = placesWhere((own, section) => {
-      const [before, after] = [then, now].map(content => content[section].find(({ id }) => id === own.copyOf))
+      const after = sourceOf(own, section, copy.info[0][section], now[section])
+      const before = then[section].find(({ id }) => [own.copyOf, after?.id].includes(id)) ?? (after && {})
       return !!before && isReplaced(sections[section].fields.filter(field => field !== 'customModuleId'), own, before, after)
-    })(resumes.whole(resumes.records.get(resumeId)!))
+    })(copy)
     return [...reached ? ['联系方式'] : [], ...places.map(({ name }) => name)]
   }
 
@@ -107,14 +120,10 @@ export class Corrections {
 
   /** A section of the copy, with what has changed in the one that it was made from. */
   private merged(section: SectionKey, copy: Resume, now: Entry[], then: Entry[]) {
-    const { form, name } = sections[section]
     const mine: Entry[] = copy.info[0][section]
-    const others = mine.filter(({ copyOf }) => !now.some(({ id }) => id === copyOf))
     const taken = now.flatMap(({ id, ...entry }) => {
       const before = then.find(one => one.id === id)
-      const own = mine.find(({ copyOf }) => copyOf === id)
-        // Their school may have been asked for when the copy was made.
-        ?? others.find(one => form === 'text' || (one[name] && one[name] === entry[name]))
+      const own = mine.find(one => sourceOf(one, section, mine, now)?.id === id)
       // Whoever has removed it from the copy goes without.
       if (before && !own)
         return []
@@ -129,7 +138,7 @@ export class Corrections {
       return [{ ...own, ...changes, copyOf: id }]
     })
     const isKept = (one: Entry) => !then.some(({ id }) => id === one.copyOf) && !taken.some(({ id }) => id === one.id)
-    return [...taken, ...others.filter(isKept)]
+    return [...taken, ...mine.filter(isKept)]
   }
 
   /** The copy's own section with the same title. */
