@@ -112,7 +112,7 @@ export class Jobs {
     const wishes = user && this.services.users.jobInfo(user)
     const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
     const has = (where: Partial<Wishes>) => this.open().forOthers.filter(suiting(names, where))
-    const hasWanted = has(wishes ?? {}).length > 0
+    const hasWanted = !!wishes && has(wishes).length > 0
     const steps = stepsFrom(names)
     return {
       hasWanted,
