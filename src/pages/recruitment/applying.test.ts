@@ -375,11 +375,14 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 
   // What they mend in their own resume reaches the next employer, and replaces nothing without a word.
-  for (const [resumeId, companyName] of [[1, '改好的公司'], [2, '另改的公司']] as const)
+  const rename = (resumeId: number, companyName: string) =>
     resumes.items.update(resumes.items.first({ resumeId, section: 'practice' })!.id, { companyName })
+  rename(1, '改好的公司')
   void openPage('/pages/recruitment/positionDetail', { jobId: 2 })
   await app.tap('投递简历')
   await app.sees('原简历已更新')
+  // On another device.
+  rename(2, '另改的公司')
   app.loseAnswer('takeCorrections')
   await app.tap('用新的')
   await app.sees('“另改的公司”，会换成原简历的内容')
