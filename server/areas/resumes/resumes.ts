@@ -242,5 +242,7 @@ export const newResumes: Area = (
     advice.check(copy)
     return { id: copy.id }
   })
+  // Once more brings what was changed since an answer got lost, or nothing.
+  repeats.holding.set('app/cv/takeCorrections', () => false)
   post('app/cv/takeCorrections', ({ user }) => corrections.take(user))
 }

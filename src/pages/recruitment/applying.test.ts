@@ -388,10 +388,11 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('“另改的公司”，会换成原简历的内容')
   await app.tap('用新的')
   await app.sees('网络不给力')
+  rename(1, '又改好的公司')
   await app.tap('用新的')
   await app.sees('在线简历已更新')
   await app.misses('原简历已更新')
-  expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName: '改好的公司' })
+  expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName: '又改好的公司' })
 })
 
 it('a guest signs in, and goes on where they began to apply', async () => {
