@@ -97,11 +97,13 @@ export class CareerReports {
 
   private facts(plan: StoredPlan, user: User) {
     const resume = this.services.resumes.records.get(plan.cvId!)!
+    // It may have been changed since it was chosen.
+    const { list, fraction } = this.services.advice.check(resume)
     return factsOf({
-      plan,
+      plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.whole(resume),
       basic: this.services.resumes.basic(resume.id),
-      advice: this.services.advice.check(resume).list,
+      advice: list,
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
       goals: this.services.careers.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,

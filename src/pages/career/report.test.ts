@@ -31,6 +31,8 @@ it('a report is paid, written while its owner waits, read and exported', async (
   expect(plan().status).toBe(2)
   app.clock('2026-09-21T10:01:00')
   await app.sees('奶奶住院时')
+  // It had another score when it was chosen.
+  await app.sees('简历制作得分（70）')
   await app.sees('做护士要护士执业资格证')
   await app.sees('教育竞争力')
   await app.tap('第10题，答错了')

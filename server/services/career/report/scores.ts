@@ -147,7 +147,7 @@ export function scoresOf(facts: ReportFacts): Record<AxisKey, Score> {
     eduCompSc: sum('简历里没写学历', [`学历按${degreeSaid(degree)}算`, pointsOfDegree[degree] ?? 0]),
     cogSc: knowledge(facts),
     careePerSc: character(facts),
-    cvSc: { score: facts.resumeScore, counted: '选这份简历时，简历评估打的分' },
+    cvSc: { score: facts.resumeScore, counted: '简历评估打的分' },
     profSkillSc: abilities(facts),
     certSc: papers(facts),
     projCompSc: projects(facts),
