@@ -66,12 +66,10 @@ const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames}
 const inFull = (text: string) => text
   // "2018年底"
   .replace(/(?<=\d{4}年)(?:[底末]|初(?!中))/g, '')
-  // "04年秋" and "22年到现在"
-  .replace(/(?<!\d)\d{2}(?=年(?:[春夏秋冬]|[到至~–—-](?:今|现在|目前)))/g, longYear)
   // "17到19年"
-  .replace(/^(\d{2})([到至~–—-])(\d{2})年(?=\s)/, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
-  // "18年到20年"
-  .replace(/(?<!\d)(\d{2})年([到至~–—-])(\d{2})年/g, (_, from: string, dash: string, to: string) => `${longYear(from)}年${dash}${longYear(to)}年`)
+  .replace(/^\d{2}(?=[到至~–—-]\d{2}年\s)/, '$&年')
+  // "04年秋", "22年到现在" and "18年到20年"
+  .replace(/(?<!\d)\d{2}(?=年(?:[春夏秋冬]|[到至~–—-](?:今|现在|目前|\d{2}年)))|(?<=\d年[到至~–—-])\d{2}(?=年)/g, longYear)
   // "07/09—12/09" and "08年9月-12年6月", or "09/17 - 05/21" with the month first
   .replace(shortRange, (whole, one: string, _, two: string, three: string | undefined, four: string, until: string) => {
     const isYearFirst = isMonth(two) && (!three || (isMonth(four) && longYear(one) <= longYear(three)))
@@ -132,10 +130,7 @@ export function dateBefore(text: string): { period: Period, rest: string } | und
 export const isLoneDate = (text: string) => periodIn(text)?.rest.trim() === ''
 
 /** "2018.09 - 2022.06" and nothing else */
-export function isLonePeriod(text: string) {
-  const { period, rest } = periodIn(text) ?? {}
-  return !!period?.startTime && !rest!.trim()
-}
+export const isLonePeriod = (text: string) => isLoneDate(text) && !!periodIn(text)!.period.startTime
 
 /** "2019-2020学年", "2016年、2019年", "2023年度", "2027年5月到期" */
 const notWon = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)|到期|有效`)

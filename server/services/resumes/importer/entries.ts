@@ -74,7 +74,8 @@ function datedLines(section: SectionKey, lines: Line[]) {
     .map(({ line }) => line)
 }
 
-const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name' && !periodIn(text)
+const labelOf = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '')
+const namesItself = (line: Line) => labelOf(line) === 'name' && !periodIn(line.text)
 
 /**
  * Where entries without dates begin: at each "项目名称：", or at each title above a list. Nothing else tells a name from
@@ -167,7 +168,6 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
   const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !isChinese(text)
     || /^[^\s\d，、《]{2,12}$/.test(text) || namesAny(text))
-  const labelOf = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '')
   /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
     || (!!place && !item[place] && labelOf(line) !== 'name' && looks[section === 'education' ? 'college' : 'department'](line.text))
@@ -188,8 +188,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   }
   const below = lines.slice(titles.length)
   // A label tells what somebody was also below others that no field takes: "所属行业：自动化", "职位：工程师".
-  const end = below.findIndex(({ text, isPoint }) => isPoint || !labelled(text) || factNamed(labelled(text)![0]) === 'text')
-  const late = below.slice(0, end < 0 ? undefined : end).find(({ text }) => factNamed(labelled(text)![0]) === 'role')
+  const end = below.findIndex(line => line.isPoint || !labelled(line.text) || labelOf(line) === 'text')
+  const late = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
   if (late && !item[role!]) {
     titles.push(late.text)
     below.splice(below.indexOf(late), 1)

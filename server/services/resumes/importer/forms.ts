@@ -27,15 +27,13 @@ const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$
 function answersIn(cells: string[]): Answer[] {
   const answers: Answer[] = []
   for (const [index, cell] of cells.entries()) {
-    const [before = '', next] = [cells[index - 1], cells[index + 1]]
+    const next = cells[index + 1]
     const last = answers.at(-1)
-    if (isLabel(cell) || (next && !isLabel(next) && couldBeLabel(cell) && last?.value))
+    if (isLabel(cell) || (next && !isLabel(next) && couldBeLabel(cell) && last?.value !== ''))
       answers.push({ label: cell.replace(/[:：]$/, ''), value: '' })
     // "荆门市工业学校   机电设备维修" is one answer.
     else if (last)
       last.value = `${last.value.replace(/^(?:全日制|在职)教育$/, '')} ${ticked(cell)}`.trim()
-    else if (before)
-      answers.push({ label: before, value: ticked(cell) })
   }
   // "紧急联系人 | 罗志明 | 联系电话 | 13900000000"
   const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')

@@ -11,21 +11,19 @@ export type EntryFact = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' |
 
 const bare = (text: string) => text.toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g, '')
 
-const fields = new Map(
-  rows<{ field: PersonField, labels: string }>(table).flatMap(({ field, labels }) =>
-    labels.split(' ').map((label): [string, PersonField] => [label, field]),
+/** What each label in a table says. */
+const saidIn = <Said>(table: string) => new Map(
+  rows<{ said: Said, labels: string }>(table).flatMap(({ said, labels }) =>
+    labels.split(' ').map((label): [string, Said] => [label, said]),
   ),
 )
+const fields = saidIn<PersonField>(table)
+const facts = saidIn<EntryFact>(entryTable)
 /** 求职意向, 应聘岗位, 职位意向 and whatever else says which job somebody looks for */
 for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标', '申请', '竞聘']) {
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
     fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
 }
-const facts = new Map(
-  rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) =>
-    labels.split(' ').map((label): [string, EntryFact] => [label, fact]),
-  ),
-)
 
 /** "毕业学校及专业" asks for two things. */
 export function askedIn(label: string) {
@@ -53,7 +51,7 @@ export function beforeLabels(text: string): string[] {
   const places = [...text.matchAll(anyLabel)].filter(({ 0: label, index }) => {
     const before = text.slice(0, index)
     // English labels have blanks in them.
-    return /^[a-z]/i.test(label) ? /[,，;；。]\s*$/.test(before) : /[\s,，;；、。）)]$/.test(before) || /[:：]/.test(before)
+    return /^[a-z]/i.test(label) ? /[,，;；。]\s*$/.test(before) : /[\s,，;；、。）)】〗\]]$/.test(before) || /[:：]/.test(before)
   }).map(({ index }) => index).filter(Boolean)
   return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/(?<![\s,，;；、。])[\s,，;；、。]+$/, ''))
 }

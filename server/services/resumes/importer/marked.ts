@@ -2,7 +2,7 @@ import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
-import { dateOf, periodIn } from './dates'
+import { dateOf, isLoneDate, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { richText } from './entries'
 import { isChinese, looks } from './looks'
@@ -55,7 +55,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const heads = lines.slice(0, body < 0 ? undefined : body)
   const written = { [text]: richText(lines.slice(heads.length)) }
   let cells = heads.flatMap(line => line.cells)
-  const when = cells.findLast(cell => periodIn(cell)?.rest.trim() === '')
+  const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)
   // Behind what the entry was about, never in its place.
   const isPlace = (cell: string) => looks.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)

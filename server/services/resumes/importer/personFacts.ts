@@ -77,10 +77,6 @@ function factsIn(text: string): PersonFact[] {
     ?? /^(\d{4}年(?:\d{1,2}月)?)?毕业于(.+?(?:大学|学院|学校|中学))(.*)$/.exec(text) ?? []
   if (school)
     return [when && `${when}毕业`, school, major].flatMap(fact => fact ? factsIn(fact) : [])
-  // "郑国栋, 财务经理"
-  const [, who = '', what = ''] = /^([^,，]+)[,，] ?([^,，]+)$/.exec(text) ?? []
-  if (looks.person(who) && clearly(what)?.field === 'expectJob')
-    return [{ value: who, text: who }, ...factsIn(what)]
   const known = clearly(text)
   if (known)
     return [known]
@@ -141,8 +137,6 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
     .map(text => text.replaceAll(dot, '·'))
-    // "【基本资料】姓名：布和"
-    .map(text => text.replace(/^[【〖[]([\u4E00-\u9FFF]+)[】〗\]](?=.)/, (whole, title: string) => topicOf(title) === 'basic' ? '' : whole))
     .flatMap(beforeLabels)
     .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Small pictures before a fact say what it is, too.

@@ -114,7 +114,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   ['expectJob', (text) => {
     const job = text.replace(/ at [A-Z].*$|^(?:我想?)?(?:应聘|求职)|(?:应聘|求职)$/g, '')
-    const isOther = /[\d@:：，！]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)
+    const isOther = /[\d@:：，！]|[\u4E00-\u9FFF],|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)
     return text.length < 40 && !isOther && looks.role(job) ? job : undefined
   }],
 ]

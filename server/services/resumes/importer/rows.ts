@@ -39,9 +39,7 @@ function personFirst(columns: string[][]) {
     const title = column.findIndex(text => isSection(topicOf(text)))
     return title < 0 ? [column, []] : [column.slice(0, title), column.slice(title)]
   })
-  return parts.some(([, sections]) => sections.length)
-    ? [...parts.flatMap(([head]) => head), ...parts.flatMap(([, sections]) => sections)]
-    : columns.flat()
+  return [...parts.flatMap(([head]) => head), ...parts.flatMap(([, sections]) => sections)]
 }
 
 /**

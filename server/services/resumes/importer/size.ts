@@ -1,3 +1,4 @@
+import { Readable } from 'node:stream'
 import JSZip from 'jszip'
 import { reading } from '../../../limits'
 import { Refusal } from '../../../refusals'
@@ -17,15 +18,10 @@ export async function checkSize(bytes: Buffer, type: string) {
   let left = reading.unpacked
   // Counted while unpacking: what a document tells of its own size may be wrong.
   for (const part of Object.values(files).filter(({ name }) => /\.(?:xml|rels)$/.test(name))) {
-    await new Promise<void>((done, fail) => {
-      const text = part.nodeStream()
-      text.on('data', ({ length }: Buffer) => {
-        left -= length
-        if (left < 0) {
-          text.pause()
-          fail(tooLong())
-        }
-      }).on('end', done).on('error', fail)
-    })
+    for await (const { length } of new Readable().wrap(part.nodeStream())) {
+      left -= length
+      if (left < 0)
+        throw tooLong()
+    }
   }
 }

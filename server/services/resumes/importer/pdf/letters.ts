@@ -5,7 +5,6 @@ const spread = /^\S(?: \S)+$/
 /** Letters that are drawn closer to each other stay together: "E D U C AT I O N". */
 const spreadTitle = (text: string) => /^[A-Z]{1,3}(?: [A-Z]{1,3}){3,}$/.test(text)
   && text.split(' ').filter(({ length }) => length === 1).length > text.split(' ').length * 0.6
-const middleOf = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? 0
 
 /** How far the Chinese letters of a row stand apart, where each stands alone. */
 function roomIn(row: Piece[]) {
@@ -14,7 +13,7 @@ function roomIn(row: Piece[]) {
     return 0
   const between = row.slice(1).flatMap((piece, index) =>
     chineseEnd.test(row[index].text) && chineseStart.test(piece.text) ? [piece.x - row[index].end] : [])
-  const usual = middleOf(between)
+  const usual = between.toSorted((a, b) => a - b)[Math.floor(between.length / 2)]
   return between.length > 1 && usual < row[0].size ? usual : 0
 }
 
@@ -28,20 +27,12 @@ function asWritten(text: string, written: string) {
   return found && !spread.test(found) ? found : letters
 }
 
-/** "姓" and "名：李华" are one label, however far they stand apart. */
-const withLabels = (row: Piece[]) => row.reduce<Piece[]>((all, piece) => {
-  const last = all.at(-1)
-  return last && /^[\u4E00-\u9FFF]\s*$/.test(last.text) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(piece.text)
-    ? [...all.slice(0, -1), { ...piece, x: last.x, text: last.text.trim() + piece.text.trim() }]
-    : [...all, piece]
-}, [])
-
 /**
  * Letters that are set apart to fill more room, "1 3 9 9 8 8", without the room between them. `written` holds all of
  * the page as it was typed.
  */
 export function closed(pieces: Piece[], written = ''): Piece[] {
-  const rows = rowsOf(pieces).map(withLabels).map(row => ({ row, room: roomIn(row) }))
+  const rows = rowsOf(pieces).map(row => ({ row, room: roomIn(row) }))
   const wide = rows.filter(({ room, row }) => room > row[0].size * 0.05)
   const isUsual = wide.length > rows.length * 0.3
   const least = isUsual ? Math.min(...wide.map(({ room }) => room)) : 0

@@ -100,8 +100,6 @@ function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
  */
 export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
   const [first, , third] = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
-  if (!first)
-    return Infinity
   const left = Math.min(...pieces.map(({ x }) => x))
   const drawn = boxes
     .filter(box => box.left < left + first.size * 2 && box.right - box.left > first.end - left - first.size * 2)

@@ -11,31 +11,28 @@ export interface Piece {
 /** What is drawn on a page, as boxes. A line is a narrow one. */
 export interface Box { left: number, right: number, bottom: number, top: number }
 
-/** Pieces on one height, from left to right, from the top to the bottom. */
-export function rowsOf(pieces: Piece[]): Piece[][] {
-  const rows: Piece[][] = []
-  for (const piece of [...pieces].sort((a, b) => b.y - a.y)) {
-    const row = rows.at(-1)
-    if (row && Math.abs(row[0].y - piece.y) < Math.min(row[0].size, piece.size) * 0.5)
-      row.push(piece)
+/** Pieces one after the other, parted where one doesn't belong to those before it. */
+function parted(pieces: Piece[], belongs: (piece: Piece, before: Piece[]) => boolean) {
+  const groups: Piece[][] = []
+  for (const piece of pieces) {
+    const last = groups.at(-1)
+    if (last && belongs(piece, last))
+      last.push(piece)
     else
-      rows.push([piece])
+      groups.push([piece])
   }
-  return rows.map(row => row.sort((a, b) => a.x - b.x))
+  return groups
+}
+
+/** Pieces on one height, from left to right, from the top to the bottom. */
+export function rowsOf(pieces: Piece[]) {
+  const isBeside = ({ y, size }: Piece, [first]: Piece[]) => Math.abs(first.y - y) < Math.min(first.size, size) * 0.5
+  return parted(pieces.toSorted((a, b) => b.y - a.y), isBeside).map(row => row.sort((a, b) => a.x - b.x))
 }
 
 /** What belongs together in a row. `apart` is wider than between words, in sizes of the letters. */
-export function runsOf(row: Piece[], apart = 1.6): Piece[][] {
-  const runs: Piece[][] = []
-  for (const piece of row) {
-    const last = runs.at(-1)
-    if (last && piece.x - last.at(-1)!.end <= Math.min(piece.size, last.at(-1)!.size) * apart)
-      last.push(piece)
-    else
-      runs.push([piece])
-  }
-  return runs
-}
+export const runsOf = (row: Piece[], apart = 1.6) =>
+  parted(row, ({ x, size }, before) => x - before.at(-1)!.end <= Math.min(size, before.at(-1)!.size) * apart)
 
 const chinese = '[\\u3000-\\u9FFF\\uFF00-\\uFFEF]'
 export const chineseEnd = new RegExp(`${chinese}$`)

@@ -39,13 +39,11 @@ const cellsOf = (node: Node, texts: Texts): string[] =>
 
 /** Who the page is about. */
 function headOf(node: Node, texts: Texts): Line[] {
-  const name = find(node, 'H1')
+  const name = find(node, 'H1')!
   const job = find(node, 'P')
   // A name for a fact belongs to what follows.
   const facts = cellsOf(node, texts).filter(Boolean).reduce<string[]>((all, text) =>
     /[:：]$/.test(all.at(-1) ?? '') ? [...all.slice(0, -1), all.at(-1) + text] : [...all, text], [])
-  if (!name)
-    return facts.map(fact => line([fact]))
   const wanted = job && written(job, texts)
   return [
     { ...line([written(name, texts)]), part: 'name' },
