@@ -79,6 +79,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   for (const number of [3, 4, 5])
     await reply(number)
   await app.tap('查看面试评价')
+  await app.sees('正在整理你的表现…')
   void restartAt('/pages/interview/myInterview?createType=4')
   await app.sees('生成中…')
   app.clock('2026-03-02T10:00:10')

@@ -174,10 +174,12 @@ it.each([
   })
   const { salaryMoneyLowest, salaryMoneyLimit } = app.services.jobs.get(1)
   const { fetch } = globalThis
+  let lose = (_: Error) => {}
   if (waiting === 'stalled')
-    globalThis.fetch = (input, init) => String(input).includes('getUsualPay') ? new Promise(() => {}) : fetch(input, init)
+    globalThis.fetch = async (input, init) => String(input).includes('getUsualPay') ? new Promise((_, no) => lose = no) : fetch(input, init)
   await app.tap('薪资要求')
   await app.sees('招聘方会在简历上看到')
   await app.tap('确认')
   await app.sees(expected(salaryMoneyLowest, salaryMoneyLimit))
+  lose(new TypeError('fetch failed'))
 })
