@@ -80,6 +80,12 @@ it('an English resume names whatever is still Chinese in it', () => {
   expect(advices(['Xi\'an', 'First Hospital', 'Nursing Licence', 'TV series', '<p>Careful</p>'])).toHaveLength(0)
 })
 
+it('a translation is complete once its experiences are told in English, too', () => {
+  const sample = samples.find(({ lang }) => !lang)!
+  const [before, after] = [0, 1].map(lang => completeness(...dressed(sample, lang)))
+  expect(after).toBeLessThanOrEqual(before - 30)
+})
+
 it('a pupil is not asked for a degree', () => {
   const advices = (schoolName: string) => {
     const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }

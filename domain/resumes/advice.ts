@@ -87,8 +87,9 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 }
 
 /** Whoever asks for an English resume reads no Chinese. */
+const isLeftChinese = (text: string, { lang }: Resume) => !!lang && (text.match(chinese) ?? []).length > 3
 const languageRules: Rule<Entry>[] = [
-  ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
+  ({ key, text, label }, resume) => isLeftChinese(text, resume) && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
   ({ key, item }, resume) => {
     const { fields, text } = sections[key]
     const skills = item.skillorcertInfoEntityList?.flatMap(({ name, describe }) => [name, describe]) ?? []
@@ -258,11 +259,15 @@ export function deducted(resume: Resume, basic: CvBasic) {
 
 /**
  * How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be
- * written.
+ * written, and so has what an English resume tells in Chinese.
  */
 export function completeness(resume: Resume, basic: CvBasic) {
   const own = ownResume(resume)
-  const experiences = entriesOf(own, experience)
+  /** What each entry tells, if only by its heading. */
+  const toldIn = (key: SectionKey) => entriesOf(own, [key])
+    .map(item => finishedLines(item[sections[key].text]))
+    .filter(text => !isLeftChinese(text, resume))
+  const experiences = experience.flatMap(toldIn)
   const filled = [
     basic.name,
     basic.phone,
@@ -271,9 +276,9 @@ export function completeness(resume: Resume, basic: CvBasic) {
     entriesOf(own, ['education']).length,
     experiences.length,
     experiences.length > 1 || hasStayed(own),
-    experiences.some(item => experience.some(key => finishedLines(item[sections[key].text]))),
+    experiences.some(Boolean),
     skillsOf(own).length,
-    hasSummary(own) || basic.headImg,
+    toldIn('personal').some(Boolean) || basic.headImg,
   ]
   return filled.filter(Boolean).length * 10
 }
