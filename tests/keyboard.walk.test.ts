@@ -49,3 +49,18 @@ it('whoever deletes a row by keys goes on with the next one', async () => {
   await expect.poll(() => page.getByRole('button', { name: '删除' }).count()).toBe(1)
   await expect.poll(() => page.locator(':focus').textContent()).toContain('杭州')
 })
+
+it('what one writes has most of the room above the keyboard, on a tall phone too', async () => {
+  const { page, site, services, user } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const resume = services.resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName: '诊所' }] } })
+  const [{ id }] = services.resumes.whole(resume).info[0].practice
+  await page.goto(`${site}/pages/packageA/practice/editDescribeWebview?resumeId=${resume.id}&currentModuleId=${id}`)
+  const text = page.locator('.ql-editor')
+  const helper = page.getByRole('button', { name: 'AI助手' })
+  await text.click()
+  await helper.waitFor()
+  await page.setViewportSize({ width: 390, height: 560 })
+  await expect.poll(async () => (await text.locator('xpath=../..').boundingBox())!.height).toBeGreaterThan(280)
+  await text.blur()
+  await helper.waitFor()
+})
