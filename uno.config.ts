@@ -50,6 +50,6 @@ export default defineConfig({
     // cards side by side that are pushed with the finger
     shelf: 'flex gap-3 overflow-x-auto -mx-3 px-3 [scrollbar-width:none]',
     // the row of buttons that stays at the foot of a page; its white goes on, where a browser rounds it up by a pixel
-    foot: 'sticky bottom-0 z-20 mt-auto flex flex-wrap gap-3 px-4 pt-3 pb-[max(12px,env(safe-area-inset-bottom))] bg-white shadow-[0_-1px_0_#EEF0F2,0_2px_0_#fff]',
+    foot: 'sticky bottom-0 z-20 mt-auto flex flex-wrap gap-3 px-3 pt-3 pb-[max(12px,env(safe-area-inset-bottom))] bg-white shadow-[0_-1px_0_#EEF0F2,0_2px_0_#fff]',
   },
 })
