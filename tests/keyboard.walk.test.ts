@@ -1,3 +1,4 @@
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
@@ -14,6 +15,18 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
     .poll(async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height)
     .toBeLessThanOrEqual((await foot.boundingBox())!.y)
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
+})
+
+it.each([['hint', 24], ['lower half', 200]])('one tap on the %s of an empty description is enough to write it', async (_, y) => {
+  const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const { id } = services.resumes.create(user, { ...emptySource(0), info: { practice: [{ companyName: '诊所' }] } })
+  await page.goto(`${site}/pages/cv/home?cvId=${id}`)
+  await page.getByText('诊所').tap()
+  await page.getByText('去填写').tap()
+  const text = page.getByRole('textbox').and(page.locator('.ql-editor'))
+  await text.locator('xpath=../..').tap({ position: { x: 90, y } })
+  await page.keyboard.type('分诊')
+  await expect.poll(() => text.locator('li').textContent()).toBe('分诊')
 })
 
 it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
