@@ -113,8 +113,8 @@ const jobsCalls = {
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**
-   * `ifCorrected`: the resume that the online one was made from has been changed since. `replaced` names what was
-   * changed in the online one, too, and would go.
+   * `ifCorrected`: the resume that the online one was made from has been changed since, and its owner hasn't yet said
+   * what becomes of that. `replaced` names what was changed in the online one, too, and would go.
    */
   ...each(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],

@@ -266,6 +266,8 @@ const resumesCalls = {
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
   /** Brings into the online resume what has been changed since in the one that it was made from. */
   'app/cv/takeCorrections': post(),
+  /** Leaves it as it is. */
+  'app/cv/leaveCorrections': post(),
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),

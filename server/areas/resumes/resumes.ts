@@ -245,4 +245,5 @@ export const newResumes: Area = (
   // Once more brings what was changed since an answer got lost, or nothing.
   repeats.holding.set('app/cv/takeCorrections', () => false)
   post('app/cv/takeCorrections', ({ user }) => corrections.take(user))
+  post('app/cv/leaveCorrections', ({ user }) => corrections.leave(user))
 }

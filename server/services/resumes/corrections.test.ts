@@ -65,6 +65,11 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
   expect(await files()).toMatchObject({ replaced: ['市一医院', '药房'] })
+  // What is left for now comes along with the next correction.
+  await call('app/cv/leaveCorrections', {})
+  expect(await isCorrected()).toBe(false)
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
+  expect(await isCorrected()).toBe(true)
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
@@ -74,7 +79,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     skills: ['静脉穿刺', '心电图', '英语'],
     custom: [['科普文章', id], ['短视频', id]],
   })
-  expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', headImg: 'a.png' })
+  expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', headImg: 'a.png' })
   // What is still being typed into an entry finds it.
   expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')

@@ -12,8 +12,8 @@ type Content = { contacts: object } & Record<SectionKey, Entry[]>
 
 declare module '../../store' {
   interface Kinds {
-    /** What a resume was copied from, and what stood there then. */
-    resumeOrigin: Stored & { resumeId: number, sourceId: number, content: Content }
+    /** What a resume was copied from, what stood there then, and what was corrected since and isn't wanted here. */
+    resumeOrigin: Stored & { resumeId: number, sourceId: number, content: Content, left?: Content }
   }
 }
 
@@ -56,12 +56,20 @@ export class Corrections {
     this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
   }
 
-  /** What the resume that the online one was copied from says by now, where that is something else. */
+  /** What the resume that the online one was copied from says by now, where that is new to the copy and its owner. */
   for({ id, onlineCvId }: User) {
     const origin = this.origins.first({ resumeId: onlineCvId })
     const source = origin && this.services.resumes.remembered(origin.sourceId, { id })
     const now = source && this.contentOf(source)
-    return now && !same(now, origin!.content) ? { origin: origin!, now } : undefined
+    const isNews = now && !same(now, origin!.content) && !same(now, origin!.left)
+    return isNews ? { origin: origin!, now } : undefined
+  }
+
+  /** The online resume stays as it is, and nobody asks again until more is corrected. */
+  leave(user: User) {
+    const found = this.for(user)
+    if (found)
+      this.origins.update(found.origin.id, { left: found.now })
   }
 
   /** What was changed in the copy as well, and differently: taking the corrections over replaces that. */
@@ -96,7 +104,7 @@ export class Corrections {
       resumes.basics.update(resumes.basic(resume.id).id, changesIn(now.contacts, then.contacts))
       for (const section of sectionKeys.filter(key => !same(now[key], then[key])))
         resumes.replaceItems(resume.id, section, this.merged(section, before, now[section], then[section]))
-      this.origins.update(id, { content: now })
+      this.origins.update(id, { content: now, left: undefined })
       // An advantage that only repeats the summary goes on doing so.
       const advantage = advantageIn(resumes.whole(resume))
       if (advantage && plainLines(user.personalAdvantage) === advantageIn(before))

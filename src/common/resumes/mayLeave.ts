@@ -47,6 +47,27 @@ interface Way {
 }
 
 /**
+ * The online resume is a copy: what its owner has corrected since in the other one goes along, unless they would rather
+ * send it as it is. Answers false where they do neither.
+ */
+async function withCorrections(ids: number[]) {
+  const { user } = await loadSession()
+  if (!user || !ids.includes(user.onlineCvId))
+    return true
+  const { ifCorrected, replaced } = await http.get('app/filecollection/getMyAllFileList')
+  if (!ifCorrected)
+    return true
+  const lost = replaced.map(name => `“${name}”`).join('、')
+  const taking = await ask(
+    lost ? `你改过简历，用新的会替换你在在线简历里改过的${lost}` : '你改过简历，在线简历里还是旧内容',
+    { yes: '用新的内容发出', no: '仍用旧的' },
+  )
+  if (taking !== undefined)
+    await http.post(taking ? 'app/cv/takeCorrections' : 'app/cv/leaveCorrections')
+  return taking !== undefined
+}
+
+/**
  * Before resumes leave the app, their owner hears of all that isn't finished in them, in one question: of each place
  * until they send it all the same. Answers whether they may leave; otherwise the first one was opened to be mended.
  */
@@ -54,13 +75,17 @@ export async function mayLeave(
   ids: (number | string | undefined)[],
   { reader = '招聘方', onPaper = true, toKeep, byMail, lacking = '' }: Way = {},
 ) {
+  const leaving = [...new Set(ids.map(Number).filter(Boolean))]
+  const isSent = onPaper && !toKeep
+  if (isSent && !await withCorrections(leaving))
+    return false
   // It reads rich text, which the lists of resumes do without.
   const { openPlaces, sayOpen } = await import('@domain/resumes/openPlaces')
   const isAnswerable = !byMail || !!(await http.get('app/email/emailbody/select')).senderEmail
   const letOut = storage.get('letOut') || []
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
-  const resumes = await Promise.all([...new Set(ids.map(Number).filter(Boolean))].map(async (id) => {
-    const whole = await printed(id, onPaper && !toKeep)
+  const resumes = await Promise.all(leaving.map(async (id) => {
+    const whole = await printed(id, isSent)
     const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable })
       .filter(place => !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }

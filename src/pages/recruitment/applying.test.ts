@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import { addDays, formatDate } from '@domain/dates'
 import { expect, it, vi } from 'vitest'
 import { afterLogin } from '@/common/people/afterLogin'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { online } from '../../../tests/onlineResume'
@@ -377,22 +377,35 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   // What they mend in their own resume reaches the next employer, and replaces nothing without a word.
   const rename = (resumeId: number, companyName: string) =>
     resumes.items.update(resumes.items.first({ resumeId, section: 'practice' })!.id, { companyName })
+  const leaves = (companyName: string) =>
+    expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName })
   rename(1, '改好的公司')
-  void openPage('/pages/recruitment/positionDetail', { jobId: 2 })
-  await app.tap('投递简历')
-  await app.sees('原简历已更新')
-  // On another device.
   rename(2, '另改的公司')
+  await restartAt('/pages/recruitment/positionDetail', { jobId: 2 })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
   app.loseAnswer('takeCorrections')
-  await app.tap('用新的')
-  await app.sees('“另改的公司”，会换成原简历的内容')
-  await app.tap('用新的')
+  await app.tap('立即投递')
+  await app.sees('改过的“另改的公司”')
+  await app.tap('用新的内容发出')
   await app.sees('网络不给力')
+  expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
   rename(1, '又改好的公司')
-  await app.tap('用新的')
-  await app.sees('在线简历已更新')
-  await app.misses('原简历已更新')
-  expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName: '又改好的公司' })
+  await app.tap('立即投递')
+  await app.tap('用新的内容发出')
+  await app.sees('投递成功！')
+  leaves('又改好的公司')
+
+  // A mail asks, too.
+  rename(1, '没写完的公司')
+  void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn'), emailTitle: '自荐' })
+  await app.at('pages/job/writeEmail')
+  await app.sees('在线简历.pdf')
+  await app.tap('发送')
+  await app.sees('在线简历里还是旧内容')
+  await app.tap('仍用旧的')
+  await app.at('pages/job/sendRecord')
+  leaves('又改好的公司')
 })
 
 it('a guest signs in, and goes on where they began to apply', async () => {
