@@ -58,13 +58,13 @@ export function profileTexts(
   ].filter(text => !!text) as string[]
 }
 
-/** From July to October are three months; within one month it is that one. */
+/** From July to October are three months; within one month it is that one, and back to an earlier one none. */
 function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
     return 12 * year + month
   })
-  return Math.abs(to - from) || 1
+  return to < from ? 0 : to - from || 1
 }
 
 /** What is still ahead of an internship: when it begins, unless that has passed, and how many months it can last. */

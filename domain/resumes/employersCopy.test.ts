@@ -66,6 +66,7 @@ it.each<[Partial<UserJobInfo>, string]>([
   [{ jobType: 2, minSalary: '6K', onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-10' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：3个月'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2100-03' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：8个月'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-07' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：1个月'],
+  [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-05' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2020-03', internshipEnd: '2020-09' }, '实习 期望城市：成都、重庆 目标行业：财务 每周到岗：4天'],
 ])('the head of the page names the wanted work: %j', (wishes, text) => {
   const { resume, basic } = employersCopy(

@@ -158,6 +158,20 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.sees('教育经历未完善：请添加一段')
 })
 
+it('an internship that begins after its end asks for another one', async () => {
+  const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
+    as: student,
+    given(services, user) {
+      given(services, user)
+      services.users.changeJobInfo(user!, { jobType: 2, internshipEnd: '2020-01' })
+    },
+  })
+  await app.tap('开始时间')
+  await app.tap('确认')
+  await app.sees('结束时间早于开始时间')
+  await app.misses('2020.01')
+})
+
 it.each([
   ['what the position pays that somebody applies to', 'jobId=1', 'Java开发工程师', (lowest: number, most: number) => `${lowest}K-${most}K`],
   ['what is usual for the wanted job', '', 'Java开发工程师', () => '7K-12K'],
