@@ -51,6 +51,16 @@ it('the account begins with whole sentences of the summary, and nothing of a sam
   expect(advantageIn(personal('<p>别人的话。</p>', '<p>别人的话。</p>'))).toBe('')
 })
 
+it.each([
+  ['', '在职，32岁', '在职，32岁'],
+  ['1900-01-01', '在职，32岁', '1900.01.01 在职'],
+  ['1900-01-01', '32岁', '1900.01.01'],
+])('with the birthday %j the head of the page writes %s as %s', (birthday, grade, text) => {
+  const [resume, basic] = [made({}), { birthday, birthdayShow: 1, grade } as CvBasic]
+  const { details } = headerOf(resume, basic, resumeTree(resume, basic)!)
+  expect(details.map(({ text }) => text).join(' ')).toBe(text)
+})
+
 const former: Partial<CvBasic> = {
   applyStatus: 2,
   expectIndustry: '金融',

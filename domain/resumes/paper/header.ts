@@ -46,6 +46,9 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   }
 }
 
+/** What imports write where no birthday is told. */
+const writtenAge = /(?:^|，)\d+(?:岁| years old)$/
+
 const isDate = (text = '') => /^\d/.test(text)
 
 const details: Row[] = [
@@ -62,7 +65,7 @@ const details: Row[] = [
     'clear',
   ],
   ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
-  ['grade', '状态', 'Status', basic => basic.grade, 'clear'],
+  ['grade', '状态', 'Status', ({ birthday, grade }) => birthday ? grade?.replace(writtenAge, '') : grade, 'clear'],
   ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
   ['applyStatus', '工作类型', 'Job Type', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
   ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
