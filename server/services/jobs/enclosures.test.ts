@@ -16,6 +16,19 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
 
+it.each([
+  [['杭州'], '杭州'],
+  [['杭州', '宁波'], ''],
+])('employers in %j read that somebody wants to work in "%s"', async (cities, wanted) => {
+  const services = createServices()
+  const { enclosures, printer, users } = services
+  const { id } = users.create({ tel: '13800000000' })
+  online()(services, users.get(id))
+  const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  await enclosures.pack(users.get(id)!, [{ cvId: users.get(id)!.onlineCvId }], cities)
+  expect(pdf.mock.calls[0][0].basic.targetCityName).toBe(wanted)
+})
+
 it('the online resume goes along with applications where the former one did, or one that was deleted', () => {
   const services = createServices()
   const { enclosures, files, resumes, users } = services

@@ -116,12 +116,15 @@ export class Enclosures {
     })
   }
 
-  /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
-  async pack(user: User, sent: Sent[]): Promise<Packed[]> {
+  /**
+   * The files themselves, as a mail carries them to employers in these `cities`. What was named by its path must be the
+   * user's own.
+   */
+  async pack(user: User, sent: Sent[], cities: string[] = []): Promise<Packed[]> {
     checkNumber(sent)
     const packed: Packed[] = []
     for (const { cvId, url, name = '', ifRenamed } of sent) {
-      const file = cvId ? await this.print(cvId, user) : this.uploaded(user, url, name)
+      const file = cvId ? await this.print(cvId, user, cities) : this.uploaded(user, url, name)
       // A resume has a file name of its own, unless the sender chose another.
       const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name
       packed.push({ ...file, name: unlike(packed, called) })
@@ -133,8 +136,11 @@ export class Enclosures {
   }
 
   /** A resume of the user's as a PDF that stays. */
-  async print(id: unknown, user: User) {
+  async print(id: unknown, user: User, cities: string[] = []) {
     const source = this.services.resumes.toPrint(id, user)
+    // Whoever applies elsewhere would come there, too.
+    if (!cities.every(city => source.basic.targetCityName?.includes(city)))
+      source.basic = { ...source.basic, targetCityName: '' }
     // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
