@@ -148,16 +148,20 @@ it('a rank in class stays one while something else of the school is changed', as
   expect(app.list('education')).toMatchObject([{ collegeName: '经管学院', ...rank }])
 })
 
-it('a school that goes on ends with the month that is chosen for it', async () => {
+it.each([
+  ['本科', 4, '2026-06'],
+  ['大专', 3, '2025-06'],
+])('a school that goes on ends with the month that is chosen for it: %s', async (_, educationBackground, endTime) => {
   const app = await openEmptyResume()
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 })
+  const item = { schoolName: '武汉大学', educationBackground, startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 }
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', ...item })
   app.open('education')
   await app.tap('武汉大学')
   await app.tap('结束时间')
   await app.tap('确认')
   await app.tap('保存')
   await app.misses('至今')
-  expect(app.list('education')).toMatchObject([{ endTime: '2026-06', ifNow: 0 }])
+  expect(app.list('education')).toMatchObject([{ endTime, ifNow: 0 }])
 })
 
 it.each([
