@@ -5,6 +5,7 @@ import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
+import { reactive } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
@@ -206,5 +207,11 @@ async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) 
     known({ id: begun.data.id })
   }
   const { borrowedText } = await http.post(update, { id: item().id, ...fields, ...{ typedOver } })
-  known({ ...fields, ...touched(section, item(), fields), ...borrowedText !== undefined && { borrowedText } })
+  const saved = { ...fields, ...touched(section, item(), fields), ...borrowedText !== undefined && { borrowedText } }
+  known(saved)
+  // The pages below show it, also where they can't load the resume anew.
+  const resume = storage.get('resume')
+  const shown = resume && reactive(resume).info[0][section].find(({ id }) => id === item().id)
+  if (shown)
+    Object.assign(shown, saved)
 }

@@ -111,6 +111,18 @@ it('an entry doesn\'t end before it begins, and what was typed waits for its wri
   expect(app.list('project')).toMatchObject([{ projectName: '乙项目' }])
 })
 
+it('what was saved stands on the resume, also where that can\'t be loaded anew', async () => {
+  const app = await openEmptyResume()
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', sort: 1, delFlag: 1 })
+  void openPage('/pages/cv/home', { cvId: app.id })
+  await app.tap('诊所')
+  await app.type('公司全称', '市一医院')
+  app.loseAnswer('getCvInfo', 9)
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  await app.sees('市一医院')
+})
+
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
