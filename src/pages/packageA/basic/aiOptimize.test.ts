@@ -68,7 +68,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
     await app.tap('AI帮写')
     // Its user has looked something up in another app.
     await app.reload()
-    await app.type('用自己的话说就行，会整理成简历的写法', told)
+    await app.type('用自己的话说就行，一行一件事', told)
     await app.tap('开始帮写')
     await app.tap('写入简历')
   }
