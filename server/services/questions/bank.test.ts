@@ -145,6 +145,9 @@ it('a server of before has the questions and answers of now, and what its users 
   const namesake = users.create({ tel: '13900000001' })
   profiles.records.update(profiles.of(namesake).id, { name: '一颗土豆' })
   bank.followed.add(namesake, kept.id)
+  const gone = users.create({})
+  profiles.of(gone)
+  users.erase(gone)
   store.records('seeded').find().filter(({ name }) => name.startsWith('interviewQuestions')).forEach(({ id }) =>
     store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
   expect(bank.records.count()).toBe(count + 1)

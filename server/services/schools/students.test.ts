@@ -139,7 +139,7 @@ it.each([
   ['has been welcomed', true],
   ['hasn\'t been welcomed yet', false],
 ])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
-  const { signIn, choosePassword, bindPhone, coupons, sessions, users } = open()
+  const { signIn, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
   const before = users.create({ tel: phone })
   const wish = { preferenceJob: '会计', identityType: 1 } as const
   if (isWelcomed)
@@ -150,8 +150,10 @@ it.each([
   users.changeJobInfo(here, wish)
   const own = coupons.give(here, { ...couponOffers[2] })
   const gift = coupons.usable(here).length - 1
+  profiles.of(here)
   bindPhone(token)
   users.changeJobInfo(before, wish)
   expect(coupons.usable(before)).toHaveLength(gift + 1)
   expect(coupons.records.get(own.id)!.userId).toBe(before.id)
+  expect(profiles.shown(here.id)?.ifLogOff).toBe(-2)
 })

@@ -39,7 +39,7 @@ const yearly = '学校送的一年简历会员已到账'
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'attempts' | 'belongings' | 'codes' | 'coupons' | 'memberships' | 'messages' | 'sessions'
+  | 'attempts' | 'belongings' | 'codes' | 'coupons' | 'memberships' | 'messages' | 'profiles' | 'sessions'
   | 'store' | 'users'
 >
 
@@ -188,6 +188,7 @@ export class SchoolStudents {
     this.services.coupons.handOver(user, before, { isWelcomed })
     if (!isWelcomed && this.services.users.jobInfo(user)?.ifReceiveGift)
       this.services.users.changeJobInfo(before, { ifReceiveGift: 1 })
+    this.services.profiles.erase(user)
     this.services.belongings.remove(user)
     this.services.users.erase(user)
     return { ...settled, token }
