@@ -21,6 +21,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
         { companyName: '诊所' },
         { companyName: '社区' },
       ],
+      project: [{ projectName: '义诊' }],
       personal: [{ description: '<p>做事细至</p>' }],
       skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '静脉穿刺' } as SkillEntry] }],
       custom: [{ customModuleId: 7, customName: '科普文章' }],
@@ -47,6 +48,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: clinic.id, jobDescription: '<p>分诊</p>' })
   await call('app/cv/updatePracticeExperience', { id: community.id, delFlag: 0 })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert', copy).id, name: '英语' })
+  await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
   expect(await isCorrected()).toBe(false)
@@ -56,6 +58,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePersonalInfoById', { id: item('personal').id, description: '<p>做事细致</p>' })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert').id, name: '心电图' })
   await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId: item('custom').customModuleId, customName: '短视频' })
+  await call('app/cv/addProjectExperience', { resumeId: own.id, projectName: '导诊' })
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002' })
   expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
@@ -80,6 +83,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     custom: [['科普文章', id], ['短视频', id]],
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', headImg: 'a.png' })
+  // What its owner has hidden stays so.
+  expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // What is still being typed into an entry finds it.
   expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')

@@ -374,15 +374,16 @@ export class Resumes {
   }
 
   /**
-   * Puts these in the place of all that stands in a section. Entries that are new there show it; others stay the same,
-   * as something may have been typed into them that isn't sent yet.
+   * Puts these in the place of all that stands in a section. The first ones show it: what its owner has hidden stays
+   * so. Entries that were there stay the same, as something may have been typed into them that isn't sent yet.
    */
   replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
-    const former = this.items.find({ resumeId, section, delFlag: 1 }).map(({ id }) => id)
-    this.entries.remove({ mainId: former })
-    this.items.remove({ id: former.filter(id => !items.some(item => item.id === id)) })
+    const former = this.items.find({ resumeId, section, delFlag: 1 })
+    this.entries.remove({ mainId: former.map(({ id }) => id) })
+    this.items.remove({ id: former.map(({ id }) => id).filter(id => !items.some(item => item.id === id)) })
     this.addItems(resumeId, section, items)
-    items.filter(({ id }) => !id).forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
+    items.filter(({ customModuleId }) => !former.some(one => one.customModuleId === customModuleId))
+      .forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
   }
 }
 
