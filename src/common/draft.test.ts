@@ -274,9 +274,35 @@ it('a stalled line holds nobody in an editor, and nothing goes over a record tha
   await expect.poll(basic).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
 })
 
+it('a line that takes longer than a button waits saves with the next tap', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
+  const { fetch } = globalThis
+  let isSlow = true
+  const late: ((now: unknown) => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init)
+    if (isSlow && String(input).includes('getCvBasicInfo'))
+      await new Promise(come => late.push(come))
+    return answer
+  }
+  void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
+  await app.type('邮箱', 'hong@mail.cn')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await app.tap('保存')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.sees('网络不给力')
+  vi.useRealTimers()
+  await app.tap('保存')
+  await expect.poll(() => late.length).toBe(2)
+  isSlow = false
+  late[0](0)
+  await expect.poll(() => app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
+  late[1](0)
+})
+
 it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
   vi.useFakeTimers()
-  const { read, come } = reading(() => new Promise(() => {}))
+  const { read, come } = reading(() => new Promise(() => {}), () => {})
   void read()
   let lost = false
   void come().catch(() => lost = true)

@@ -43,17 +43,30 @@ const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silenc
 
 /**
  * What a save would replace must have come before: nothing is sent unread. `come` ends with that, and asks for it once
- * more where it hasn't.
+ * more where it hasn't. On a slow line the first answer counts: one that comes after it may tell what a save has
+ * replaced since.
  */
-export function reading<Answer>(ask: () => Promise<Answer>) {
+export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
   let last: Promise<unknown> = Promise.resolve()
+  let turn = 0
+  /** Tells whoever waits for another answer. */
+  let hear = () => {}
+  async function once() {
+    const mine = turn
+    const answer = await ask()
+    if (mine !== turn)
+      return
+    turn++
+    show(answer)
+    last = Promise.resolve()
+    hear()
+  }
   return {
     read() {
-      const answer = ask()
-      last = answer
-      return answer
+      turn++
+      return last = once()
     },
-    come: () => last = inTime(last.catch(ask)),
+    come: () => last = inTime(Promise.race([last.catch(once), new Promise<void>(heard => hear = heard)])),
   }
 }
 
@@ -95,9 +108,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
-  let recordCome: () => Promise<unknown> = async () => {}
-  let readAgain: (() => Promise<void>) | undefined
-  let asked = 0
+  let asked: { ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined } | undefined
+  const record = reading(() => asked!.ask(), found => found && load(found, asked!.guesses?.()))
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -165,16 +177,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
    * meanwhile. It may be gone. A page that has more to do with it may load it itself.
    */
   function read(ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined) {
-    readAgain = async () => {
-      const turn = ++asked
-      const record = await ask()
-      // A stalled one may come after the next.
-      if (record && turn === asked)
-        load(record, guesses?.())
-    }
-    const { read, come } = reading(readAgain)
-    recordCome = come
-    return read()
+    asked = { ask, guesses }
+    return record.read()
   }
 
   /**
@@ -187,12 +191,13 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     const isClosed = () => page && !stack.includes(page)
     if (isForeign())
       throw isClosed() ? new Cancelled('its writer has signed out') : new OfAnother('现在登录的是另一个账号，这里写的没有保存')
-    await recordCome()
+    if (asked)
+      await record.come()
     await settling
     const sent = copy(form.value)
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
-    const typedOver = readAgain && versions
+    const typedOver = asked && versions
     try {
       const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
       versions = arrived(versions, sent)
@@ -208,7 +213,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
         throw fault
       if (isClosed())
         throw new Cancelled('what was written on this page waits for the next one')
-      await inTime(readAgain!())
+      await inTime(record.read())
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!Object.keys(disputed).length)
         versions = {}

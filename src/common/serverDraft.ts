@@ -29,14 +29,14 @@ interface Options<T> {
  * device.
  * `id` is that of the draft, 0 until it has one.
  *
- *     const { read, come } = reading(loadNote)
+ *     const { read, come } = reading(() => http.get('app/note/info', { id }), show)
  *     const { form, state, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
  *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
  *       isEmpty: ({ text }) => !text,
  *       loaded: come,
  *     })
- *     async function loadNote() {
- *       load((await http.get('app/note/info', { id })).note)
+ *     function show({ note }: Given<'app/note/info'>) {
+ *       load(note)
  *     }
  *     void read()
  *     async function publish() {

@@ -1,3 +1,4 @@
+import type { Given } from '@domain/calls'
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
@@ -14,6 +15,7 @@ import { storage } from '@/platform/storage'
 /** By this the server knows a new article whose first answer got lost. */
 interface Begun { begun?: string }
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
+type Found = Given<'app/article/articleinfo/getArticleAndDraftById'> | undefined
 
 const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
@@ -85,7 +87,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   /** Also once more, as another page or device may have changed it. */
-  const { read: loadArticle, come } = reading(find)
+  const { read: loadArticle, come } = reading(find, show)
   const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
@@ -102,14 +104,24 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
 
-  const show = (article: T) => draft.load({ ...article, begun: draft.form.value.begun })
+  const load = (article: T) => draft.load({ ...article, begun: draft.form.value.begun })
 
-  /** Shows the record with this id: its draft, where there is one. */
-  async function load(id: string) {
-    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
+  /** What waited on the device belongs to a draft of an earlier visit. That may be handed in or deleted by now. */
+  const earlier = draft.form.value.id
+  async function find(): Promise<Found> {
+    const { articleId } = query
+    const id = articleId || earlier
+    if (!id)
+      return
+    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault): undefined => {
       if (!isGone(fault) || !(published.value || draft.form.value.id))
         throw fault
     })
+    return articleId || found?.articleInfoEntity.status === 0 ? found : undefined
+  }
+
+  /** Shows the draft, where there is one. */
+  function show(found: Found) {
     if (!found) {
       // Deleted elsewhere: what stands here begins anew.
       published.value = 0
@@ -128,30 +140,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     const shown = Object.fromEntries(
       Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
     ) as T
-    show({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
-  }
-
-  /** What waited on the device belongs to a draft of an earlier visit. That may be handed in or deleted by now. */
-  async function goOn(id: number) {
-    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
-      if (!(fault instanceof Refused))
-        throw fault
-    })
-    if (found?.articleInfoEntity.status === 0) {
-      await load(String(id))
-      query.articleId = String(id)
-    }
-    else {
-      draft.form.value.id = 0
-    }
-  }
-
-  const earlier = draft.form.value.id
-  async function find() {
-    if (query.articleId)
-      await load(query.articleId)
-    else if (earlier)
-      await goOn(earlier)
+    load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
+    query.articleId ||= String(articleInfoEntity.id)
   }
 
   /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
@@ -168,7 +158,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   return {
     ...draft,
-    load: show,
+    load,
     reason,
     article,
     published,

@@ -164,6 +164,37 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: `${newer}<p>补一句。</p>` })
 })
 
+it('what a slow line brings after a text was saved replaces nothing', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
+  const { fetch } = globalThis
+  let isSlow = true
+  const late: ((now: unknown) => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init)
+    if (isSlow && String(input).includes('getArticleAndDraftById'))
+      await new Promise(come => late.push(come))
+    return answer
+  }
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  void openPage('/pages/community/publishArticle', { articleId })
+  await app.type('请输入标题', '路上想到的')
+  await vi.advanceTimersByTimeAsync(12_000)
+  await app.sees('保存失败')
+  await app.type('请输入标题', '路上想到的标题')
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  await expect.poll(() => late.length).toBe(2)
+  isSlow = false
+  late[1](0)
+  await app.sees('草稿已保存')
+  late[0](0)
+  await new Promise(shown => setTimeout(shown, 100))
+  await app.sees('路上想到的标题')
+  expect(articles.records.get(articleId)).toMatchObject({ title: '路上想到的标题', content: text })
+})
+
 it('a phone that drops the page of a new text opens its draft again', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')
