@@ -114,11 +114,12 @@ const jobsCalls = {
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**
    * `ifCorrected`: the resume that the online one was made from has been changed since, and its owner hasn't yet said
-   * what becomes of that. `replaced` names what was changed in the online one, too, and would go.
+   * what becomes of that. `replaced` names what was changed in the online one, too, and would go, `removed` what stands
+   * there no more.
    */
   ...each(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
-    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean, replaced: string[] }>(),
+    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean } & Record<'replaced' | 'removed', string[]>>(),
   ),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),

@@ -89,6 +89,12 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
 
+  // What is removed there goes, too, and its owner hears of it first.
+  await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
+  expect(await files()).toMatchObject({ replaced: [], removed: ['诊所'] })
+  await call('app/cv/takeCorrections', {})
+  expect(read().work.map(([name]) => name)).toEqual(['市一医院', '药房', '药房'])
+
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
   expect(resumes.basic(next)).toMatchObject({ headImg: 'a.png', gender: 2 })

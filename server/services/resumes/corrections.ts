@@ -72,23 +72,35 @@ export class Corrections {
       this.origins.update(found.origin.id, { left: found.now })
   }
 
-  /** What was changed in the copy as well, and differently: taking the corrections over replaces that. */
-  replaced(user: User) {
+  /**
+   * What taking the corrections over costs the copy: `replaced` was changed in it as well, and differently; `removed`
+   * is gone from the resume that it was copied from.
+   */
+  losses(user: User) {
     const found = this.for(user)
     if (!found)
-      return []
+      return { replaced: [], removed: [] }
     const { origin: { resumeId, content: then }, now } = found
-    const isReplaced = (fields: readonly string[], ...versions: (Partial<Record<string, unknown>> | undefined)[]) =>
-      fields.some(field => new Set(versions.map(version => version && (version[field] ?? ''))).size === 3)
+    const isReplaced = (fields: readonly string[], ...versions: Partial<Record<string, unknown>>[]) =>
+      fields.some(field => new Set(versions.map(version => version[field] ?? '')).size === 3)
     const { resumes } = this.services
     const copy = resumes.whole(resumes.records.get(resumeId)!)
     const reached = isReplaced(contacts, { ...resumes.basic(resumeId) }, { ...then.contacts }, { ...now.contacts })
-    const places = placesWhere((own, section) => {
-      const after = sourceOf(own, section, copy.info[0][section], now[section])
-      const before = then[section].find(({ id }) => [own.copyOf, after?.id].includes(id)) ?? (after && {})
-      return !!before && isReplaced(sections[section].fields.filter(field => field !== 'customModuleId'), own, before, after)
-    })(copy)
-    return [...reached ? ['联系方式'] : [], ...places.map(({ name }) => name)]
+    const afterOf = (own: Partial<SectionItem>, section: SectionKey) =>
+      sourceOf(own, section, copy.info[0][section], now[section])
+    const namesWhere = (isMeant: Parameters<typeof placesWhere>[0]) =>
+      placesWhere(isMeant)(copy).map(({ name }) => name)
+    const replaced = namesWhere((own, section) => {
+      const after = afterOf(own, section)
+      const before = then[section].find(({ id }) => [own.copyOf, after?.id].includes(id)) ?? {}
+      const fields = sections[section].fields.filter(field => field !== 'customModuleId')
+      return !!after && isReplaced(fields, own, before, after)
+    })
+    return {
+      replaced: [...reached ? ['联系方式'] : [], ...replaced],
+      removed: namesWhere((own, section) =>
+        !afterOf(own, section) && then[section].some(({ id }) => id === own.copyOf)),
+    }
   }
 
   /** Takes over only what was changed there: what its owner has written in the copy alone stays. */

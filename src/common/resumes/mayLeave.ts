@@ -54,12 +54,16 @@ async function withCorrections(ids: number[]) {
   const { user } = await loadSession()
   if (!user || !ids.includes(user.onlineCvId))
     return true
-  const { ifCorrected, replaced } = await http.get('app/filecollection/getMyAllFileList')
+  const { ifCorrected, replaced, removed } = await http.get('app/filecollection/getMyAllFileList')
   if (!ifCorrected)
     return true
-  const lost = replaced.map(name => `“${name}”`).join('、')
+  const named = (names: string[]) => names.map(name => `“${name}”`).join('、')
+  const losses = [
+    replaced.length && `替换你在在线简历里改过的${named(replaced)}`,
+    removed.length && `去掉原简历里已删的${named(removed)}`,
+  ].filter(Boolean)
   const taking = await ask(
-    lost ? `你改过简历，用新的会替换你在在线简历里改过的${lost}` : '你改过简历，在线简历里还是旧内容',
+    losses.length ? `你改过简历，用新的会${losses.join('，并')}` : '你改过简历，在线简历里还是旧内容',
     { yes: '用新的内容发出', no: '仍用旧的' },
   )
   if (taking !== undefined)

@@ -406,6 +406,13 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.tap('仍用旧的')
   await app.at('pages/job/sendRecord')
   leaves('又改好的公司')
+
+  resumes.items.update(resumes.items.first({ resumeId: 1, section: 'practice' })!.id, { delFlag: 0 })
+  await restartAt('/pages/recruitment/positionDetail', { jobId: 4 })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('去掉原简历里已删的“又改好的公司”')
 })
 
 it('a guest signs in, and goes on where they began to apply', async () => {
