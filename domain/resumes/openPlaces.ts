@@ -1,4 +1,5 @@
 import type { CvBasic, Resume } from '../records'
+import { isEmail } from '../validators'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
@@ -20,6 +21,7 @@ const faults = {
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
+  misspelt: (names: string, reader: string) => `邮箱${names}格式不对，${reader}不能回邮件给你`,
   unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
   unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
@@ -55,6 +57,7 @@ export function openPlaces(
       ].join()))(resume),
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
+    misspelt: contacts.length && basic.email && !isEmail(basic.email) ? [basic.email] : [],
     unanswerable: forEmployers && isReachable && !isAnswerable ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
