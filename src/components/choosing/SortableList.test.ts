@@ -6,7 +6,7 @@ const list = shallowRef<{ id: string }[]>([])
 const confirm = vi.fn()
 const ticks = vi.fn()
 const handle = (row: number) => document.querySelectorAll('[data-handle]')[row]
-const order = () => document.body.textContent!.trim()
+const order = () => document.querySelector('ul')!.textContent!.trim()
 
 const point = (row: number, type: string, y: number) =>
   handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
@@ -22,7 +22,8 @@ beforeEach(() => {
   list.value = [...'abcdef'].map(id => ({ id }))
   navigator.vibrate = ticks
   vi.clearAllMocks()
-  createApp(() => h(SortableList as any, { list: list.value, onConfirm: confirm }, { default: ({ row }: any) => row.id })).mount('#list')
+  const props = () => ({ list: list.value, nameOf: ({ id }: any) => id, onConfirm: confirm })
+  createApp(() => h(SortableList as any, props(), { default: ({ row }: any) => row.id })).mount('#list')
 })
 
 it.each([
@@ -43,6 +44,7 @@ it('moves by the arrow keys, the handle keeping its focus', async () => {
   handle(0).dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
   await vi.waitFor(() => expect(order()).toBe('bacdef'))
   expect(document.activeElement).toBe(handle(1))
+  expect(document.querySelector('[role=status]')!.textContent).toContain('a，第2个，共6个')
   handle(5).dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
   expect(confirm).toHaveBeenCalledTimes(1)
 })
