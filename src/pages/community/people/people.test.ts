@@ -47,7 +47,7 @@ it('whoever is followed hears of it, and follows back', async () => {
     services.follows.add(other, user!.id)
   } })
   await app.tap('关闭')
-  await app.tap('消息')
+  await app.tap('消息，1条未读')
   await app.tap('新增粉丝')
   await app.sees('关注了你')
   await app.tap('回粉')
