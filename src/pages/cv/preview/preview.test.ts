@@ -104,7 +104,7 @@ it('anyone tries on what is for members, and members take it along', async () =>
   await app.tap('风格')
   await app.tap('搜索模板')
   await app.type('搜索风格模板', '个性')
-  await app.tap('时间轴')
+  await app.tap('时间轴，会员')
   await app.sees('升级优享会员可使用此模板')
   await app.tap('导出')
   await app.sees('会员专享')
