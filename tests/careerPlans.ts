@@ -19,11 +19,11 @@ export function tested(
 }
 
 /** A finished test of interests, with the same answer to each question. */
-export function interested({ personality }: Services, user: User, key: string) {
+export function interested({ personality }: Services, user: User, key: string, cvId = 0) {
   const test = personality.start(user, key, 2)
   const answered = personality.records.update(test.id, {
     answers: Array.from({ length: 91 }, (_, index) => (index % 5) + 1),
   })
-  personality.submit(answered, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
+  personality.submit(answered, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId, largeModelId: undefined })
   return key
 }

@@ -1,6 +1,7 @@
 import type { Resume } from '../records'
-import { ownShown } from '../resumes/borrowed'
+import { ownResume } from '../resumes/borrowed'
 import { shownEntries } from '../resumes/sectionSummary'
+import { shownResume } from '../resumes/shownResume'
 
 /** What a set of questions costs, in AI points. */
 export const predictionPrice = 5
@@ -19,7 +20,7 @@ export const schoolLevelNotes: Partial<Record<string, string>> = {
 
 /** Why nothing is asked about a resume: it says no more than a sample yet. */
 export function predictionFault(resume: Resume) {
-  const own = ownShown(resume)
+  const own = ownResume(shownResume(resume))
   return own.sort.some(row => shownEntries(own, row).length)
     ? ''
     : '这份简历里还没有你自己的内容，出不了针对你的题。先写上自己的经历，这次没有收费'

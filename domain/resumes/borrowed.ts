@@ -108,17 +108,6 @@ export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Wh
   return { ...resume, info: [Object.fromEntries(lists)] }
 }
 
-/** The same as its readers see it: hidden sections aren't part of a resume. */
-export function ownShown<Whole extends Pick<Resume, 'info' | 'sort'>>(resume: Whole): Whole {
-  const own = ownResume(resume)
-  const hidden = resume.sort.filter(({ delFlag }) => delFlag !== 1)
-  const lists = sectionKeys.map((key) => {
-    const gone = hidden.filter(({ resumeModule }) => resumeModule === key).flatMap(({ id }) => itemsOf(own, key, id))
-    return [key, itemsOf(own, key).filter(item => !gone.includes(item))]
-  })
-  return { ...own, info: [Object.fromEntries(lists)] }
-}
-
 /** An owner's own school with a sample's marks is only foreign in what is said about it. */
 const nameOf = (item: Entry, section: SectionKey, module: string) =>
   sections[section].form === 'text'

@@ -4,6 +4,7 @@ import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
 import { sectionKeys, sections } from './sections'
+import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
 
 /** What stands for a hidden name, in Chinese and in English. */
@@ -62,12 +63,12 @@ function shown(key: SectionKey, item: SectionItem, offer: OfferedResume, veiled:
 
 /** A user's resume as a sample for others, without what its owner hides. Who it is about never shows. */
 export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedResume): Sample {
-  const { lang, styleId, sort, info: [info] } = resume
+  const { lang, styleId, sort, info: [info] } = shownResume(resume)
   const veiled = veil(resume, basic, offer)
   // A sample has one custom section.
   const customs = sort.filter(row => row.resumeModule === 'custom')
   const custom = customs.find(row => row.delFlag === 1) ?? customs[0]
-  const rows = sort.filter(row => row.delFlag >= 0 && (row.resumeModule !== 'custom' || row === custom))
+  const rows = sort.filter(row => row.resumeModule !== 'custom' || row === custom)
   const industry = industryTree.find(
     ({ label, children }) => label === offer.industry || children.some(one => one.label === offer.industry),
   )

@@ -5,7 +5,7 @@ import type { Services } from '../../services'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
-import { ownShown } from '@domain/resumes/borrowed'
+import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { Refusal } from '../../refusals'
 import { beginningOf } from '../../services/files'
@@ -63,7 +63,7 @@ function questionsFor(
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
   const remembered = resumes.remembered(body.resumeId, user)
-  const resume = remembered && ownShown(resumes.whole(remembered))
+  const resume = remembered && ownResume(resumes.shown(remembered))
   const [opening, ...others] = practiceQuestions(
     {
       resume,

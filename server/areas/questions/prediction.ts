@@ -4,7 +4,7 @@ import type { InterviewFacts } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { predictionFault, predictionPrice } from '@domain/questions/prediction'
-import { ownShown } from '@domain/resumes/borrowed'
+import { ownResume } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
@@ -60,7 +60,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
 
   function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
     const remembered = resumes.remembered(set.resumeId, { id: set.userId })
-    const resume = remembered && ownShown(resumes.whole(remembered))
+    const resume = remembered && ownResume(resumes.shown(remembered))
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
     return {
       resume,

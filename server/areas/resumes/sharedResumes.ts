@@ -28,7 +28,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     if (!reusable)
       throw new Refusal('作者未开放此简历的使用权限')
     check(refusals.create(user, resumes.counts(user), resume.lang), 403)
-    const { info: [info], ...whole } = resumes.whole(resume)
+    const { info: [info], ...whole } = resumes.shown(resume)
     const copy = resumes.create(user, madeOf({ ...whole, info, basic: {} }, user, { users, resumes }), {
       resumeName: newResume.resumeName,
       ifHideInfo: 0,

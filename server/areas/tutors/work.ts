@@ -139,7 +139,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, u
 
 /** What is handed over. */
 export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorWork }) => {
-  get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.whole(revisions.resume(params.id, user)) }))
+  get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.shown(revisions.resume(params.id, user)) }))
   get('tutorcv/cvbasic/getCvBasicInfoByResumeId/:id', ({ user, params }) => ({ cvBasicEntity: resumes.basic(revisions.resume(params.id, user).id) }))
   post('tutorcv/getHistoryCvSubmit', ({ user, body: { orderId, serviceId: serviceFixedId, relateServiceId } }) => {
     const id = relateServiceId || tutorWork.records.first({ orderId, serviceFixedId })?.id

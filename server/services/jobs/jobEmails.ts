@@ -6,7 +6,7 @@ import { formatDate } from '@domain/dates'
 import { letterKinds, letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
-import { ownShown } from '@domain/resumes/borrowed'
+import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, isOutdated, Refusal } from '../../refusals'
@@ -149,7 +149,7 @@ export class JobEmails {
     const english = local.find(({ lang }) => lang === 1)
     const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
     const basic = resume && this.services.resumes.basic(resume.id)
-    const [info] = resume ? ownShown(this.services.resumes.whole(resume)).info : [{}]
+    const [info] = resume ? ownResume(this.services.resumes.shown(resume)).info : [{}]
     const name = basic?.name || user.userName
     const phone = basic?.phone || user.tel
     const { email } = this.sender(user)
@@ -157,7 +157,7 @@ export class JobEmails {
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const known: Record<string, string | undefined> = {
       ...letterFacts(info, wishes, formatDate(this.services.store.now()), wanted),
-      ...english && englishFacts(ownShown(this.services.resumes.whole(english)).info[0], wanted),
+      ...english && englishFacts(ownResume(this.services.resumes.shown(english)).info[0], wanted),
       姓名: name,
       电话: phone,
       邮箱: email,

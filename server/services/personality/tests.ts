@@ -8,7 +8,7 @@ import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
 import { experience } from '@domain/resumes/advice'
-import { ownShown } from '@domain/resumes/borrowed'
+import { ownResume } from '@domain/resumes/borrowed'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
@@ -215,7 +215,7 @@ export class PersonalityTests {
     if (!record?.delFlag)
       return undefined
     const isEnglish = record.lang === 1
-    const own = ownShown(this.services.resumes.whole(record))
+    const own = ownResume(this.services.resumes.shown(record))
     const { education } = own.info[0]
     const today = formatDate(this.services.store.now())
     return {

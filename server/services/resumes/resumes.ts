@@ -12,6 +12,7 @@ import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
+import { shownResume } from '@domain/resumes/shownResume'
 import { cleanHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
@@ -145,7 +146,7 @@ export class Resumes {
     this.records.update(resumeId, {})
   }
 
-  /** The whole resume. Removed and blank entries are not part of it. */
+  /** The whole resume, for its owner alone. Removed and blank entries are not part of it. */
   whole(resume: ResumeRecord): Resume {
     const items = this.items.find({ resumeId: resume.id }, { by: 'sort' }).filter(({ delFlag }) => delFlag)
     const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
@@ -165,6 +166,11 @@ export class Resumes {
       sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })),
       info: [Object.fromEntries(lists)],
     }
+  }
+
+  /** The same as others may see it: whatever leaves its owner, or is made for others, begins here. */
+  shown(resume: ResumeRecord) {
+    return shownResume(this.whole(resume))
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */
@@ -202,8 +208,8 @@ export class Resumes {
   /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
-    const whole = this.whole(resume)
-    return this.asRead(resume, resume.ifOnline ? ownResume(whole) : whole)
+    const shown = this.shown(resume)
+    return this.asRead(resume, resume.ifOnline ? ownResume(shown) : shown)
   }
 
   /** A resume with whom it is about. To the online one belongs what its owner's account says. */

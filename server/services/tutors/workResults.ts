@@ -36,6 +36,7 @@ export class Revisions {
     return this.services.resumes.copy(
       { ...source, userId: tutor.id },
       { ifOnline: 0, delFlag: 1, serviceItemId: item.id },
+      this.services.resumes.shown(source),
     )
   }
 

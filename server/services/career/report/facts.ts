@@ -3,7 +3,7 @@ import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, Subje
 import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent } from '@domain/resumes/besideWork'
-import { ownShown } from '@domain/resumes/borrowed'
+import { ownResume } from '@domain/resumes/borrowed'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
@@ -100,7 +100,7 @@ interface Sources {
 
 export function factsOf({ plan, resume, basic, advice, interests, goals, identityType, today }: Sources): ReportFacts {
   // What still stands there from a sample says nothing about its user.
-  const { info: [info] } = ownShown(resume)
+  const { info: [info] } = ownResume(resume)
   const shown = (key: SectionKey) => info[key] ?? []
   const groups = (wanted: (group: SectionItem) => boolean) =>
     shown('skillOrCert')

@@ -2,6 +2,7 @@ import type { CvBasic, Lang, Resume } from '@domain/records'
 import type { Source } from '../resumes'
 import { resumeTree } from '@domain/resumes/paper/tree'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
+import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainText } from '@domain/richText'
 import { blocks } from '../../writing/polish'
 
@@ -44,10 +45,11 @@ const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? '
  */
 export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
   const names = namesOf(resume, source)
+  // The translator may be a model elsewhere: what is hidden stays as it was written.
+  const { info: [shown] } = shownResume(resume)
   const texts = [
-    ...source.sort.map(({ customModuleName }) => escapeHtml(customModuleName)),
-    ...sectionKeys.flatMap(key =>
-      (source.info[key] ?? []).flatMap(item => [item[sections[key].text], item.borrowedText])),
+    ...source.sort.flatMap(({ customModuleName, delFlag }) => delFlag === 1 ? escapeHtml(customModuleName) : []),
+    ...sectionKeys.flatMap(key => shown[key].flatMap(item => [item[sections[key].text], item.borrowedText])),
   ]
   const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
   const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blocks)))]
