@@ -36,6 +36,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
       schools: info.education.map(({ schoolName, endTime, honor }) => [schoolName, endTime, honor]),
       work: info.practice.map(({ companyName, jobDescription }) => [companyName, jobDescription]),
       skills: info.skillOrCert[0].skillorcertInfoEntityList!.map(({ name }) => name),
+      research: info.research,
       custom: info.custom.map(({ customName, customModuleId: row }) => [customName, resumes.rows.get(row)!.resumeId]),
     }
   }
@@ -52,6 +53,14 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
   expect(await isCorrected()).toBe(false)
+  // Employers get nothing that has been hidden, and keep what they had.
+  const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
+    call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: own.id, resumeModule })!.id, delFlag })
+  await call('app/cv/addResearchExperience', { resumeId: own.id, researchName: '还没公开的研究' })
+  for (const section of ['research', 'practice'] as const)
+    await hide(section)
+  expect(await isCorrected()).toBe(false)
+  await hide('practice', 1)
 
   await call('app/cv/updateCvEducationById', { id: item('education').id, endTime: '2026-07' })
   await call('app/cv/updatePracticeExperience', { id: item('practice').id, jobDescription: '<p>护理病人</p>' })
@@ -80,6 +89,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
     work: [['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>'], ['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>']],
     skills: ['静脉穿刺', '心电图', '英语'],
+    research: [],
     custom: [['科普文章', id], ['短视频', id]],
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', headImg: 'a.png' })

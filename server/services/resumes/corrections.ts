@@ -60,7 +60,7 @@ export class Corrections {
   for({ id, onlineCvId }: User) {
     const origin = this.origins.first({ resumeId: onlineCvId })
     const source = origin && this.services.resumes.remembered(origin.sourceId, { id })
-    const now = source && this.contentOf(source)
+    const now = source && this.contentOf(source, origin.content)
     const isNews = now && !same(now, origin!.content) && !same(now, origin!.left)
     return isNews ? { origin: origin!, now } : undefined
   }
@@ -126,15 +126,20 @@ export class Corrections {
     })
   }
 
-  private contentOf(resume: ResumeRecord) {
+  /** What stands in sections that are hidden by now counts as it was `then`. */
+  private contentOf(resume: ResumeRecord, then?: Content) {
     const { resumes } = this.services
     const { info: [own] } = ownResume(resumes.whole(resume))
+    const { info: [shown] } = resumes.shown(resume)
     const entryOf = (section: SectionKey, { id, skillorcertInfoEntityList: skills, ...item }: SectionItem) => ({
       id,
       ...pick(item, sections[section].fields),
       ...skills && { skillorcertInfoEntityList: skills.map(skill => pick(skill, ['name', 'describe'])) },
     })
-    const lists = sectionKeys.map(section => [section, own[section].map(item => entryOf(section, item))])
+    const lists = sectionKeys.map(section => [section, own[section].flatMap((item): object[] => {
+      const isSame = ({ id }: Entry) => id === item.id
+      return !then || shown[section].some(isSame) ? [entryOf(section, item)] : then[section].filter(isSame)
+    })])
     return { ...Object.fromEntries(lists), contacts: pick(resumes.basic(resume.id), contacts) } as Content
   }
 
