@@ -84,7 +84,12 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     chunkSizeWarningLimit: 1500,
   },
   // Found at once, so that a page opened for the first time doesn't reload.
-  optimizeDeps: { include: ['vant/es/*/index.mjs', 'vant/es/*/style/index.mjs', 'vant/es/popup', 'sanitize-html', '@vueuse/core', 'mediabunny'] },
+  optimizeDeps: {
+    include: [
+      ...['vant/es/*/index.mjs', 'vant/es/*/style/index.mjs', 'sanitize-html', '@vueuse/core', 'mediabunny'],
+      ...['date-picker', 'picker', 'popup', 'time-picker'].map(part => `vant/es/${part}`),
+    ],
+  },
   cacheDir: `node_modules/.vite-${process.env.PORT ?? ''}`,
   server: { host: 'localhost', port: Number(process.env.PORT ?? 8080), strictPort: true },
   test: {
