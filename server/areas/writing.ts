@@ -76,14 +76,15 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       workYear,
       keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),
     }
-    function write() {
+    function pay() {
       const payment = isFree(user) ? {} : bought(user).payment
       if (!payment && user.ifMember)
         throw new Refusal('每日仅限使用10次AI助手，请明日再试!')
       if (!payment)
         throw new Refusal('AI助手为会员功能，体验次数已用尽!', 403)
-      return makings.ask('ghostwriting', user, facts, payment)
+      return payment
     }
+    const write = () => makings.ask('ghostwriting', user, facts, pay)
     // What is ready for the jobs that most look for is nobody's trial.
     const isReady = jobsMeant(facts.jobName)[0]?.hot
     const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write)
@@ -95,12 +96,13 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     const length = bareLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
-    const writingInfo = await oncePaid('polishing', user, { html }, () => {
+    function pay() {
       const { payment } = bought(user)
       if (!payment && user.aiRefuelNum < polishingPrice)
         throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
-      return makings.ask('polishing', user, { html }, payment)
-    })
+      return payment
+    }
+    const writingInfo = await oncePaid('polishing', user, { html }, () => makings.ask('polishing', user, { html }, pay))
     return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })
 

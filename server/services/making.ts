@@ -143,17 +143,24 @@ export class Makings {
     })
   }
 
-  /** The same for a text that its caller waits for, in an endpoint that may wait. */
-  async ask<N extends Name>(name: N, user: User, facts: Facts<N>, payment: Payment = {}): Promise<Text<N>> {
+  /**
+   * The same for a text that its caller waits for, in an endpoint that may wait. `pay` names the payment, or refuses
+   * whoever has none.
+   */
+  async ask<N extends Name>(name: N, user: User, facts: Facts<N>, pay?: () => Payment | undefined): Promise<Text<N>> {
+    const { write, worth = () => true } = this.work(name)
+    // Rules answer at once: nobody needs points to hear that they know nothing better.
+    const ruled = this.isByModel(name) ? undefined : await write(facts)
+    if (ruled !== undefined && !worth(facts, ruled))
+      return ruled
     const making = this.store.transaction(() => {
       if (this.records.find({ userId: user.id, work: name, state: 'writing' }).some(one => !this.isOverdue(one)))
         throw new Refusal('上一次还在生成中，请稍候')
-      return this.begin(name, 0, user, payment)
+      return this.begin(name, 0, user, pay?.())
     })
     try {
-      const { write, worth } = this.work(name)
-      const text = await write(facts)
-      if (worth && !worth(facts, text))
+      const text = ruled ?? await write(facts)
+      if (!worth(facts, text))
         this.giveBack(making, '几乎没有改动')
       else this.end(making, () => {})
       return text
@@ -173,7 +180,7 @@ export class Makings {
   }
 
   /** Takes the price. */
-  private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment) {
+  private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment = {}) {
     const { price = 0, seconds = 0, name: title } = this.work(name)
     const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
     const schoolUseId = Number(payType) === 2 ? this.schoolRights.use(user, this.rightsOf(name)) : 0
