@@ -213,7 +213,10 @@ export const newResumes: Area = (
   const copy = ({ user, query }: Call<'app/cv/copyCv'>) => {
     const resume = resumes.owned(query.id, user)
     check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
-    return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
+    const made = copied(resume, { resumeName: nameOf(resume, '副本') })
+    if (resume.ifOnline)
+      corrections.follow(made, resume)
+    return { id: made.id }
   }
 
   get('app/cv/addResume', add)

@@ -109,3 +109,21 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
   expect(resumes.basic(next)).toMatchObject({ headImg: 'a.png', gender: 2 })
 })
+
+it('a resume that was made out of the online one is where that is corrected from then on', async () => {
+  const { fetch, services: { resumes, sessions, users } } = createServer()
+  const user = users.create({ tel: '13900000000', userName: '刘红' })
+  const call = callsFrom(sessions.start(user), fetch)
+  const online = resumes.create(user, {
+    ...emptySource(0),
+    info: { practice: [{ companyName: '市一医院', jobDescription: '<p>护里病人</p>' }] },
+  }, { ifOnline: 1 })
+  users.records.update(user.id, { onlineCvId: online.id })
+  const workIn = (id: number) => resumes.whole(resumes.records.get(id)!).info[0].practice
+
+  const { id } = await call(`app/cv/copyCv?id=${online.id}`)
+  await call('app/cv/updatePracticeExperience', { id: workIn(id)[0].id, jobDescription: '<p>护理病人</p>' })
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true, replaced: [], removed: [] })
+  await call('app/cv/takeCorrections', {})
+  expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
+})

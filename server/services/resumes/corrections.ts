@@ -56,6 +56,15 @@ export class Corrections {
     this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
   }
 
+  /** Whoever makes a resume out of the online one corrects that from now on, unless there was one before. */
+  follow(source: ResumeRecord, online: ResumeRecord) {
+    const { items } = this.services.resumes
+    if (this.origins.count({ resumeId: online.id }))
+      return
+    items.find({ resumeId: source.id }).forEach(({ id, copyOf }) => copyOf && items.update(copyOf, { copyOf: id }))
+    this.remember(online, source)
+  }
+
   /** What the resume that the online one was copied from says by now, where that is new to the copy and its owner. */
   for({ id, onlineCvId }: User) {
     const origin = this.origins.first({ resumeId: onlineCvId })
