@@ -40,7 +40,7 @@ it('where nothing is offered yet, a search finds nothing', async () => {
   expect(await callsFrom('', fetch)(`${paths.offers}?keywords=excel`)).toMatchObject({ ifSearchResult: false, onlineCourseInfoList: [] })
 })
 
-it.each([['计科', '计算机科学与技术'], ['中文', '汉语言文学'], ['历史系', '历史学'], ['汽车运用与维修', '汽车检测与维修技术']])('the major %s is found as %s', async (text, name) => {
+it.each([['计科', '计算机科学与技术'], ['中文', '汉语言文学'], ['历史系', '历史学'], ['书店', '图书馆学'], ['汽车运用与维修', '汽车检测与维修技术']])('the major %s is found as %s', async (text, name) => {
   const { list } = await ask(`common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent(text)}`)
   expect(list.slice(0, 5).map(({ value }: { value: string }) => value)).toContain(name)
 })

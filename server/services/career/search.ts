@@ -36,5 +36,7 @@ export function subjectsCalled(kind: 1 | 2, text: string): Subject[] {
   const [, subject, place] = /^(.+?)(专业|[系厂店班]|行?业|公司|中心|机构)$/.exec(wanted) ?? []
   if (found.size || !subject)
     return [...found].slice(0, 50)
-  return [...new Set([...subjectsCalled(kind, subject), ...subjectsCalled(kind, place === '店' ? '门店' : '')])]
+  // Any shop is a 门店, which itself has no other name.
+  const also = place === '店' && wanted !== '门店' ? subjectsCalled(kind, '门店') : []
+  return [...new Set([...subjectsCalled(kind, subject), ...also])]
 }
