@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Person } from '../../../../tests/careerPeople'
+import type { ReportFacts } from './facts'
 import { slidesOf } from '@domain/career/slides'
 import { jobs } from '@domain/tables/jobs'
 import JSZip from 'jszip'
@@ -7,6 +8,7 @@ import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
 import { change } from '../../../steps/820-reportParts'
+import { yearsAs } from './scores'
 import { writeSlides } from './slides'
 import { changeIn } from './talk'
 import { writeWord } from './word'
@@ -157,6 +159,17 @@ it.each<[string, Person, RegExp, RegExp]>([
   const text = textOf(written(person).report)
   expect(text).toMatch(said)
   expect(text).not.toMatch(unsaid)
+})
+
+it('titles tell who has had a job, and who has only been near it', () => {
+  const had = ['程序员>Java开发工程师', '汽修工>汽车维修技师', '行政助理>行政助理', '采购助理>采购专员', '助理会计师>会计', '副主任护师>护士', '副教授>大学讲师', '监理高工>监理工程师', '炊事兵>厨师']
+  const near = ['律师助理>律师', '监理员>监理工程师', '会计助理>会计', '摄影助手>摄影师', '美发学徒>美发师', '通信兵>通信工程师']
+  const isBeginner = (titles: string) => {
+    const [role, goal] = titles.split('>')
+    const experiences = [{ kind: 'work', place: '', role, start: '2020-01', end: '', lines: [] }]
+    return yearsAs({ experiences, today: '2026-09-21' } as unknown as ReportFacts, jobs.find(({ nameThree }) => nameThree === goal)!) === undefined
+  }
+  expect([...had, ...near].filter(isBeginner)).toEqual(near)
 })
 
 it('there is something to tell of every job', () => {
