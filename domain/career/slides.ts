@@ -12,8 +12,6 @@ export interface Slide {
 /** A report speaks to its owner, a talk is the owner's own. */
 export const asI = (text: string) => text.replace(/你们/g, '大家').replace(/你/g, '我')
 
-const plain = (interest: string) => interest.replace(/型$/, '')
-
 /** What comes next: first what the advice says, then where the job leads. */
 export const stepsOf = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
   [{ title: '先做', items: advice.map(({ text }) => text) }, ...stages].filter(({ items }) => items.length)
@@ -23,7 +21,7 @@ export function slidesOf(userName: string, content: ReportContent, advice: Repor
   const { job, major, industry, date, axes, interests, tests, parts, talk } = content
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
-  const [highest] = [...axes].sort((a, b) => b.score - a.score)
+  const [highest] = axes.filter(({ key }) => key !== 'cvSc').sort((a, b) => b.score - a.score)
   const steps = stepsOf(content, advice)
   const slide = (key: Slide['key'], title: string, lines: string[] = [], notes = ''): Slide => ({ key, title, lines, notes })
 
@@ -37,7 +35,7 @@ export function slidesOf(userName: string, content: ReportContent, advice: Repor
     ),
     slide(
       'interests',
-      isFlat ? '我的兴趣比较均衡' : `我的兴趣：${plain(first.name)}和${plain(second.name)}`,
+      isFlat ? '我的兴趣比较均衡' : `我的兴趣：${first.name}和${second.name}`,
       [asI(axes.find(({ key }) => key === 'careePerSc')!.counted)],
     ),
     slide(
