@@ -17,7 +17,7 @@ const amountOf = (figure: string) => Number(figure.replace(/[^\d.]/g, ''))
 function figureIn(text: string) {
   const figures = text
     .replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, '')
-    .match(/\d+(?:[.,]\d+)*\s?(?:%|[万千百]?(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|(?!到)[\u4E00-\u9FA5]))?/g)
+    .match(/\d+(?:[.,]\d+)*\s?(?:%|[余多万千百]{0,2}(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|(?!到)[\u4E00-\u9FA5]))?/g)
     ?.filter(figure => /[^\d\s]$/.test(figure))
     .sort((a, b) => amountOf(b) - amountOf(a)) ?? []
   return { figure: figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '', text }
