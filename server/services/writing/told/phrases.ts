@@ -20,10 +20,10 @@ const phrasesAt = (text: string, { groups: own }: Teller) =>
 const apart = /^(?:$|[、和与及跟，\d两二三四五六七八九十几])/
 
 /** The known phrase that a text begins with. */
-const phraseAt = (text: string, teller: Teller) =>
+const phraseAt = (text: string, teller: Teller): typeof rows[number] | undefined =>
   phrasesAt(text, teller).find(({ spoken }) => {
     const rest = text.slice(spoken.length)
-    return apart.test(rest) || phrasesAt(rest, teller).length > 0
+    return apart.test(rest) || !!phraseAt(rest, teller)
   })
 
 /** 没修过, 怎么下地, 他们做手工 and 写了配乐 tell of no such deed. */
