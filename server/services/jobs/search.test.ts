@@ -35,6 +35,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['实习律师', ['lawyer']],
   ['程序员', ['developer', 'designer']],
   ['导购', ['cashier']],
+  ['Equity Research Analyst', ['analyst']],
   ['招聘实习', ['recruiter']],
   ['招聘', ['recruiter']],
   ['学校', ['accountant', 'guard']],

@@ -73,7 +73,10 @@ function doing(work: string, telling: Telling): GradeOf {
 
 /** How well a position answers what somebody has typed. */
 function answering(keyWord: string, telling: Telling): GradeOf {
-  const wanted = searchWords(keyWord).flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(wantedBy)
+  // "Research Assistant" is one name.
+  const isEnglish = callsAJob(keyWord) && !/[\u4E00-\u9FFF]/.test(keyWord)
+  const words = isEnglish ? [keyWord.trim().toLowerCase()] : searchWords(keyWord)
+  const wanted = words.flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(wantedBy)
   const parts = [
     // 广州 深圳: either will do.
     wanted.flatMap(({ word, cities }) =>
