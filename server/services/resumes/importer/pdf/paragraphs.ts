@@ -95,11 +95,13 @@ function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
 }
 
 /**
- * How far lines may reach: as far as a line or ground that is drawn for them, on a page of this `width` to its margin,
- * or as far as several do. Otherwise, each ends where its text does.
+ * How far lines may reach: as far as a line or ground that is drawn for them, as far as several do that have others
+ * below, or on a page of this `width` to its margin. Otherwise, each ends where its text does.
  */
 export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
-  const [first, , third] = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
+  const byEnd = (rows: Piece[][]) => rows.map(row => row.at(-1)!).sort((one, other) => other.end - one.end)
+  const rows = rowsOf(pieces)
+  const [first] = byEnd(rows)
   const left = Math.min(...pieces.map(({ x }) => x))
   const drawn = boxes
     .filter(box => box.left < left + first.size * 2 && box.right - box.left > first.end - left - first.size * 2)
@@ -107,9 +109,10 @@ export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
     .filter(end => end > first.end - first.size / 2)
   if (drawn.length)
     return Math.min(...drawn)
-  if (width)
-    return Math.max(first.end, width - left)
-  return third?.end > first.end - first.size ? first.end : Infinity
+  const [, , third] = byEnd(rows.filter(([{ x, size }], index) => rows[index + 1]?.[0].x > x - size / 2))
+  if (third?.end > first.end - first.size)
+    return first.end
+  return width ? Math.max(first.end, width - left) : Infinity
 }
 
 /** A title may stand before the first text of its section, in letters of its own size. */
