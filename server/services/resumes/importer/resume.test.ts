@@ -411,6 +411,21 @@ it('a line that fills its page swallows no title, no entry and no other certific
   })
 })
 
+it('an entry that fills the cell of a table swallows neither its work nor the next one', async () => {
+  const rows = ['麦田物流有限公司 华东区 调度员 2021.03-2023.05', '负责排班', '永辉超市股份有限公司 理货员 2019.03-2021.02', '河畔快餐连锁公司 服务员 2017.03-2019.02']
+  const bytes = pdfOf([
+    'page 595 842',
+    ...['box 50 630 390 631', 'box 50 710 390 711', 'box 50 630 51 710', 'box 120 630 121 710', 'box 390 630 391 710'],
+    ...['0 10 60 760 20 李华', '0 10 60 694 40 工作经历'],
+    ...rows.map((text, index) => `0 10 130 ${694 - index * 16} ${index === 1 ? 40 : 250} ${text}`),
+  ].join('\n'))
+  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
+    { companyName: '麦田物流有限公司', jobDescription: '<p>负责排班</p>' },
+    { companyName: '永辉超市股份有限公司', startTime: '2019-03' },
+    { companyName: '河畔快餐连锁公司', startTime: '2017-03' },
+  ])
+})
+
 it('labels that are spread in a PDF belong to what stands behind them', async () => {
   const rows = ['姓|名：龚大鹏', '性|别：男', '年|龄：28岁', '籍|贯：江西赣州', '联系电话：18179700009']
   const bytes = pdf(rows.flatMap((row, index) => row.split('|').map((text, place): [string, number, number] =>

@@ -1,10 +1,11 @@
 import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
-import { monthOf } from '../dates'
+import { monthOf, periodIn } from '../dates'
 import { topicOf } from '../headings'
 import { fieldNamed } from '../labels'
 import { line } from '../line'
+import { looks } from '../looks'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
 /** The marks of a list are often drawn instead of written: small boxes or circles before the text. */
@@ -44,6 +45,9 @@ function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[],
   if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
     return true
   if (end + firstWord(next.text) * size < right - 1)
+    return false
+  // An entry is named on a line of its own, whose work or neighbour begins below.
+  if (periodIn(text) && (looks.deed(next.text) || periodIn(next.text)))
     return false
   if (isCell)
     return true
