@@ -133,6 +133,8 @@ export function personFacts(lines: Line[]): PersonFact[] {
   const texts = lines.flatMap(({ cells }) => cells)
     .join('\n')
     .replace(dotted, withDots)
+    // "Name / Surname: Jane Doe"
+    .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
     // "求职意向：列车乘务 / 安检"
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
