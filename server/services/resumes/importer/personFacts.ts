@@ -132,6 +132,8 @@ function withDots(text: string) {
 export function personFacts(lines: Line[]): PersonFact[] {
   const texts = lines.flatMap(({ cells }) => cells)
     .join('\n')
+    // A name may be written downwards.
+    .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
     .replace(dotted, withDots)
     // "Name / Surname: Jane Doe"
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)

@@ -468,6 +468,7 @@ it.each([
   ['李敏\n女 | 1995-03-12 | 南昌', { name: '李敏', gender: 2, birthday: '1995-03-12', nowCityName: '南昌' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
   ['𠮷田', { name: '𠮷田' }],
+  ['沈\n雨\n桐\n女\n13800001111', { name: '沈雨桐', gender: 2 }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
   ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
