@@ -21,12 +21,13 @@ const takes = (asked: number, wanted: number) =>
 /** Students, graduates, or anybody. */
 export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'>) => [0, 1, 2, 8].includes(jobExperience)
 
-/** What lists are made by, of a position and its company: far less than the whole records. */
+/** What lists are made by, of a position and its company: less than the whole records. */
 export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'workCity' | 'jobType' | 'jobExperience' | 'educationBackground'> & {
   industryName: string
-  /** What it is called, and all that a search looks through, in small letters. */
+  /** What it is called, all else that a search looks through first, and its description, in small letters. */
   name: string
   words: string
+  text: string
 }
 
 /** What positions promise, as others write it. */
@@ -38,10 +39,8 @@ const alsoWritten: [promise: RegExp, words: string][] = [
   [/兼顾家庭|返岗友好/, '宝妈'],
 ]
 
-export function factsOf(
-  { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords }: Position,
-  company?: CompanyEntity,
-): PositionFacts {
+export function factsOf(position: Position, company?: CompanyEntity): PositionFacts {
+  const { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords } = position
   const { companyName, companyNickName, industryName = '' } = company ?? {}
   const name = `${jobName} ${jobThree}`.toLowerCase()
   // 高中学历 doesn't mean teachers of a 高中.
@@ -51,7 +50,9 @@ export function factsOf(
   const words = [name, workCity, ...kinds, forBeginners, keywords, ...also, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
-  return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, name, words }
+  const text = String(position.jobDescription ?? '').replace(/<[^<>]*>/g, '').toLowerCase()
+  const asked = { jobThree, workCity, jobType, jobExperience, educationBackground, industryName }
+  return { id, companyId, ...asked, name, words, text }
 }
 
 /** Whether a position passes a filter. */

@@ -67,6 +67,16 @@ it.each([['成都学校', ''], ['学校', '成都']])('whoever looks for schools
   expect([ifNear, jobs.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])
 })
 
+it('a position is found by what its text says now', () => {
+  const { services: { jobs } } = createServer()
+  const found = (keyWord: string) => jobs.search(keyWord).ids
+  const [id] = found('护士')
+  jobs.records.update(id, { jobDescription: '<p>每月<b>发</b>三张电影票</p>' })
+  expect(found('发三张电影票')).toContain(id)
+  jobs.records.update(id, { jobDescription: '<p>每月发两张戏票</p>' })
+  expect(found('发三张电影票')).not.toContain(id)
+})
+
 it('positions are also found by the schooling that they ask for', () => {
   const { services: { jobs } } = createServer()
   const found = jobs.search('高中学历').ids.map(id => jobs.get(id).educationBackground)

@@ -6,12 +6,9 @@ import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
-import { plainText } from '@domain/richText'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
-import { Since } from '../../store'
 import { Marks } from '../community/marks'
-import { TextIndex } from '../textIndex'
 import { inGrades, matching, stepsFrom, suiting, wishesOf } from './match'
 import { found } from './search'
 
@@ -69,7 +66,6 @@ export class Jobs {
   readonly collected: Marks
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
-  private texts: TextIndex
 
   constructor(private services: Pick<Services, 'store' | 'users'>) {
     const { store } = services
@@ -77,7 +73,6 @@ export class Jobs {
     this.companies = store.records('employer')
     this.collected = new Marks(store, 'jobCollect', 'companyJobsId')
     this.deliveries = store.records('jobsDelivery')
-    this.texts = new TextIndex(store, 'positionText')
   }
 
   /**
@@ -94,17 +89,9 @@ export class Jobs {
    */
   search(keyWord: string, { city = '', ...filter }: PositionFilter = {}, user?: User) {
     const open = this.ranked(user).filter(fitting(filter))
-    const there = found(keyWord, open.filter(fitting({ city })), this.telling)
-    const { positions, ifNear } = there.positions.length ? there : found(`${city} ${keyWord}`, open, this.telling)
+    const there = found(keyWord, open.filter(fitting({ city })))
+    const { positions, ifNear } = there.positions.length ? there : found(`${city} ${keyWord}`, open)
     return { ids: positions.map(({ id }) => id), ifNear }
-  }
-
-  /** New positions become words when somebody searches for what only their texts say. */
-  private telling = (text: string) => {
-    this.records
-      .find({ id: new Since(String(this.texts.last() + 1)) })
-      .forEach(({ id, jobDescription }) => this.texts.put(id, plainText(jobDescription)))
-    return new Set(this.texts.latest(text, -1))
   }
 
   /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */

@@ -4,7 +4,7 @@ import { found } from './search'
 
 const position = (jobThree: string, workCity: string, jobType: number, mentioned = ''): PositionFacts => {
   const name = jobThree.toLowerCase()
-  return { jobThree, workCity, jobType, name, words: `${name} ${workCity} ${mentioned}` } as PositionFacts
+  return { jobThree, workCity, jobType, name, words: `${name} ${workCity} ${mentioned}`, text: '' } as PositionFacts
 }
 const positions = {
   nurse: position('护士', '成都', 1),

@@ -32,8 +32,6 @@ function wantedBy(word: string) {
 export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).work
 
 type GradeOf = (position: PositionFacts) => number
-/** The ids of positions whose own text says this. */
-type Telling = (text: string) => Set<number>
 
 /**
  * From 0 on a position answers what was typed, in hundredths the better. Below, each whole one is a step away: what is
@@ -45,7 +43,7 @@ const named = (text: string): GradeOf => ({ name, words }) =>
   holdsWord(name, text) ? grades.called : holdsWord(words, text) ? grades.mentioned : -Infinity
 const met = (isMet: (position: PositionFacts) => boolean): GradeOf => position => isMet(position) ? 0 : grades.missed
 
-function doing(work: string, telling: Telling): GradeOf {
+function doing(work: string): GradeOf {
   const trades = industriesMeant(work).map(({ name }) => name)
   // 工程主管 lead some 工程.
   const field = work.replace(/(?:总经理|主管|总监|经理|助理|专员)$/, '')
@@ -57,7 +55,6 @@ function doing(work: string, telling: Telling): GradeOf {
   const further = known === work && !isVague(work) ? 0 : 1
   const also = further ? [] : alsoCalled(work).map(({ nameThree }) => nameThree)
   const isWork = wanted.length + trades.length > 0
-  const told = isWork ? undefined : telling(work)
   return (position) => {
     const away = steps(position.jobThree) + further
     const near = away <= nearestSteps ? -away : isWork ? grades.otherWork : grades.missed
@@ -67,12 +64,12 @@ function doing(work: string, telling: Telling): GradeOf {
     // A bank's programmer comes after those who do a bank's work.
     if (name > 0)
       return known && name < grades.called && near === grades.otherWork ? grades.also : name
-    return told?.has(position.id) ? 0 : also.includes(position.jobThree) ? grades.also : near
+    return !isWork && position.text.includes(work) ? 0 : also.includes(position.jobThree) ? grades.also : near
   }
 }
 
 /** How well a position answers what somebody has typed. */
-function answering(keyWord: string, telling: Telling): GradeOf {
+function answering(keyWord: string): GradeOf {
   // "Research Assistant" is one name.
   const isEnglish = callsAJob(keyWord) && !/[\u4E00-\u9FFF]/.test(keyWord)
   const words = isEnglish ? [keyWord.trim().toLowerCase()] : searchWords(keyWord)
@@ -83,16 +80,16 @@ function answering(keyWord: string, telling: Telling): GradeOf {
       cities.length ? [named(word), met(({ workCity }) => cities.includes(workCity))] : []),
     ...wanted.map(({ word, jobType }) => jobType ? [named(word), met(position => position.jobType === jobType)] : []),
     ...wanted.map(({ work }) =>
-      (callsAJob(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)).map(one => doing(one, telling))),
+      (callsAJob(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)).map(doing)),
   ].filter(({ length }) => length)
   return position => parts.reduce((sum, part) => sum + Math.max(...part.map(gradeOf => gradeOf(position))), 0)
 }
 
-const nothing = { name: '', words: '', jobThree: '', workCity: '' } as PositionFacts
+const nothing = { name: '', words: '', text: '', jobThree: '', workCity: '' } as PositionFacts
 
 /** The best answers first. Behind a single one follows what is near; without any, whatever is closer than nothing. */
-export function found(keyWord: string, positions: PositionFacts[], telling: Telling = () => new Set()) {
-  const gradeOf = answering(keyWord, telling)
+export function found(keyWord: string, positions: PositionFacts[]) {
+  const gradeOf = answering(keyWord)
   const worst = Math.min(gradeOf(nothing), -1)
   const all = inGrades(positions, gradeOf).filter(({ grade }) => grade > worst)
   const [best = 0, second = 0] = all.map(({ grade }) => grade)
