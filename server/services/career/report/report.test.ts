@@ -147,14 +147,14 @@ it.each<[string, Person, RegExp, RegExp]>([
     ...people.nursingStudent,
     work: [['临江第一医院', '实习生', '2026-07', '2026-08', ['每天测血压60人次']]],
   }, /其中做实习生两个月，10分/, /没有实习/],
-  ['a job that nobody has written about borrows its neighbour\'s pay, under that one\'s name', {
+  ['of a job whose pay nobody has written down, nothing is said of pay', {
     ...people.clerk,
     goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
-  }, /还没写到护士长的收入。相近的职位里，佛山的护士起步[\s\S]*找十则护士长的招聘/, /护士长起步/],
-  ['who has been that neighbour needn\'t read of it', {
+  }, /护士长平常做什么[\s\S]*找十则护士长的招聘/, /起步|税前/],
+  ['nor to somebody who has worked near it', {
     ...people.nurse,
     goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
-  }, /护士长平常做什么/, /相近的职位/],
+  }, /护士长平常做什么/, /起步|税前/],
 ])('%s', (_, person, said, unsaid) => {
   const text = textOf(written(person).report)
   expect(text).toMatch(said)

@@ -4,7 +4,7 @@ import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
 import { ranked } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
-import { nearJobs, ownWorkOf, professionOf, workOf } from '../../professions/professions'
+import { ownWorkOf, workOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
 import { goalOf, isPupil } from './facts'
 import { degreeAbove, routeFrom, sizeOf } from './rules'
@@ -18,13 +18,6 @@ import { talkOf } from './talk'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
-/** The job most like one that nobody has written about, unless its owner knows it from inside. */
-function nearestTo(facts: ReportFacts) {
-  const goal = goalOf(facts)
-  const near = [professionOf(goal), ...nearJobs(goal)[0]].find(({ nameThree }) => jobEntries().has(nameThree))
-  return near && yearsAs(facts, near) === undefined ? jobEntries().get(near.nameThree) : undefined
-}
-
 const quote = (text: string) => text && `“${text}”`
 
 function partsOf(facts: ReportFacts): ReportPart[] {
@@ -36,9 +29,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
   const { done, change } = talkOf(facts)
   const told = [...change ? [change] : [], ...done].map(({ text }) => quote(text))
-  const known = entry ?? nearestTo(facts)
-  const amount = city && known?.pay[sizeOf(city)]
-  const pay = amount && `${entry ? '' : `百科还没写到${job}的收入。相近的职位里，`}${city}的${known!.name}起步大约${amount}，是税前收入的粗略估计。`
+  const pay = city && entry?.pay[sizeOf(city)]
 
   type Row = [title: string, text?: string]
   const forNew: Row[] = [
@@ -46,7 +37,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
     [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${workOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
-    ['收入', pay && `${pay}${wish.length ? `你期望${[...new Set(wish)].join('-')}K。` : ''}`],
+    ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。${wish.length ? `你期望${[...new Set(wish)].join('-')}K。` : ''}`],
     [`${industry}靠什么运转`, trade?.lives],
   ]
   const rows: Row[] = [
