@@ -14,10 +14,11 @@ it('pictures that nobody has uploaded here go, the text around them stays', () =
 const hidden = `<b>${'<i>'.repeat(9)}<!--</b>-->`
 it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {
   const text = piece.repeat(500_000 / piece.length)
-  const began = performance.now()
+  // Its own time, however busy the machine is.
+  const began = process.cpuUsage()
   cleanHtml(text, { pictures: true })
   plainText(text)
   firstPicture(text)
   paragraphsOf(text)
-  expect(performance.now() - began).toBeLessThan(7000)
+  expect(process.cpuUsage(began).user / 1000).toBeLessThan(7000)
 })

@@ -615,9 +615,10 @@ it('the first employer may stand above the dates without a heading', async () =>
 })
 
 it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
-  const start = performance.now()
+  // Its own time, however busy the machine is.
+  const start = process.cpuUsage()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
-  expect(performance.now() - start).toBeLessThan(4000)
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(4000)
 })
 
 it('refuses what holds no resume', async () => {
