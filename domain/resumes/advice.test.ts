@@ -138,6 +138,17 @@ it('whoever has had one job for years, and studied beside it, needs no second on
   expect([advices('2018-09'), advices('2023-09')]).toEqual([0, 2])
 })
 
+it('whoever has told too little is asked for more about their latest work, not about what ended long before it', () => {
+  const job = (id: number, endTime: string) =>
+    ({ id, companyName: '某医院', jobName: '护士', startTime: '2003-07', endTime, jobDescription: '<p>管32张床位</p>' })
+  const asked = (...practice: object[]) => checkResume(...scored({ practice }))
+    .flatMap(row => row.checkAdviceList)
+    .filter(({ advice }) => /描述太短|内容偏少/.test(advice))
+    .map(({ itemId }) => itemId)
+  expect(asked(job(1, '2019-05'), job(2, '2008-05'))).toEqual([1, 1])
+  expect(asked(job(2, '2008-05'))).toEqual([2, 2])
+})
+
 it('private remarks are known from the same words at work', () => {
   const own = '我是听障，血压高，腰不好，不能上夜班；离婚了，单亲妈妈，上家公司把我裁了'
   const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，

@@ -77,6 +77,11 @@ const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resu
 const speaksForItself = (key: SectionKey, item: SectionItem) =>
   key === 'practice' ? isBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
 
+const lastYear = ({ endTime = '', ifNow }: SectionItem) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
+/** A few words are enough for what ended more than ten years before somebody's latest work. */
+const isLongAgo = (item: SectionItem, { info: [{ practice = [] }] }: Resume) =>
+  practice.some(job => !isBreak(job) && lastYear(job) - lastYear(item) > 10)
+
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
@@ -111,11 +116,11 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
-  ({ key, text, gaps, label }) => isExperience(key) && !text && !gaps && [5, `${label}写下你做了什么、结果如何`, 'text'],
-  ({ key, text, gaps, label }, { lang }) => {
+  ({ key, item, text, gaps, label }, resume) => isExperience(key) && !text && !gaps && !isLongAgo(item, resume) && [5, `${label}写下你做了什么、结果如何`, 'text'],
+  ({ key, item, text, gaps, label }, resume) => {
     // What still waits to be translated says as much in half as many characters.
-    const least = lang && !text.match(chinese) ? 60 : 30
-    return isExperience(key) && !!text && !gaps && text.length < least && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
+    const least = resume.lang && !text.match(chinese) ? 60 : 30
+    return isExperience(key) && !!text && !gaps && text.length < least && !isLongAgo(item, resume) && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
   },
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) =>
@@ -163,23 +168,18 @@ const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['cert']),
   ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
 ]
-/** Where whoever has told too little goes on: the experience on the resume that says least. */
-function shortest({ sort, info: [info] }: Resume): Place | undefined {
-  const lengthOf = (key: SectionKey, item: SectionItem) => finishedLines(item[sections[key].text]).length
-  const [least] = sort
+/** Where whoever has told too little goes on: the experience that stands first on the resume, mostly the latest. */
+function foremost({ sort, info: [info] }: Resume): Place | undefined {
+  const [first] = sort
     .filter(({ resumeModule: key, delFlag }) => delFlag === 1 && isExperience(key))
-    .flatMap(({ resumeModule: key }) => (info[key] ?? [])
-      .filter(item => !speaksForItself(key, item))
-      .map(item => ({ section: key, itemId: item.id, length: lengthOf(key, item) })))
-    .sort((a, b) => a.length - b.length)
-  return least && { section: least.section, itemId: least.itemId, ofText: true }
+    .flatMap(({ resumeModule: section }) => (info[section] ?? [])
+      .filter(item => !speaksForItself(section, item))
+      .map(item => ({ section, itemId: item.id, ofText: true })))
+  return first
 }
 /** Whoever has stayed in one job for years has no other one to tell of. */
-const hasStayed = (resume: Resume) => entriesOf(resume, ['practice']).some((job) => {
-  const { startTime = '', endTime = '', ifNow } = job
-  const end = ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
-  return end - Number.parseInt(startTime) >= 5 && !isBreak(job)
-})
+const hasStayed = (resume: Resume) => entriesOf(resume, ['practice']).some(job =>
+  lastYear(job) - Number.parseInt(job.startTime ?? '') >= 5 && !isBreak(job))
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
@@ -189,7 +189,7 @@ const wholeRules: Rule<Resume>[] = [
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
-  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体', shortest(resume)],
+  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体', foremost(resume)],
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
