@@ -151,7 +151,7 @@ async function tapForFile(resumeId: number) {
   await page.goto(`${site}/pages/cv/downCvV3?resumeId=${resumeId}`)
   await page.getByText('PDF', { exact: true }).click()
   // Parts are still a sample's: their owner is asked first.
-  const anyway = page.getByText('仍要发出')
+  const anyway = page.getByText('仍要下载')
   await anyway.waitFor()
   await page.waitForLoadState('networkidle')
   const taken = await time(() => Promise.all([page.waitForEvent('download'), anyway.click()]))
