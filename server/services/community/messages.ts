@@ -1,4 +1,4 @@
-import type { MessageKind, MessageType } from '@domain/community/messages'
+import type { MessageKind, messageLinks, MessageType } from '@domain/community/messages'
 import type { MessageInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -22,7 +22,7 @@ interface Deed {
   to: number
   by: { id: number }
   /** The kind of content that it is about, and its id. */
-  about?: string
+  about?: keyof typeof messageLinks | ''
   linkId?: number
   /** The comment below that content: the one that was liked, or that was written. */
   commentId?: number
