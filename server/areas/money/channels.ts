@@ -17,8 +17,9 @@ declare module '../../store' {
  * The two payment channels. They stand in for the real ones, which prepare a payment when they are asked, and take the
  * money once the phone hands over what they have prepared: whoever confirms has paid, and no money moves.
  */
-export const channels: Area = ({ guest }, { orders, store }) => {
+export const channels: Area = ({ guest }, { earnings, orders, store }) => {
   const prepayments = store.records('prepayment')
+  earnings.caution = '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
 
   function prepared({ outTradeNo, totalFee }: Order) {
     const { prepayId } = prepayments.first({ outTradeNo })

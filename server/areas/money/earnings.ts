@@ -56,6 +56,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
+        beside: earnings.caution,
       }
     }),
     choices: Object.keys(choices),

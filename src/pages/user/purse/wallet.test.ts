@@ -44,7 +44,10 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   await app.sees('80.5')
   expect(() => earnings.withdraw(app.user, 50)).toThrow('提现金额不低于100')
 
-  expect(queue.waiting()[0].details).toContain('6222000011112222')
+  expect(queue.waiting()[0]).toMatchObject({
+    details: expect.stringContaining('6222000011112222'),
+    beside: expect.stringContaining('买家没有真的付过钱'),
+  })
   queue.decide(queue.waiting()[0].id, '打款失败', '')
   await app.tap('余额明细')
   await app.sees('提现退返')
