@@ -67,3 +67,8 @@ it('applications for own positions reach their employer, those for samples nobod
     ['hr@shop.cn', 0],
   ])
 })
+
+it.each(['应届 | 本科 | 5-7K', '应届生 | 大专以上 | 5-7K', '应届生 | 本科 | 5000-7000元/月'])('a position that would be misread is refused: %s', (facts) => {
+  const line = `店长 | 店长 | 成都 | 全职 | ${facts} | 双休`
+  expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
+})

@@ -3,6 +3,18 @@ import { companySizes, financingStages } from '@domain/jobs/positions'
 /** The parts of a line between " | ". */
 export const fields = (line: string) => line.split('|').map(field => field.trim())
 
+/** What would be misread isn't taken over: whoever wrote it mends the line. */
+export const misread = (word: string, wanted: string, line: string) =>
+  new Error(`"${word}" must be ${wanted}, in this line: ${line}`)
+
+/** The code of a word in a line. */
+export function codeIn(line: string, names: string[], word = '') {
+  const code = ['', '不限'].includes(word) ? 0 : names.indexOf(word)
+  if (code < 0)
+    throw misread(word, `one of ${names.filter(Boolean).join(', ')}`, line)
+  return code
+}
+
 /** An employer's own mail address, as in `HR <jobs@firm.cn>`. One word stands for an address that leads nowhere. */
 export const mailOf = (box: string, mail: string) => /[^\s<>]+@[^\s<>]+/.exec(mail)?.[0] ?? `${box}@${mail}.example`
 
@@ -15,8 +27,8 @@ export function companyIn(head: string) {
     companyNickName,
     industryName,
     city,
-    companySize: companySizes.indexOf(size),
-    financingStage: financingStages.indexOf(stage),
+    companySize: codeIn(line, companySizes, size),
+    financingStage: codeIn(line, financingStages, stage),
     companyIntroduction,
   }
   return { facts, mail, type }

@@ -1,11 +1,15 @@
 import type { Position } from '@domain/records'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
 import { html } from '@domain/marked'
-import { fields } from './company'
+import { codeIn, fields, misread } from './company'
 
-/** "12-18K·14薪" or "150-200元/天" as the fields of a position. */
-function pay(text: string) {
-  const [, from, to, unit, months = ''] = /^(\d+)-(\d+)(K|元\/[小时天周]+)(?:·(\d+)薪)?$/.exec(text) ?? ['', '-1', '0', 'K']
+/** "12-18K·14薪", "150-200元/天" or "面议" as the fields of a position. */
+function pay(line: string, text = '') {
+  const [, from, to, unit, months = ''] = text === '面议'
+    ? ['', '-1', '0', 'K']
+    : /^(\d+)-(\d+)(K|元\/(?:小时|天|周))(?:·(\d+)薪)?$/.exec(text) ?? []
+  if (!unit)
+    throw misread(text, 'like 12-18K, 12-18K·14薪, 150-200元/天 or 面议', line)
   return {
     compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'],
     salaryMoneyLowest: Number(from),
@@ -23,10 +27,10 @@ export function positionIn(text: string, companyId: number, resumeEmail: string)
     jobName,
     jobThree,
     workCity,
-    jobType: jobTypes.indexOf(kind) as Position['jobType'],
-    jobExperience: Math.max(experiences.indexOf(experience), 0),
-    educationBackground: Math.max(educations.indexOf(education), 0),
-    ...pay(salary),
+    jobType: codeIn(line, jobTypes, kind) as Position['jobType'],
+    jobExperience: codeIn(line, experiences, experience),
+    educationBackground: codeIn(line, educations, education),
+    ...pay(line, salary),
     keywords,
     jobDescription: html(description.join('\n')),
     resumeEmail,

@@ -1,0 +1,65 @@
+import type { Services } from '../../services'
+import { addDays, formatDate } from '@domain/dates'
+import { companyTypes } from '@domain/jobs/campus'
+import { html } from '@domain/marked'
+import { isEmail } from '@domain/validators'
+import { companyIn, fields, misread } from './company'
+
+/**
+ * Puts campus recruitments in, by companies old and new. Real ones end in the web or mail address that takes
+ * applications. Samples have none, and count their days from today.
+ */
+export function addRecruitments({ now, jobs, campus }: Services, text: string) {
+  const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
+
+  /** One that is known already has only its name and its type here. */
+  function company(head: string) {
+    const { facts, mail, type } = companyIn(head)
+    const id = known.get(facts.companyNickName)
+    const word = (id ? facts.companyName : type) ?? ''
+    const kind = companyTypes.find(({ name }) => name === word)
+    if (!kind)
+      throw misread(word, `one of ${companyTypes.map(({ name }) => name).join(', ')}`, head.split('\n')[0])
+    if (id)
+      jobs.companies.update(id, { companyType: kind.type })
+    return { id: id ?? jobs.companies.insert({ ...facts, companyType: kind.type, companyLogo: '' }).id, mail }
+  }
+
+  text.trim().split(/^# /m).slice(1).forEach((part) => {
+    const [head, ...entries] = part.split(/^\* /m)
+    const { id: companyId, mail } = company(head)
+    const samples: Record<string, string> = {
+      邮件: mail ? `campus@${mail}.example` : jobs.records.first({ companyId })?.resumeEmail ?? '',
+      // Invented companies have no site of their own.
+      网申: '/employer.html',
+    }
+    for (const entry of entries) {
+      const [line, ...rest] = entry.trim().split('\n')
+      const [campusTitle, names, workCity, audience, start, end, way = ''] = fields(line)
+      const after = (mark: string) => rest.find(text => text.startsWith(mark))?.slice(2) ?? ''
+      function day(text: string) {
+        if (!/^(?:\d{4}-\d\d-\d\d|-?\d*)$/.test(text))
+          throw misread(text, 'a date like 2027-03-01, or - for none', line)
+        return ['', '-'].includes(text) ? '' : text.length === 10 ? text : formatDate(addDays(now(), Number(text)))
+      }
+      if (!(way in samples || /^https?:\/\/\S+$/.test(way) || isEmail(way)))
+        throw misread(way, 'the address that takes applications', line)
+      campus.records.insert({
+        companyId,
+        campusTitle,
+        jobs: names,
+        workCity,
+        audience,
+        gmtStart: day(start),
+        gmtEnd: day(end),
+        applyType: /^(?:网申|https?:)/.test(way) ? 2 : 1,
+        applyWebsite: samples[way] ?? way,
+        description: html(rest.filter(text => !/^[>+] /.test(text)).join('\n')),
+        steps: after('> '),
+        materials: after('+ '),
+        ifSample: way in samples ? 1 : 0,
+        views: 0,
+      })
+    }
+  })
+}
