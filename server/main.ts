@@ -7,6 +7,7 @@ import { createServer } from './app'
 import { canPrint } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { isMailServer } from './services/postman'
+import { letSamplesGo } from './steps/noSamples'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
@@ -39,6 +40,10 @@ const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
 if (MODEL && !(isModel && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
   stop('MODEL must look like https://host/v1, with its MODEL_NAME and, where the server asks for one, its MODEL_KEY.')
 const writers = MODEL ? modelWriters({ url: MODEL, name: MODEL_NAME, key: MODEL_KEY }) : undefined
+
+const { SAMPLES = 'yes' } = process.env
+if (!['yes', 'no'].includes(SAMPLES))
+  stop(`SAMPLES must be yes or no, not "${SAMPLES}".`)
 
 const data = resolve(DATA)
 try {
@@ -77,6 +82,8 @@ function open() {
 }
 
 const { fetch, services } = open()
+if (SAMPLES === 'no')
+  letSamplesGo(services)
 
 /**
  * A web site whose name leads to this machine would read here what only its user may: DNS rebinding. The one that users

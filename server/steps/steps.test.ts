@@ -1,9 +1,12 @@
 import type { StepFile } from '.'
+import { createServer } from '@server/app'
 import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 import { takeSteps } from '.'
 import { correct } from './correct'
+import { letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
+import { addRecruitments } from './texts/recruitments'
 
 /** A field that used to be called `nickName`, and what came after it. */
 const renamed: Record<string, StepFile> = {
@@ -71,4 +74,25 @@ it('applications for own positions reach their employer, those for samples nobod
 it.each(['应届 | 本科 | 5-7K', '应届生 | 大专以上 | 5-7K', '应届生 | 本科 | 5000-7000元/月'])('a position that would be misread is refused: %s', (facts) => {
   const line = `店长 | 店长 | 成都 | 全职 | ${facts} | 双休`
   expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
+})
+
+it('samples go, and what an office has put in itself stays', () => {
+  const { services } = createServer()
+  const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services
+  const schools = store.records('partnerSchool')
+  const { id: schoolId } = schools.insert({ schoolName: '江湾大学', schoolAbbr: 'jiangwan' })
+  schoolStudents.enrol({ schoolId, studentId: '1', userName: '小红', className: '会计1班' })
+  schoolGifts.offer({ id: 1 }, '江湾大学', { days: 15, places: 50, title: '', text: '' })
+  addPositions(services, '# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。')
+  addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 成都 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
+
+  letSamplesGo(services)
+  expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
+  expect(campus.records.find()).toMatchObject([
+    { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },
+    { gmtStart: '', gmtEnd: '2027-05-01', applyType: 1, applyWebsite: 'hr@new.cn', ifSample: 0 },
+  ])
+  expect(schools.find().map(({ schoolName }) => schoolName)).toEqual(['江湾大学'])
+  expect(schoolStudents.records.find().map(({ userName }) => userName)).toEqual(['小红'])
+  expect(giftActivities.records.find({ by: 'school' }).map(({ title }) => title)).toEqual(['江湾大学的15天简历会员'])
 })

@@ -1,0 +1,24 @@
+import type { Services } from '../services'
+import { marked } from '@domain/marked'
+import certificates from './texts/certificates.md?raw'
+import schools from './texts/schools.md?raw'
+
+/** Lets invented positions, recruitments, offers and partner schools go, for whoever has real ones. */
+export function letSamplesGo({ campus, jobs, schoolGifts, store, users }: Services) {
+  store.transaction(() => {
+    // Whoever has applied still reads the position.
+    jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
+    campus.records.remove({ ifSample: 1 })
+    store.records('offerInfo').remove({ ifSample: 1 })
+    store.records('certificate').remove({ certId: marked(certificates, '*').map(({ fields }) => fields[0]) })
+
+    const schoolAbbr = marked(schools, '#').map(({ fields }) => fields[1])
+    const schoolId = store.records('partnerSchool').find({ schoolAbbr }).map(({ id }) => id)
+    for (const kind of ['schoolStudent', 'schoolMembership', 'schoolRight', 'personalityHomework', 'shareLink'] as const)
+      store.records(kind).remove({ schoolId })
+    store.records('partnerSchool').remove({ id: schoolId })
+    const userId = users.records.find({ userDesId: schoolAbbr }).map(({ id }) => id)
+    store.records('giftActivity').remove({ id: schoolGifts.records.find({ userId }).map(({ activityId }) => activityId) })
+    schoolGifts.records.remove({ userId })
+  })
+}
