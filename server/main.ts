@@ -93,7 +93,7 @@ function atHome(request: Request, env: object) {
   const { host, hostname } = new URL(request.url)
   return !isThisMachine(HOST) || isThisMachine(hostname) || (address && host === new URL(address).host)
     ? fetch(request, env)
-    : new Response(`This server is for this machine only: http://${HOST}:${PORT}`, { status: 421 })
+    : new Response(`This server is for this machine only: http://${HOST}:${PORT}. Whoever runs it lets others in by SITE.`, { status: 421 })
 }
 
 const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
