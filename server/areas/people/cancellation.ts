@@ -54,7 +54,7 @@ export const cancellation: Area = ({ get, post }, services) => {
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
-  /** What no tutor has begun yet is given back: their resumes go with them. */
+  /** What no tutor has begun yet is given back. */
   function leaveTutors({ id: userId }: User) {
     const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
       .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
@@ -63,6 +63,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
+    revisions.leave({ id: userId })
   }
 
   post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {

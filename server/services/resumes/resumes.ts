@@ -196,9 +196,10 @@ export class Resumes {
     }
   }
 
-  /** Removes all resumes of a user for good. */
-  erase(user: { id: number }) {
-    const ids = this.records.find({ userId: user.id }).map(({ id }) => id)
+  /** Removes all resumes of a user for good, and what tutors have made of them. */
+  erase({ id: userId }: { id: number }) {
+    const serviceItemId = this.store.records('serviceItem').find({ userId }).map(({ id }) => id)
+    const ids = [{ userId }, { serviceItemId }].flatMap(which => this.records.find(which)).map(({ id }) => id)
     const groups = this.items.find({ resumeId: ids, section: 'skillOrCert' }).map(({ id }) => id)
     this.entries.remove({ mainId: groups })
     ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId: ids }))

@@ -87,8 +87,7 @@ export class Revisions {
     if (isOver)
       this.services.tutorWork.waitNoMore(item)
     if (isForStaff(item)) {
-      const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-      this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${shortened(note, 50)}`)
+      this.askStaff(item, note)
       return
     }
     const step = { what: 'returned', by: 'buyer', note } as const
@@ -96,6 +95,18 @@ export class Revisions {
       ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
       : this.services.tutorWork.change(item, {}, step)
     this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', shortened(note, 50))
+  }
+
+  private askStaff(item: ServiceItem, note: string) {
+    const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
+    this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${shortened(note, 50)}`)
+  }
+
+  /** The resumes of whoever leaves go with them: the staff decide what their tutors get who haven't handed over any. */
+  leave({ id: userId }: { id: number }) {
+    this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
+      .filter(item => isResume(item) && !item.objection && !this.of(item).length)
+      .forEach(item => this.askStaff(item, '学员注销了账号，简历随之删除'))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */

@@ -1,0 +1,74 @@
+import type { LinkField } from '@domain/schools/links'
+import { Buffer } from 'node:buffer'
+import { orderTypes } from '@domain/money/orders'
+import { linkFieldNames } from '@domain/schools/links'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { expect, it, vi } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
+import { codeTo } from '../../../tests/codes'
+import { online } from '../../../tests/onlineResume'
+import { takePart } from '../../../tests/participation'
+import { createServer } from '../../app'
+
+const [userName, tel, email, idCard] = ['欧阳试', '13811112222', 'ouyang@mail.cn', '110101200001011234']
+
+/** Somebody who has been everywhere, and the tutor who revises their resume. */
+async function everywhere() {
+  const { fetch, services } = createServer()
+  const { articles, codes, desk, orders, printer, profiles, resumeLinks, resumes, revisions, schoolStudents } = services
+  const { sessions, tutorMarket, tutors, tutorSales, tutorWork, users, workspaces } = services
+  vi.spyOn(printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.name} ${basic.phone}`))
+  const { id } = users.create({ userName, tel, email })
+  const user = () => users.get(id)!
+  const ask = callsFrom(sessions.start(user()), fetch)
+  online()(services, user())
+  const { onlineCvId: cvId } = user()
+  resumes.basics.update(resumes.basic(cvId).id, { name: userName, email })
+  profiles.records.update(profiles.of(user()).id, { name: userName, headImg: 'me.png' })
+  articles.publish(articles.submit(user(), { title: '第一次面试以前', content: `<p>${'先把最近的一段经历改成三行。'.repeat(20)}</p>` }))
+
+  const tutor = tutors.records.first({ tutorNameEn: 'Vivian' })!
+  const { id: serviceId } = tutorMarket.offersOf(tutor).find(({ serviceFixedId }) => serviceFixedId === 1)!
+  const { id: goodsId } = tutorSales.save(user(), {
+    tutorId: tutor.id,
+    services: [{ ...noChoice, serviceId, userSubmitCvId: cvId }],
+    customer: { ...noCustomer, userName, userPhone: tel, userWechat: 'ouyang', targetIndustry: '设计', targetPosition: '设计师', workYear: 1 },
+    shareUserId: 0,
+  })
+  orders.pay(orders.create(user(), { orderType: orderTypes.tutorService, goodsId }))
+  const item = tutorWork.records.first({ orderId: goodsId })!
+  tutorWork.open(item)
+  const draft = revisions.draft(tutorWork.records.get(item.id)!, users.get(tutor.userId)!)
+
+  const { id: _, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
+  const { id: shareLinkId } = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
+  const told = Object.fromEntries(linkFieldNames.map(field => [field, userName]))
+  await resumeLinks.handIn(user(), { ...told as Record<LinkField, string>, shareLinkId, cvId })
+
+  const offered = { id: cvId, resumeName: `${userName}的简历`, expectIndustry: '互联网', expectJob: '产品经理', school: '江湾大学' }
+  await ask('app/modulecases/tmplresume/applyBigCowCv', offered)
+  const samples = desk.queues.find(({ title }) => title === '大牛简历申请')!
+  samples.decide(samples.waiting()[0].id, '通过', '')
+
+  const place = workspaces.enter(user(), takePart(services, user()))
+  workspaces.certify({ ...place, entry: { ...place.entry, idCard } }, workspaces.shown(place, user(), 1))
+  const { schoolId } = homework
+  const student = schoolStudents.enrol({ schoolId, studentId: '20240001', userName, className: '软件工程2402班' })
+  schoolStudents.records.update(student.id, { userId: id })
+  tutors.add({ userId: id, status: 4, tutorNameEn: '老谭', tutorName: userName, phoneNumber: tel })
+  const leave = () => {
+    codes.send(tel, 'cancel', tel)
+    return ask('app/user/logoutUser', { smsCode: codeTo(tel, services), feedbackContent: '不需要了' })
+  }
+  return { services, leave, tutor, draft, item }
+}
+
+it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {
+  const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await everywhere()
+  const before = earnings.balance({ id: tutor.userId! })
+  await leave()
+  expect(resumes.records.get(draft.id)).toBeUndefined()
+  desk.queues.find(({ title }) => title === '导师服务的异议')!.decide(item.id, choice, '学员不再需要')
+  expect(earnings.balance({ id: tutor.userId! }) - before).toBeCloseTo(item.tutorDeserveFee * share)
+  expect(tutorWork.records.get(item.id)!.objection).toBe('')
+})
