@@ -1,5 +1,6 @@
 import type { LinkField } from '@domain/schools/links'
 import { Buffer } from 'node:buffer'
+import { readdirSync } from 'node:fs'
 import { orderTypes } from '@domain/money/orders'
 import { linkFieldNames } from '@domain/schools/links'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
@@ -62,6 +63,24 @@ async function everywhere() {
   }
   return { services, leave, tutor, draft, item }
 }
+
+it('whoever has been everywhere and leaves is named only by what was paid or sent, by their school and on their certificate', async () => {
+  const { services: { files, store }, leave } = await everywhere()
+  const tells = (text = '') => [userName, tel, email, idCard, 'ouyang'].some(secret => text.includes(secret))
+  const traces = () => new Set([
+    ...store.kinds().flatMap(kind => store.records(kind).find().flatMap(record =>
+      Object.entries(record).filter(([, value]) => tells(JSON.stringify(value))).map(([field]) => `${kind}.${field}`))),
+    ...readdirSync(files.path({ url: '' })).filter(url => url.endsWith('.pdf') && tells(`${files.read({ url })}`)).map(() => 'a file'),
+  ])
+  expect([...traces()]).toEqual(expect.arrayContaining(['a file', 'certificate.idCard', 'cvBasic.phone', 'sampleApplication.name', 'tutorInfo.tutorName']))
+  expect(await leave()).toMatchObject({ code: 0 })
+  expect([...traces()].sort()).toEqual([
+    'certificate.userName',
+    ...['attachments', 'replyTo', 'subject', 'text', 'to'].map(field => `message.${field}`),
+    'schoolStudent.userName',
+    'tutorOrder.customer',
+  ])
+})
 
 it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {
   const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await everywhere()

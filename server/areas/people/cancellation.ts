@@ -14,7 +14,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
   const { belongings, codes, earnings, files, orders, profiles, questions, resumes, store, users, wechat } = services
-  const { revisions, tutors, tutorWork } = services
+  const { certificates, resumeLinks, revisions, tutors, tutorWork } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -80,6 +80,9 @@ export const cancellation: Area = ({ get, post }, services) => {
     profiles.erase(user)
     questions.erase(user)
     resumes.erase(user)
+    resumeLinks.erase(user)
+    certificates.erase(user)
+    tutors.erase(user)
     belongings.remove(user)
     users.erase(user)
     files.erase(user, belongings.shownFiles(user))

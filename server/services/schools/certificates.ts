@@ -57,6 +57,12 @@ export class Certificates {
     this.records.remove({ participationId })
   }
 
+  /** Whoever leaves is still known by name to have finished. Their ID number goes. */
+  erase({ id: userId }: { id: number }) {
+    const participationId = this.services.store.records('participation').find({ userId }).map(({ id }) => id)
+    this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { idCard: '' }))
+  }
+
   /** Nobody comes to others' certificates by counting on from their own. */
   private newNumber(year: string): string {
     const certId = `V${year}${String(randomInt(10 ** 8)).padStart(8, '0')}`

@@ -112,6 +112,11 @@ export class ResumeLinks {
       throw new Refusal('你已经交过了，每人交一次', 409)
   }
 
+  /** Whoever leaves takes back what they have handed in. */
+  erase({ id: userId }: { id: number }) {
+    this.handedIn.find({ userId }).forEach(({ id }) => this.forget(id))
+  }
+
   private forget(id: number) {
     this.handedIn.find({ id }).forEach(({ url }) => this.services.files.remove({ url }))
     this.services.deadlines.clear('handedInResume', id)

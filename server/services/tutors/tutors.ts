@@ -88,4 +88,9 @@ export class Tutors {
       this.services.users.records.update(tutor.userId, { ifTutor: tutor.status === 1 ? 1 : 0 })
     return tutor
   }
+
+  /** What only the house knew of a former tutor goes with their account. */
+  erase({ id: userId }: { id: number }) {
+    this.records.find({ userId }).forEach(({ id }) => this.change(id, { tutorName: '', phoneNumber: '' }))
+  }
 }
