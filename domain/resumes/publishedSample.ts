@@ -80,7 +80,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
     jobName: offer.job,
     jobClass: jobs.find(({ nameThree }) => nameThree === offer.job)?.nameOne ?? '',
     industry: industry?.label ?? offer.industry,
-    title: offer.name,
+    title: veiled(offer.name),
     intro: '来自用户的真实简历，姓名和联系方式已隐去。',
     ...(basic.headImg && !offer.ifHideHeadImgInfo && { photo: basic.headImg }),
     basic: { name: lang ? 'Applicant' : '大牛同学', expectJob: basic.expectJob },

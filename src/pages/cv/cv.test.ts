@@ -347,7 +347,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.tap('下一步')
   await app.tap('隐藏公司信息')
   await app.tap('返回')
-  await app.type('模板名称', '电商运营简历模板')
+  await app.type('模板名称', '宋佳怡的电商简历模板')
   await app.tap('下一步')
   await app.tap('我已阅读并同意')
   // Whoever never heard that it has arrived can still hide more.
@@ -359,13 +359,13 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.at('pages/cv/index')
   expect(app.services.store.records('sampleApplication').find()).toMatchObject([{ ifHideJobInfo: 1, ifHideEduTime: 1 }])
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
-  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
+  expect(queue.waiting()).toMatchObject([{ title: '宋佳怡的电商简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
   // Once they agree, others find it, without what its owner hid.
   queue.decide(1, '通过', '')
   expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')
-  await app.type('搜索', '电商运营简历模板')
-  await app.tap('电商运营简历模板')
+  await app.type('搜索', '电商简历模板')
+  await app.tap('…的电商简历模板')
   await app.tap('产品经理 · 大牛简历 · 校招')
   await app.sees('某公司')
   await app.sees('华中师范大学')
