@@ -109,6 +109,16 @@ it('a question goes first to those who know its trade, also where nobody has nam
   expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)
 })
 
+it('a membership shows beside its owner\'s name as long as it runs', () => {
+  const { services: { memberships, profiles, users }, join } = community()
+  const anna = join('安娜')
+  const badge = () => profiles.author(anna.id)!.ifMember
+  memberships.giveResume(anna, { days: 7 })
+  expect(badge()).toBe(1)
+  users.records.update(anna.id, { gmtEnd: '2020-01-01 23:59:59' })
+  expect(badge()).toBe(0)
+})
+
 it('a closed account leaves its name nowhere', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]

@@ -38,7 +38,7 @@ export class Profiles {
   readonly records: Records<UserHomepage>
   private contacts: Records<UserHomepagePrivacy>
 
-  constructor(private services: Pick<Services, 'follows' | 'store'>) {
+  constructor(private services: Pick<Services, 'follows' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('userHomepage')
     this.contacts = store.records('userHomepagePrivacy')
@@ -63,7 +63,7 @@ export class Profiles {
   /** The same with the badges that stand beside the name of whoever answers. */
   author(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.shown(userId, viewer)
-    const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.services.store.records('user').get(userId) ?? {}
+    const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.services.users.get(userId) ?? {}
     return profile && { ...profile, ifTutor, ifMember, ifLifeMember }
   }
 
