@@ -158,9 +158,10 @@ export class GiftActivities {
     })
   }
 
-  /** The coupons that a user has from it, used or not. */
+  /** The coupons that a user has from it: those that can be used, then the used ones and those that have run out. */
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
     const { couponIds = [] } = this.receipt(user, activityId) ?? {}
-    return couponIds.flatMap(id => this.services.coupons.records.get(id) ?? [])
+    const all = [0, 1, 2].flatMap(status => this.services.coupons.of(user, status))
+    return all.filter(({ id }) => couponIds.includes(id))
   }
 }

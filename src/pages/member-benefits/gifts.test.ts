@@ -75,3 +75,17 @@ it('coupons go to the account whose number is typed, and to nobody else', async 
   await app.tap('查看优惠券')
   await app.at('pages/user/purse/myCoupons')
 })
+
+it('coupons that are spent or have run out lead nowhere any more', async () => {
+  const app = await openApp(`/pages/member-benefits/myCoupons?id=2&tel=${student.tel}`, {
+    as: student,
+    given({ coupons, giftActivities }, user) {
+      giftActivities.claim(user!, 2, 'somebody')
+      const [spent, ...others] = coupons.usable(user!)
+      coupons.records.update(spent.id, { status: 1 })
+      others.forEach(({ id }) => coupons.records.update(id, { gmtOverdue: '2020-01-01 23:59:59' }))
+    },
+  })
+  await app.sees('2020.01.01 过期')
+  await app.misses('去使用')
+})
