@@ -6,6 +6,7 @@ import { giftStock, memberGifts } from '@domain/projects/memberGifts'
 import { Refusal } from '../../refusals'
 import { projectVoucher } from '../../services/money/coupons'
 import { reachable } from '../../services/people/names'
+import { Since } from '../../store'
 
 /** What a member has chosen. It is kept for them until `gmtUntil`; `gmtGiven` is '' until they have it. */
 interface ChosenGift extends Stored {
@@ -94,8 +95,10 @@ export const memberGiftsArea: Area = ({ get, post, guest }, services) => {
 
   desk.queues.push({
     title: '会员五选一',
-    waiting: (one, first) => chosen.find({ gmtGiven: '', ...one }, first).map(({ id, giftId, gmtUntil, userId }) =>
-      ({ id, title: nameOf(giftId), details: `${reachable(users.get(userId))}，保留到${gmtUntil}` })),
+    // What was kept for too long may have gone to others.
+    waiting: (one, first) => chosen.find({ gmtGiven: '', gmtUntil: new Since(formatLongDate(now())), ...one }, first)
+      .map(({ id, giftId, gmtUntil, userId }) =>
+        ({ id, title: nameOf(giftId), details: `${reachable(users.get(userId))}，保留到${gmtUntil}` })),
     choices: ['已发放'],
     get asks() {
       return { 选的课程: ['不是课程礼包', ...courses.records.find().map(({ courseName }) => courseName)] }

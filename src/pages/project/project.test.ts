@@ -89,9 +89,10 @@ it('a member gets one gift, as long as there are some', async () => {
   store.records('chosenGift').update(store.records('chosenGift').first({ userId: app.user.id })!.id, { gmtUntil: '2026-01-01 00:00:00', gmtGiven: '' })
   await app.reload()
   await app.sees('保留时间已过')
+  expect(queue.waiting()).toEqual([])
 
   // Of another kind the staff say which.
-  const { id } = store.records('chosenGift').insert({ userId: app.user.id, giftId: 3, gmtUntil: '', gmtGiven: '' })
+  const { id } = store.records('chosenGift').insert({ userId: app.user.id, giftId: 3, gmtUntil: '2099-01-01 00:00:00', gmtGiven: '' })
   const decide = (course: string) => () => store.transaction(() => queue.decide(id, '已发放', '', { 选的课程: course }))
   expect(queue.waiting()[0].details).toContain(`${student.userName} ${student.tel}`)
   expect(decide('不是课程礼包')).toThrow('请先问清楚要哪一门课')
