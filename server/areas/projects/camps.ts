@@ -29,7 +29,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
     return {
       jobTrainingCamp: camps.whole(camp, user),
       onlineCourseInfoList: coursesOf({ camps, courses }, camps.packages.find({ campId: camp.id })).map(courses.shown),
-      tutorInfoList: tutors.records.find({ tutorNameEn: camp.tutorNames, status: 1 }).map(tutors.shown),
+      tutorInfoList: camps.tutorsOf(camp).map(tutors.shown),
     }
   }
   get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)

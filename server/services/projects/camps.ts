@@ -33,7 +33,7 @@ export class Camps {
   readonly packages: Records<CampPackage>
   readonly collected: Marks
 
-  constructor(private services: Pick<Services, 'orders' | 'store'>) {
+  constructor(private services: Pick<Services, 'orders' | 'store' | 'tutors'>) {
     const { store } = services
     this.records = store.records('jobTrainingCamp')
     this.terms = store.records('campTerm')
@@ -159,10 +159,19 @@ export class Camps {
     return campObstacle(this.placeFor(wanted, user)) ?? (this.hasBegun(wanted) ? termHasBegun : undefined)
   }
 
+  /** Those who still teach: the first of them leads. */
+  tutorsOf({ tutorNames }: Pick<JobTrainingCamp, 'tutorNames'>) {
+    const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: 1 })
+    return tutorNames.flatMap(name => teaching.find(({ tutorNameEn }) => tutorNameEn === name) ?? [])
+  }
+
+  private namesOf = (camp: Pick<JobTrainingCamp, 'tutorNames'>) => this.tutorsOf(camp).map(({ tutorNameEn }) => tutorNameEn)
+
   whole(camp: JobTrainingCamp, user?: User): WholeCamp {
     const { id: campId, timeType } = camp
     return {
       ...camp,
+      tutorNames: this.namesOf(camp),
       stuNum: this.participants({ campId }),
       collectNumActual: this.collected.count(campId),
       collectionNum: 0,
@@ -180,7 +189,13 @@ export class Camps {
     const { id: campId } = camp
     const [next] = this.openTerms(camp)
     const prices = this.packages.find({ campId, termId: next?.id ?? 0 }).map(({ price }) => price)
-    return { ...camp, stuNum: this.participants({ campId }), gmtStart: next?.gmtStart ?? '', price: prices.length ? Math.min(...prices) : 0 }
+    return {
+      ...camp,
+      tutorNames: this.namesOf(camp),
+      stuNum: this.participants({ campId }),
+      gmtStart: next?.gmtStart ?? '',
+      price: prices.length ? Math.min(...prices) : 0,
+    }
   }
 
   /** Those that answer a search, in the wanted order. */

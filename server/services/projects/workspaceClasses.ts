@@ -87,15 +87,13 @@ export class ProjectClasses {
   /** Camps are led by a tutor of the house; projects by people who have no account here. */
   tutorOf({ offer }: ProjectClass) {
     const offered = this.offered(offer)
-    return 'tutorNames' in offered
-      ? this.services.tutors.records.first({ tutorNameEn: offered.tutorNames[0], status: 1 })
-      : undefined
+    return 'tutorNames' in offered ? this.services.camps.tutorsOf(offered)[0] : undefined
   }
 
   /** Those that somebody leads. */
   ledBy(user: { id: number }) {
     const name = this.services.tutors.of(user)?.tutorNameEn
-    const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
+    const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames.includes(name)) : []
     return camps
       .flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
       .filter(group => this.tutorOf(group)?.userId === user.id)

@@ -78,9 +78,10 @@ export class TutorSales {
     this.records = store.records('tutorOrder')
   }
 
-  /** Those of a tutor, or the standard ones. */
+  /** Those of a tutor who teaches, or the standard ones. */
   private offers(tutorId: number): ServiceOffer[] {
-    return tutorId ? this.services.tutorMarket.offersOf({ id: tutorId }) : standardOffers
+    const tutor = this.services.tutors.get(tutorId)
+    return tutorId ? tutor ? this.services.tutorMarket.offersOf(tutor) : [] : standardOffers
   }
 
   private seller(tutorId: number, buyer: { id: number }) {

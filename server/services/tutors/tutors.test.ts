@@ -5,12 +5,13 @@ import { expect, it } from 'vitest'
 
 function teaching() {
   const { fetch, services } = createServer()
-  const { articles, desk, tutorMarket, tutorWork, profiles, questions, sessions, tutors, users } = services
+  const { articles, camps, desk, tutorMarket, tutorWork, profiles, questions, sessions, tutors, users } = services
   // Some lists show the first few only.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
   const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png' })
   tutorMarket.offers.update(tutorMarket.offers.first()!.id, { tutorId: tutor.id })
+  camps.records.update(1, { tutorNames: ['老谭', '老林'] })
   profiles.records.update(profiles.of(account).id, { name: '不说是谁', headImg: 'me.png' })
   const article = articles.records.insert({ ...blankArticle, userId: account.id, title: '质量经理看简历', status: 1 })
   articles.show(article)
@@ -35,14 +36,17 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
       await ask(guests.homepage, {}),
       await ask('app/tutor/tutorinfo/getTutorRateInfo'),
       await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {}),
+      await ask('project/jobtrainingcamp/queryJobTrainingCampHome', {}),
+      await ask('project/jobtrainingcamp/getJobTrainingCampInfo/1', {}),
     ]
+    const { tutorServiceItemEntityList: prices } = await ask(`app/tutor/tutorserviceitem/getTutorServiceListByTutorId?tutorId=${tutor.id}`, {})
     const grade = (await ask('app/tutor/useraccountinfo/getUserAccountInfoByUserId')).tutorInfo?.grade
-    return [...answers.map(answer => JSON.stringify(answer).includes('老谭')), grade === 4, !!users.get(account.id)!.ifTutor]
+    return [...answers.map(answer => JSON.stringify(answer).includes('老谭')), prices.length > 0, grade === 4, !!users.get(account.id)!.ifTutor]
   }
-  expect(await shown()).toEqual(Array.from({ length: 7 }, () => true))
+  expect(await shown()).toEqual(Array.from({ length: 10 }, () => true))
   for (const status of [0, 4] as const) {
     tutors.change(tutor.id, { status })
-    expect(await shown()).toEqual(Array.from({ length: 7 }, () => false))
+    expect(await shown()).toEqual(Array.from({ length: 10 }, () => false))
     // Whoever waits to be accepted can't close the account meanwhile.
     expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(status === 4)
   }
