@@ -11,7 +11,7 @@ const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
+export const stores: Area = ({ post }, { memberships, now, orders, schoolStudents, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
   // Members have an adviser from the start, and may take the other one.
@@ -25,6 +25,7 @@ export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
   orders.sells(orderTypes.resumeMember, {
     applianceType: 1,
     ware(goodsId, user) {
+      schoolStudents.checkGift(user)
       memberships.checkResume(user)
       return byId(resumeMemberships, goodsId)
     },

@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
@@ -121,6 +122,17 @@ it('who has bound a number by name binds a phone once they know its password, to
   expect(sessions.user(token)!.id).toBe(user.id)
   expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: true })
   expect(student()).toMatchObject({ userId: user.id, byName: false })
+})
+
+it('nobody pays for the membership that their school gives them once they bind a phone', async () => {
+  const { orders, sessions, signIn, choosePassword, bindPhone, users } = open()
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  const { id } = sessions.user(token)!
+  const buy = () => orders.create(users.get(id)!, { orderType: orderTypes.resumeMember, goodsId: 1 })
+  expect(buy).toThrow('绑定手机号就到账')
+  expect(bindPhone(token)).toMatchObject({ ifReceive: true })
+  expect(buy().status).toBe(0)
 })
 
 it('binding a phone that has an account loses nothing of what was written here', async () => {

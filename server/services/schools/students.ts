@@ -236,6 +236,13 @@ export class SchoolStudents {
       this.services.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
   }
 
+  /** Nobody buys what their school has paid for: it waits for their phone. */
+  checkGift({ id: userId, tel }: Person) {
+    const student = tel ? undefined : this.records.first({ userId })
+    if (student?.pwd && !student.byName && !this.has(student) && this.left(student.schoolId) > 0)
+      throw new Refusal('学校送您一年简历会员，绑定手机号就到账，不用买')
+  }
+
   /** Each year a student gets one of the memberships that the school has bought, as long as there are any. */
   private welcome(student: SchoolStudent) {
     const { id: studentId, schoolId, userId } = student
