@@ -19,12 +19,16 @@ const phrasesAt = (text: string, { groups: own }: Teller) =>
 /** What may follow a phrase: 收银员, 做饭时 and 买菜也是我 say something else. */
 const apart = /^(?:$|[、和与及跟，\d两二三四五六七八九十几])/
 
-/** The known phrase that a text begins with. */
-const phraseAt = (text: string, teller: Teller): typeof rows[number] | undefined =>
-  phrasesAt(text, teller).find(({ spoken }) => {
-    const rest = text.slice(spoken.length)
-    return apart.test(rest) || !!phraseAt(rest, teller)
-  })
+/** The known phrase that a text begins with. What has been `tried` isn't tried again: 打电话约面试 is one phrase, or two. */
+function phraseAt(text: string, teller: Teller, tried = new Map<string, typeof rows[number] | undefined>()) {
+  if (!tried.has(text)) {
+    tried.set(text, phrasesAt(text, teller).find(({ spoken }) => {
+      const rest = text.slice(spoken.length)
+      return apart.test(rest) || !!phraseAt(rest, teller, tried)
+    }))
+  }
+  return tried.get(text)
+}
 
 /** 没修过, 怎么下地, 他们做手工 and 写了配乐 tell of no such deed. */
 const closed = /[不没未每各那这种几的么们他她了着]$/

@@ -17,7 +17,7 @@ it('what people tell becomes points that say neither more nor less', () => {
 })
 
 it('a text without stops comes to its end', () => {
-  for (const words of ['在家用刀给人帮忙', '跟着老师学着帮忙'])
+  for (const words of ['在家用刀给人帮忙', '跟着老师学着帮忙', '打电话约面试帮忙'])
     expect(pointsOf(words.repeat(25), '厨师').join('')).toContain('帮忙')
 })
 
