@@ -55,6 +55,7 @@ it.each([
   ['', '在职，32岁', '在职，32岁'],
   ['1900-01-01', '在职，32岁', '1900.01.01 在职'],
   ['1900-01-01', '32岁', '1900.01.01'],
+  ['1900-01-01', 'Employed, Aged 32', '1900.01.01 Employed'],
 ])('with the birthday %j the head of the page writes %s as %s', (birthday, grade, text) => {
   const [resume, basic] = [made({}), { birthday, birthdayShow: 1, grade } as CvBasic]
   const { details } = headerOf(resume, basic, resumeTree(resume, basic)!)

@@ -46,8 +46,8 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   }
 }
 
-/** What imports write where no birthday is told. */
-const writtenAge = /(?:^|，)\d+(?:岁| years old)$/
+/** What imports write where no birthday is told, also as it is translated. */
+const writtenAge = /(?:^|，|, )(?:\d+(?:岁| years old)|Aged \d+)$/
 
 const isDate = (text = '') => /^\d/.test(text)
 
