@@ -121,6 +121,9 @@ it('a resume that was made out of the online one is where that is corrected from
   users.records.update(user.id, { onlineCvId: online.id })
   const workIn = (id: number) => resumes.whole(resumes.records.get(id)!).info[0].practice
 
+  // One that was deleted since is corrected no more.
+  const { id: former } = await call(`app/cv/copyCv?id=${online.id}`)
+  resumes.records.update(former, { delFlag: 0 })
   const { id } = await call(`app/cv/copyCv?id=${online.id}`)
   await call('app/cv/updatePracticeExperience', { id: workIn(id)[0].id, jobDescription: '<p>护理病人</p>' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true, replaced: [], removed: [] })

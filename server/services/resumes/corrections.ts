@@ -56,12 +56,15 @@ export class Corrections {
     this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
   }
 
-  /** Whoever makes a resume out of the online one corrects that from now on, unless there was one before. */
+  /** Whoever makes a resume out of the online one corrects that from now on, unless the one before is still there. */
   follow(source: ResumeRecord, online: ResumeRecord) {
-    const { items } = this.services.resumes
-    if (this.origins.count({ resumeId: online.id }))
+    const { resumes } = this.services
+    const before = this.origins.first({ resumeId: online.id })
+    if (resumes.remembered(before?.sourceId, { id: online.userId }))
       return
-    items.find({ resumeId: source.id }).forEach(({ id, copyOf }) => copyOf && items.update(copyOf, { copyOf: id }))
+    this.origins.remove({ resumeId: online.id })
+    resumes.items.find({ resumeId: source.id })
+      .forEach(({ id, copyOf }) => copyOf && resumes.items.update(copyOf, { copyOf: id }))
     this.remember(online, source)
   }
 
