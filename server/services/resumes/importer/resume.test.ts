@@ -364,6 +364,17 @@ it('two sections side by side at the foot of a page leave the dates above where 
   })
 })
 
+it.each([
+  [['教育经历', '2014.09-2018.06|武汉大学', '|荣誉奖项', '|国家奖学金', '工作经历', '2018.07-2020.05|麦田公司', '2020.06-2023.05|永辉超市']],
+  [['工作经历||教育经历', '麦田公司|2018.07-2020.05|武汉大学|2014.09-2018.06', '永辉超市|2020.06-2023.05|武汉一中|2011.09-2014.06']],
+])('dates belong to what they stand beside: %j', async (rows) => {
+  const bytes = pdf(['李华', ...rows].flatMap((row, index) => row.split('|').flatMap((text, place): [string, number, number][] =>
+    text ? [[text, [60, 190, 330, 440][place], 700 - index * 16]] : [])))
+  const { education, practice } = (await readResume(bytes, 'a.pdf')).info
+  expect(education![0]).toMatchObject({ schoolName: '武汉大学', startTime: '2014-09' })
+  expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
+})
+
 it('a mail address in two lines is the one that its link names', async () => {
   const bytes = pdfOf([
     'page 595 842',

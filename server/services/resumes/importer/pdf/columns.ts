@@ -16,9 +16,7 @@ const isTitled = (rows: Row[]) => rows.some(isTitle)
 
 /** How many of the dates at the edge of one side stand beside what they may belong to on the other: no date. */
 function datesBeside(own: Row[], other: Row[]) {
-  // Below titles on both sides, each has its own.
-  const titled = Math.min(...[own, other].map(rows => rows.find(isTitle)?.y ?? -Infinity))
-  const dated = own.filter(({ y, edge }) => y > titled && isLonePeriod(edge))
+  const dated = own.filter(({ edge }) => isLonePeriod(edge))
   const beside = dated.filter(({ y }) => other.some(row =>
     Math.abs(row.y - y) < 4 && !topicOf(row.edge) && !tellsContact(row.edge) && !isLonePeriod(row.edge)))
   return { count: beside.length, isMost: beside.length > 1 && beside.length > dated.length * 0.6 }
