@@ -408,6 +408,13 @@ it('a text much narrower than its page goes on below', async () => {
   ])
 })
 
+it('a sentence that tells of a time goes on below', async () => {
+  const told = ['2019.03-2022.05期间在华东大区的三个仓库之间安排每周的配送路线，带八名新人熟悉仓库，并且组织', '整理操作手册']
+  const rows = ['李华', '工作经历', '麦田物流公司 调度员 2018.07-2023.05', ...told]
+  const bytes = pdf(rows.map((text, index) => [text, 60, 700 - index * 16]))
+  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([{ jobDescription: `<p>${told.join('')}</p>` }])
+})
+
 it('a line that fills its page swallows no title, no entry and no other certificate', async () => {
   const full = '为全市四十二家门店安排每周的配送路线，核对每一张出入库单据，并把每月的盘点误差控制在千分之三以内'
   const rows = ['李华', '工作经历', '2021.03-2023.05 麦田物流公司 调度员', `• ${full}`, '2019.03-2021.02 永辉超市 理货员', full, '证书']

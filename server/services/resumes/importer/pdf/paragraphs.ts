@@ -46,8 +46,8 @@ function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[],
     return true
   if (end + firstWord(next.text) * size < right - 1)
     return false
-  // An entry is named on a line of its own, whose work or neighbour begins below.
-  if (periodIn(text) && (looks.deed(next.text) || periodIn(next.text)))
+  // An entry is named on a line of its own, whose work or neighbour begins below. A sentence may tell of a time, too.
+  if (!isPoint && !/[，；]/.test(text) && periodIn(text) && (looks.deed(next.text) || periodIn(next.text)))
     return false
   if (isCell)
     return true
