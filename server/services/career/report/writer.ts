@@ -66,14 +66,15 @@ function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): Repo
   const degree = degreeOf(facts)
   const needed = degreeAbove(degree, goal)
   const { required, held } = certificateIn(facts)
-  // Whoever has had the job has its certificate, written down or not.
-  const isOpen = !!required && !held && yearsAs(facts, goal) === undefined
+  // Whoever has had the job has what it asks for, written down or not.
+  const isNew = yearsAs(facts, goal) === undefined
+  const isOpen = isNew && !!required && !held
   // Evening classes lead to no doctor's or lawyer's exam.
   const route = isOpen && !isStudent ? '' : routeFrom(degree, isStudent)
   const advice: [AxisKey, string | false][] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
-        ['eduCompSc', !!needed && yearsAs(facts, goal) === undefined && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
+        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
         ['cvSc', resumeAdvice ? `简历评估扣分最多的一条：${resumeAdvice}。` : '简历评估没有扣分，可以拿去投了。'],
       ]
