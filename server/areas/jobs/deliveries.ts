@@ -110,5 +110,16 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       const invited = { deliveryStatus: 1, ifInvited: 1, ...userId !== undefined && { userId }, ...one } as const
       return records.find(invited, { latestFirst: true, ...first }).map(matter)
     },
+  }, {
+    ...decision,
+    title: '不合适的投递',
+    choices: [read, invite],
+    ifAnytime: true,
+    lookup: '手机号或邮箱',
+    waiting(one, first, sought) {
+      const userId = sought ? (users.by({ tel: sought }) ?? users.by({ email: sought }))?.id ?? 0 : undefined
+      const declined = { deliveryStatus: 2, ...userId !== undefined && { userId }, ...one } as const
+      return records.find(declined, { latestFirst: true, ...first }).map(matter)
+    },
   })
 }

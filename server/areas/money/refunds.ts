@@ -1,12 +1,13 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { yuan } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
+import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 
 /** Staff give money back: all of it, a share, or what one service has cost. */
-export const refunds: Area = (_, { desk, orders, users }) => {
+export const refunds: Area = (_, { desk, orders, tutorWork, users }) => {
   /** The latest orders, or those that somebody tells of by a number or by who they are. */
   function paid(one: { id?: number } = {}, first = {}, sought = '') {
     const latest = { latestFirst: true, ...first }
@@ -18,13 +19,17 @@ export const refunds: Area = (_, { desk, orders, users }) => {
       : orders.mentionedIn(sought).filter(({ status }) => status === 1)
   }
 
-  const matter = ({ id, outTradeNo, goodsName, totalFee, refundedFee, gmtPay, userId }: Order) => ({
+  const matter = ({ id, outTradeNo, goodsName, totalFee, refundedFee, gmtPay, userId, orderType, goodsId }: Order) => ({
     id,
     title: `${goodsName} ¥${yuan(totalFee)}`,
     details: [
       `${reachable(users.get(userId))}，${gmtPay.slice(0, 16)}付款`,
       `编号${outTradeNo}`,
       refundedFee && `已退¥${yuan(refundedFee)}`,
+      // What comes back depends on how far the tutor is.
+      ...orderType === orderTypes.tutorService
+        ? tutorWork.records.find({ orderId: goodsId }).flatMap(item => item.steps.map(step => `${step.gmt.slice(5, 16)} ${item.serviceName} ${stepName(step)}`))
+        : [],
       '下面两项都不填，就是全部退回。',
     ].filter(Boolean).join('\n'),
   })
