@@ -87,7 +87,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     const write = () => makings.ask('ghostwriting', user, facts, pay)
     // What is ready for the jobs that most look for is nobody's trial.
     const isReady = jobsMeant(facts.jobName)[0]?.hot
-    const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write)
+    const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
 
@@ -102,7 +102,8 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
         throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
       return payment
     }
-    const writingInfo = await oncePaid('polishing', user, { html }, () => makings.ask('polishing', user, { html }, pay))
+    const write = () => makings.ask('polishing', user, { html }, pay)
+    const writingInfo = await oncePaid('polishing', user, { html }, write, text => !onlyShorter(says(html), says(text)))
     return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })
 

@@ -32,7 +32,8 @@ const contacts = [
   /(?<!\d)(?:\+?86[- ]?)?1[3-9]\d(?:[- ]?\d{4}){2}(?!\d)/g,
   /(?<!\d)0\d{2,3}[- ]?\d{7,8}(?!\d)/g,
   /(?:微信号?|QQ|wechat)[：:\s]*[\w-]{5,20}/gi,
-  /[\u3400-\u9FFF\d]{2,24}?[路街道巷弄村区][\u3400-\u9FFF\d]{0,12}?\d+[号弄栋幢室][\u3400-\u9FFF\d-]*/g,
+  // 园区3号仓库 is a place of work.
+  /(?:(?:家?住[在：:]?|地址[是：:]?)(?![院宅宿])[\u3400-\u9FFF\d]{2,24}?|[\u3400-\u9FFF]{2,10}?[市区县镇][\u3400-\u9FFF]{1,8}?[路街道巷弄村])\d+[号弄栋幢室][\u3400-\u9FFF\d-]*/g,
 ]
 export const withoutContacts = <T extends object>(facts: T): T =>
   JSON.parse(contacts.reduce((text, contact) => text.replace(contact, ''), JSON.stringify(facts)))

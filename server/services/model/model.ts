@@ -24,9 +24,14 @@ function schemaOf(form: Form): object {
   return { type: 'object', properties, required: Object.keys(form), additionalProperties: false }
 }
 
+/** What a model says to whoever asks it, and not for them. */
+const talk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|当然[，,！]|以下是|希望(?:这|对你|能帮)|作为(?:一[个名])?(?:AI|人工智能|语言模型)|I(?:'|’)m sorry|I can(?:'|’)?t |I cannot|As an AI|Sure[,!]|Here(?:'s| is| are) )/i
+/** What a model thinks before it answers, and signs of Markdown, which would show as they stand. */
+const aside = /^.*<\/think>|\*\*|(?<=")\s*(?:[-•*]|#+)\s+/gs
+
 function fits(form: Form, value: any): boolean {
   if (form === 'text')
-    return typeof value === 'string' && value.trim() !== ''
+    return typeof value === 'string' && value.trim() !== '' && !talk.test(value)
   if (Array.isArray(form))
     return Array.isArray(value) && value.every(one => fits(form[0], one))
   return (
@@ -87,7 +92,7 @@ export class Model {
       }
       if (!reply.ok)
         throw new NoAnswer(`status ${reply.status}`)
-      const answer = objectIn(objectIn(await textOf(reply))?.choices?.[0]?.message?.content)
+      const answer = objectIn(String(objectIn(await textOf(reply))?.choices?.[0]?.message?.content).replace(aside, ''))
       return fits(form, answer) ? answer : undefined
     }
     catch (fault) {

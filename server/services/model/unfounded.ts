@@ -114,3 +114,11 @@ export function unfounded(text: string, facts: string) {
   ]
   return [...new Set([...names, ...others])]
 }
+
+/** What a resume is believed for. Its owner has said it, or it isn't so. */
+const standings
+  = /证书|资格证|持证|职称|学位|本科|硕士|博士|党员|奖学金|[特一二三]等奖|称号|获奖|[获荣]评|荣获|评为|优秀(?:员工|实习生|学生|干部|个人|毕业生)|经理|主管|总监|主任|[店护班组部会社队]士?长|独立上岗/g
+
+/** The same for what stands in a resume. */
+export const unproven = (text: string, facts: string) =>
+  [...unfounded(text, facts), ...(text.match(standings) ?? []).filter(standing => !facts.includes(standing))]

@@ -12,15 +12,21 @@ declare module '../../store' {
   interface Kinds { writtenText: WrittenText }
 }
 
-/** Whoever asks for the same again gets the same: nothing is written for it, and nothing paid. */
+/**
+ * Whoever asks for the same again gets the same: nothing is written for it, and nothing paid. What wasn't worth its
+ * price is forgotten: a model may have been out of reach.
+ */
 export function lately(store: Store) {
   const texts = store.records('writtenText')
-  return async (work: string, user: User, about: object, write: () => Promise<string>) => {
+  type Judge = (text: string) => boolean
+  return async (work: string, user: User, about: object, write: () => Promise<string>, isWorth: Judge) => {
     const facts = JSON.stringify(about)
     const last = texts.first({ userId: user.id, work })
     if (last?.facts === facts)
       return last.text
     const text = await write()
+    if (!isWorth(text))
+      return text
     store.transaction(() => {
       texts.remove({ userId: user.id, work })
       texts.insert({ userId: user.id, work, facts, text })

@@ -1,6 +1,7 @@
 import { escapeHtml, plainLines } from '@domain/richText'
 import { ghostwrite } from '../../writing/ghostwriter'
 import { asked } from '../asked'
+import { unproven } from '../unfounded'
 
 export const ghostwriting = asked({
   rules: ghostwrite,
@@ -10,6 +11,7 @@ export const ghostwriting = asked({
 draft是按规则写的初稿，可以改好、改顺。只有求职者知道的细节用【】留空，例如【具体结果】。`,
   given: ({ inEnglish, ...facts }, ruled) => ({ ...facts, draft: plainLines(ruled) }),
   form: { lines: ['text'] },
+  claims: unproven,
   written: ({ lines }) =>
     lines.length && lines.length <= 12
       ? `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`

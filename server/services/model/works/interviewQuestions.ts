@@ -1,6 +1,7 @@
 import { escapeHtml, plainText } from '@domain/richText'
 import { predictQuestions } from '../../questions/prediction'
 import { asked } from '../asked'
+import { unfounded } from '../unfounded'
 
 export const interviewQuestions = asked({
   rules: predictQuestions,
@@ -17,21 +18,25 @@ points是怎样回答这个问题，二到四条，说给求职者听，用“�
     asked: asked.slice(-60),
     drafts: ruled.map(({ question, suggest }) => ({ question, suggest: plainText(suggest) })),
   }),
+  // A question that claims too much makes place for one of the rules.
+  claims: () => [],
   form: { questions: [{ question: 'text', points: ['text'] }] },
-  written({ questions }, ruled, { asked }) {
+  written({ questions }, ruled, given) {
+    const { asked } = given
+    const { resume: _, ...told } = given
+    const facts = JSON.stringify([told, ruled])
     const fresh = questions.filter(
       ({ question, points }, index) =>
         points.length
         && !asked.includes(question)
+        && !unfounded([question, ...points].join('\n'), facts).length
         && questions.findIndex(other => other.question === question) === index,
     )
-    return fresh.length >= ruled.length
-      ? fresh
-          .slice(0, ruled.length)
-          .map(({ question, points }) => ({
-            question,
-            suggest: `<ul>${points.map(point => `<li>${escapeHtml(point)}</li>`).join('')}</ul>`,
-          }))
-      : undefined
+    const made = fresh.map(({ question, points }) => ({
+      question,
+      suggest: `<ul>${points.map(point => `<li>${escapeHtml(point)}</li>`).join('')}</ul>`,
+    }))
+    const others = ruled.filter(({ question }) => made.every(one => one.question !== question))
+    return made.length * 2 >= ruled.length ? [...made, ...others].slice(0, ruled.length) : undefined
   },
 })

@@ -1,7 +1,7 @@
 import { escapeHtml, plainText } from '@domain/richText'
 import { blocks, polish } from '../../writing/polish'
 import { asked } from '../asked'
-import { numbersIn } from '../unfounded'
+import { numbersIn, unproven } from '../unfounded'
 
 const isEnglish = (text: string) => !/[\u3400-\u9FFF]/.test(text)
 /** Lines that can be written anew: emphasis within one would be lost, and in English any word may be a name. */
@@ -15,6 +15,7 @@ export const polishing = asked({
 lines里有几行，就按同样的顺序回答几行；已经写得好的一行原样写回。`,
   given: ({ html }) => ({ lines: openLines(html) }),
   form: { lines: ['text'] },
+  claims: unproven,
   written({ lines }, _, { html }) {
     const before = openLines(html)
     const isWhole
