@@ -300,6 +300,20 @@ it('a line that takes longer than a button waits saves with the next tap', async
   late[1](0)
 })
 
+it('a save that waits for a record waits for the newest, where that was asked for once more meanwhile', async () => {
+  const come: ((record: string) => void)[] = []
+  const seen: string[] = []
+  const record = reading(() => new Promise<string>(answer => come.push(answer)), answer => seen.push(answer))
+  void record.read()
+  const saved = record.come().then(() => seen.push('saved'))
+  void record.read()
+  come[0]('old')
+  await new Promise(later => setTimeout(later))
+  come[1]('new')
+  await saved
+  expect(seen).toEqual(['new', 'saved'])
+})
+
 it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
   vi.useFakeTimers()
   const { read, come } = reading(() => new Promise(() => {}), () => {})

@@ -47,15 +47,15 @@ const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silenc
  * replaced since.
  */
 export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
-  let last: Promise<unknown> = Promise.resolve()
+  let last = Promise.resolve()
   let turn = 0
   /** Tells whoever waits for another answer. */
   let hear = () => {}
-  async function once() {
+  async function once(): Promise<void> {
     const mine = turn
     const answer = await ask()
     if (mine !== turn)
-      return
+      return last
     turn++
     show(answer)
     last = Promise.resolve()
