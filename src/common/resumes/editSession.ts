@@ -200,18 +200,29 @@ export const saveEntry = (section: SectionKey, fields: Fields) => saving = sendE
 async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) {
   const { add, addBlank = add!, update } = sections[section].paths
   const item = () => storage.get('currentModuleItem') || {}
-  const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
-  if (!item().id) {
-    const { resumeId, customModuleId, sort } = item()
+  const entry = draftOf(section, item())
+  /** On a slow line another one may be edited by now. */
+  const known = (changes: Partial<SectionItem>) =>
+    draftOf(section, item()) === entry && storage.set('currentModuleItem', { ...item(), ...changes })
+  const before = item()
+  let { id } = before
+  if (!id) {
+    const { resumeId, customModuleId, sort } = before
     const begun = await http.post(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
-    known({ id: begun.data.id })
+    id = begun.data.id
+    known({ id })
   }
-  const { borrowedText } = await http.post(update, { id: item().id, ...fields, ...{ typedOver } })
-  const saved = { ...fields, ...touched(section, item(), fields), ...borrowedText !== undefined && { borrowedText } }
+  const { borrowedText } = await http.post(update, { id, ...fields, ...{ typedOver } })
+  const saved = { ...fields, ...touched(section, before, fields), ...borrowedText !== undefined && { borrowedText } }
   known(saved)
   // The pages below show it, also where they can't load the resume anew.
   const resume = storage.get('resume')
-  const shown = resume && reactive(resume).info[0][section].find(({ id }) => id === item().id)
+  if (!resume || resume.id !== before.resumeId)
+    return
+  const list = reactive(resume).info[0][section]
+  const shown = list.find(one => one.id === id)
   if (shown)
     Object.assign(shown, saved)
+  else if (fields.delFlag)
+    list.splice(section === 'education' ? 0 : list.length, 0, { ...before, id, ...saved } as SectionItem)
 }

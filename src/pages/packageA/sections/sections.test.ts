@@ -1,7 +1,7 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
-import { openSection } from '@/common/resumes/editSession'
+import { editEntry, openSection, saveEntry } from '@/common/resumes/editSession'
 import { launch } from '@/platform/launch'
 import { closeAndBack, openPage, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
@@ -117,10 +117,28 @@ it('what was saved stands on the resume, also where that can\'t be loaded anew',
   void openPage('/pages/cv/home', { cvId: app.id })
   await app.tap('诊所')
   await app.type('公司全称', '市一医院')
-  app.loseAnswer('getCvInfo', 9)
+  app.loseAnswer('getCvInfo', 99)
   await app.tap('保存')
   await app.at('pages/cv/home')
   await app.sees('市一医院')
+
+  void openPage('/pages/packageA/practice/editModule')
+  await app.tap('添加经历')
+  await app.type('公司全称', '药房')
+  await app.tap('保存')
+  await app.at('pages/packageA/practice/editModule')
+  await app.sees('药房')
+})
+
+it('an answer that comes late changes nothing in the entry that is edited by then', async () => {
+  const app = await openEmptyResume()
+  const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
+    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
+  editEntry(app.stored(), one)
+  const saved = saveEntry('project', { projectName: '丙项目' })
+  editEntry(app.stored(), other)
+  await saved
+  expect(storage.get('currentModuleItem')).toMatchObject({ projectName: '乙项目' })
 })
 
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
