@@ -17,14 +17,15 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
 })
 
-it.each([['hint', 24], ['lower half', 200]])('one tap on the %s of an empty description is enough to write it', async (_, y) => {
+it.each([['hint', 24], ['lower half', 200], ['button for lists', 0]])('one tap on the %s of an empty description is enough to write it', async (_, y) => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, { ...emptySource(0), info: { practice: [{ companyName: '诊所' }] } })
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
   await page.getByText('诊所').tap()
   await page.getByText('去填写').tap()
   const text = page.getByRole('textbox').and(page.locator('.ql-editor'))
-  await text.locator('xpath=../..').tap({ position: { x: 90, y } })
+  await text.waitFor()
+  await (y ? text.locator('xpath=../..').tap({ position: { x: 90, y } }) : page.getByRole('button', { name: '项目符号' }).tap())
   await page.keyboard.type('分诊')
   await expect.poll(() => text.locator('li').textContent()).toBe('分诊')
 })
