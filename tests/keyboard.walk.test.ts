@@ -73,8 +73,9 @@ it('what one writes has most of the room above the keyboard, on a tall phone too
   const helper = page.getByRole('button', { name: 'AI助手' })
   await text.click()
   await helper.waitFor()
-  await page.setViewportSize({ width: 390, height: 560 })
+  await page.evaluate(() => document.documentElement.style.height = '560px')
   await expect.poll(async () => (await text.locator('xpath=../..').boundingBox())!.height).toBeGreaterThan(280)
-  await text.blur()
+  // A small phone whose keyboard was closed by the back key.
+  await page.setViewportSize({ width: 360, height: 560 })
   await helper.waitFor()
 })
