@@ -75,11 +75,16 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   return { start, months }
 }
 
-/** How soon somebody can begin. */
-export function availability(wishes: Partial<UserJobInfo>) {
+/** How soon somebody can begin. Whoever has left school since they said so is no longer 在校. */
+export function availability(wishes: Partial<UserJobInfo>, { graduationYear = '' }: Partial<User> = {}) {
   const { jobType, jobState } = wishes
-  if (Number(jobType) !== 2)
-    return jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
+  if (Number(jobType) !== 2) {
+    const state = jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
+    // A year may stand there without its month.
+    const left = graduationYear.slice(0, 7)
+    const hasLeft = !!left && left < formatDate(new Date()).slice(0, left.length)
+    return hasLeft && state.startsWith('在校') ? '' : state
+  }
   const { start } = internshipAhead(wishes)
   return start && `预计到岗：${start.slice(0, 7)}`
 }

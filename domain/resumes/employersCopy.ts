@@ -8,7 +8,7 @@ const listed = (names = '') => names.replaceAll(',', '、')
 export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
 
 /** What the account knows of the wanted work, in the fields of a resume's header. */
-function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic): Partial<CvBasic> {
+function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic, user: Partial<User>): Partial<CvBasic> {
   const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary, onceAWeek } = wishes
   const isIntern = Number(jobType) === 2
   const { start, months } = internshipAhead(wishes)
@@ -19,7 +19,7 @@ function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic): Partial<C
     ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
-    joinTime: isIntern ? start : availability(wishes),
+    joinTime: isIntern ? start : availability(wishes, user),
     ...isIntern && { onceAWeek: String(onceAWeek), internship: months ? String(months) : '' },
   }
 }
@@ -49,12 +49,13 @@ function withAdvantage(resume: Resume, advantage: string): Resume {
  */
 export function employersCopy(
   { resume, basic }: { resume: Resume, basic: CvBasic },
-  { personalAdvantage }: User,
+  user: User,
   wishes?: UserJobInfo,
 ) {
+  const { personalAdvantage } = user
   // An English resume stays English.
   const fits = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))
-  const known = Object.entries(wishes ? wantedWork(wishes, basic) : {}).filter(([, value]) => fits(value))
+  const known = Object.entries(wishes ? wantedWork(wishes, basic, user) : {}).filter(([, value]) => fits(value))
   // What was looked for once, such as an internship.
   const past: Partial<CvBasic> = wishes?.jobType
     ? { applyStatus: '', expectSalary: '', joinTime: '', onceAWeek: '', internship: '' }
