@@ -1,7 +1,7 @@
 import type { Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { formatDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
@@ -99,14 +99,14 @@ export class Subscriptions {
   /** Whoever follows industries hears of them on the day when applications begin. */
   awaitCampus(user: User) {
     const wishes = this.services.users.jobInfo(user)
-    const next
-      = wishes
-        && (wishes.ifCampusPush || wishes.ifCampusPushEmail)
-        && this.services.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
-    if (!next)
+    if (!wishes || !(wishes.ifCampusPush || wishes.ifCampusPushEmail))
       return this.services.deadlines.clear('campusNews', user.id)
+    // Others are added meanwhile, and examples come back: whoever has heard of all that is known looks again.
+    const inAWeek = formatDate(addDays(this.services.store.now(), 7))
+    const starts = this.services.campus.startsOf(industriesOf(wishes))
+    const next = starts.find(({ day }) => day > this.today())?.day ?? inAWeek
     this.records.update(this.subscriber(user).id, { campusDay: this.today() })
-    this.services.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next.day} 09:00:00`)))
+    this.services.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next < inAWeek ? next : inAWeek} 09:00:00`)))
   }
 
   private tellOfCampus(userId: number) {
