@@ -129,7 +129,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       [originKey]: typed.length ? { typed, versions } : '',
     })
   }
-  watch(changes, keep, { flush: 'sync' })
+  /** Between its two halves a record looks as if somebody had typed. */
+  let isShowing = false
+  watch(changes, () => isShowing || keep(), { flush: 'sync' })
   let filledIn: Partial<T> = {}
   if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
@@ -138,8 +140,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     // 0 is an answer, too.
     filledIn = pick(guesses, (field, guess) => guess && (record[field] ?? '') === '')
     restored = {}
+    isShowing = true
     stored.value = { ...copy(record), ...filledIn }
     form.value = { ...copy(stored.value), ...typed }
+    isShowing = false
     keep()
   }
 
