@@ -375,6 +375,20 @@ it.each([
   expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
 })
 
+it('dates in rows of their own belong to their column, also where both columns have the same rows', async () => {
+  const columns = [
+    ['工作经历', '麦田公司', '2018.07-2020.05', '管理两家门店的陈列', '每月盘点', '永辉超市', '2020.06-2023.05', '给六个人排班'],
+    ['教育经历', '武汉大学', '市场营销 本科', '2014.09-2018.06', '国家奖学金', '校辩论队队长', '组织二十场比赛', '管理三万元经费'],
+  ]
+  // Titles stand behind a small picture.
+  const bytes = pdf([['李华', 60, 720], ...columns.flatMap((column, side) => column.map(
+    (text, index): [string, number, number] => [text, [60, 330][side] + (index ? 0 : 12), 690 - index * 16],
+  ))])
+  const { education, practice } = (await readResume(bytes, 'a.pdf')).info
+  expect(education).toMatchObject([{ schoolName: '武汉大学', startTime: '2014-09' }])
+  expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
+})
+
 it('a mail address in two lines is the one that its link names', async () => {
   const bytes = pdfOf([
     'page 595 842',

@@ -16,7 +16,11 @@ const isTitled = (rows: Row[]) => rows.some(isTitle)
 
 /** How many of the dates at the edge of one side stand beside what they may belong to on the other: no date. */
 function datesBeside(own: Row[], other: Row[]) {
-  const dated = own.filter(({ edge }) => isLonePeriod(edge))
+  // Among texts below titles on both sides, a date in a row of its own is at home there.
+  const titled = Math.min(...[own, other].map(rows => rows.find(isTitle)?.y ?? -Infinity))
+  const periods = own.filter(({ edge }) => isLonePeriod(edge))
+  const isAmongTexts = periods.length * 2 < own.filter(row => !isTitle(row)).length
+  const dated = periods.filter(({ y, text }) => !(isAmongTexts && y < titled && isLonePeriod(text)))
   const beside = dated.filter(({ y }) => other.some(row =>
     Math.abs(row.y - y) < 4 && !topicOf(row.edge) && !tellsContact(row.edge) && !isLonePeriod(row.edge)))
   return { count: beside.length, isMost: beside.length > 1 && beside.length > dated.length * 0.6 }
