@@ -92,5 +92,5 @@ it('a new search for jobs begins at its first answer', async () => {
   await search.fill('护士')
   await search.press('Enter')
   await page.getByText('应届护士').waitFor()
-  expect((await page.getByText('“护士”的搜索结果').boundingBox())!.y).toBeGreaterThan(130)
+  expect((await page.getByText('“护士”的搜索结果', { exact: true }).boundingBox())!.y).toBeGreaterThan(130)
 })
