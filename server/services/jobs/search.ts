@@ -89,6 +89,8 @@ const nothing = { name: '', words: '', text: '', jobThree: '', workCity: '' } as
 
 /** The best answers first. Behind a single one follows what is near; without any, whatever is closer than nothing. */
 export function found(keyWord: string, positions: PositionFacts[]) {
+  if (!keyWord.trim())
+    return { positions, ifNear: false }
   const gradeOf = answering(keyWord)
   const worst = Math.min(gradeOf(nothing), -1)
   const all = inGrades(positions, gradeOf).filter(({ grade }) => grade > worst)
