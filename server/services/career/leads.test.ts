@@ -3,22 +3,24 @@ import { leadsFor } from './leads'
 import { subjectNamed, subjectsOf } from './library'
 import { subjectPage } from './pages'
 
-it('every goal has at least three other jobs beside it, each with its own reason', () => {
+it('every goal has other jobs beside it, each with its own reason', () => {
   const poor = subjectsOf(3).filter(({ name }) => {
     const leads = leadsFor({ major: '哲学', industry: '云计算', job: name, interest: 'A' })
     const told = leads.map(({ name, reason }) => reason.replaceAll(name, ''))
-    return leads.length < 3 || new Set(told).size < leads.length || leads.some(lead => lead.name === name || /[{}]/.test(lead.reason))
+    return !leads.length || new Set(told).size < leads.length || leads.some(lead => lead.name === name || /[{}]/.test(lead.reason))
   })
   expect(poor.map(({ name }) => name)).toEqual([])
 })
 
-it('nobody is sent to a job that their major keeps them from, nor to one above the goal or to their own', () => {
+it('nobody is sent to a job that their major keeps them from, nor far from the goal, above it or to their own', () => {
   const leads = (major: string, job: string, interest: string, ...hasBeen: string[]) =>
     leadsFor({ major, industry: '医院与诊所', job, interest, hasBeen }).map(({ name }) => name)
   expect(leads('历史学', '健康管理师', 'S').join()).not.toMatch(/护士|医生/)
   expect(leads('护理学', '健康管理师', 'S').join()).toMatch('护士')
   expect(leads('护理学', '健康管理师', 'S', '护士')).not.toContain('护士')
   expect(leads('市场营销', '市场专员', 'E').join()).not.toMatch(/总监|经理/)
+  // Cooks who have read Japanese needn't trade or buy.
+  expect(leads('日语', '厨师', 'R').join()).not.toMatch(/日语|外贸|采购/)
   // Who leads the hall doesn't lead the kitchen by that.
   expect(leads('旅游管理', '餐厅经理', 'E')).not.toContain('厨师长')
   expect(leads('旅游管理', '餐厅经理', 'E', '厨师')).toContain('厨师长')

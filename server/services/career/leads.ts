@@ -5,7 +5,7 @@ import { marked } from '@domain/marked'
 import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
-import { jobMeant, nearJobs, ownWorkOf, workOf } from '../professions/professions'
+import { jobMeant, nearJobs, ownWorkOf } from '../professions/professions'
 import { commonMajor, fits, industryEntries, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
@@ -60,14 +60,17 @@ function reasons({ name: lead, parents }: Subject, near: string[], hired: string
     isNear && isHired && !certified.has(job) && '行业',
     isNear && first(lead) === interest && first(job) === interest && '兴趣',
     isNear && (parents[1] === subjectNamed(3, job)!.parents[1] ? '同类' : '相近'),
-    isHired && '同行',
   ].filter(reason => typeof reason === 'string')
 }
 
-/** Up to six other jobs, the best founded first. Each says why, and what one does there. */
+/**
+ * Up to six other jobs, the best founded first. Each says why, and what one does there. Where few are close, further
+ * ones join them.
+ */
 export function leadsFor(facts: Facts): JobLead[] {
   const { major, industry, job, hasBeen = [] } = facts
-  const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
+  const rings = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).map(ring => ring.map(({ nameThree }) => nameThree))
+  const [close, near] = [2, 3].map(width => rings.slice(0, width).flat())
   const hired = industryEntries().get(industry)!.jobs
   const isOfRank = (name: string) => !ranks.test(name) || ranks.test(job)
   const isLearned = (name: string) => {
@@ -76,7 +79,7 @@ export function leadsFor(facts: Facts): JobLead[] {
   }
   const isOpen = ({ name, parents }: Subject) =>
     name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && isOfRank(name) && isLearned(name)
-  const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
+  const found = [...new Set([...near, ...hired.filter(name => fits(major, name))])]
     .flatMap(name => subjectNamed(3, name) ?? [])
     .filter(isOpen)
     .map(lead => ({ ...lead, reasons: reasons(lead, near, hired, facts) }))
@@ -84,19 +87,19 @@ export function leadsFor(facts: Facts): JobLead[] {
 
   const leads = found.flatMap(({ id, name, reasons }) => {
     const text = sentences.get(reasons[0])
-    const own = ownWorkOf(jobs[id - 1])
-    const [first, second] = (own ?? workOf(jobs[id - 1])).duties
+    const [first, second] = ownWorkOf(jobs[id - 1])?.duties ?? []
     const values = {
-      does: `${own ? '平常' : '这类工作常要'}${first}、${second}`,
+      does: `平常${first}、${second}`,
       job,
       major,
       industry,
       interest: interestOf(facts.interest).name,
     }
-    return text ? { id, name, isKnown: !!own, reason: filledIn(text, values) } : []
+    const isSure = close.includes(name) || fits(major, name)
+    return text && first ? { id, name, isSure, reason: filledIn(text, values) } : []
   })
-  const known = leads.filter(({ isKnown }) => isKnown)
-  return (known.length < 3 ? [...known, ...leads.filter(({ isKnown }) => !isKnown)].slice(0, 3) : known.slice(0, 6))
+  const sure = leads.filter(({ isSure }) => isSure)
+  return (sure.length < 3 ? [...sure, ...leads.filter(({ isSure }) => !isSure)].slice(0, 3) : sure.slice(0, 6))
     .map(({ id, name, reason }) => ({ id, name, reason }))
 }
 
