@@ -24,6 +24,7 @@ export interface AdRule extends Stored {
   imgUrl: string
   jumpUrlType: number
   jumpUrl: string
+  /** From then until `gmtEnd`: dates, or days such as "02-20" for each year. */
   gmtStart: string
   gmtEnd: string
 }

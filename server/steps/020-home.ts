@@ -2,7 +2,7 @@ import type { Step } from '.'
 import { tutors as texts } from './texts/home'
 
 /** What the home tab shows before the tutors have content of their own. */
-export const fill: Step = ({ store, now, tutors }) => {
+export const fill: Step = ({ store, tutors }) => {
   const banners = store.records('banner')
   const carousel = [
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
@@ -20,8 +20,8 @@ export const fill: Step = ({ store, now, tutors }) => {
     imgUrl: 'banner/popup.svg',
     jumpUrlType: 1,
     jumpUrl: '/pages/user/member/member',
-    gmtStart: `${now().getFullYear() + 1}-02-20 00:00:00`,
-    gmtEnd: `${now().getFullYear() + 1}-03-20 00:00:00`,
+    gmtStart: '02-20',
+    gmtEnd: '03-20',
   })
 
   texts.forEach(([tutorNameEn, job, person]) => tutors.add({ tutorNameEn, job, photo: `sample/person${person}.svg`, status: 1 }))

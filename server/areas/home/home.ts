@@ -31,7 +31,8 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
 
   get('app/activity/adrule/getMyAdRuleListV2', ({ user, query: { location } }) => {
     const time = formatLongDate(now())
-    const rule = rules.find({ location }).find(({ gmtStart, gmtEnd }) => gmtStart <= time && time < gmtEnd)
+    const rule = rules.find({ location })
+      .find(({ gmtStart, gmtEnd }) => [time, time.slice(5)].some(day => gmtStart <= day && day < gmtEnd))
     return { adRuleVOApp: rule && mayShow(user, `ad ${rule.id}`) ? rule : null }
   })
 

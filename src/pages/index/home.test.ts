@@ -69,12 +69,14 @@ it('whoever leaves a post empty sees how one begins, before anything else', asyn
   await app.misses('新手大礼包等你领取')
 })
 
-it('lets an advertisement go first while its rule runs', async () => {
+it.each([
+  ['each spring', {}],
+  ['in its weeks', { gmtStart: '2027-02-20', gmtEnd: '2027-03-20' }],
+])('lets an advertisement go first %s', async (_, days) => {
   const app = await openApp(home, {
     as: regular,
     at: '2027-03-01T10:00:00',
-    given: ({ store }) =>
-      store.records('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }),
+    given: ({ store }) => store.records('adRule').update(1, { ...days, from: 2, companyId: 1 }),
   })
   await app.sees('看看在招职位')
   await app.misses('你的经验值得被看见')
