@@ -63,7 +63,7 @@ export class PromotedItems {
       type: 1,
       price: quarter.fee / 100,
       orderType: orderTypes.jobMember,
-      lead: ['user/member/course', {}],
+      lead: ['user/member/course', { goodsId: quarter.goodsId }],
     }]
   }
 
