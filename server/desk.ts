@@ -56,7 +56,9 @@ ${busy.length ? busy : html`<p><small>暂无</small></p>`}
 <h2>随时可用</h2>
 ${shown(true)}
 ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
-<p><small>${postman.isOn ? '短信和发往 .example 的邮件不会离开本机；其他邮件由邮件服务器送出。' : '短信和邮件不会离开本机，都在这里查看。'}</small></p>`))
+<p><small>${[!postman.takes({ by: 'sms' }) && '短信', postman.takes({ by: 'email' }) ? '发往 .example 的邮件' : '邮件']
+  .filter(Boolean)
+  .join('和')}不会离开本机，在这里查看。</small></p>`))
   })
 
   app.get('/:queue/:id', (context) => {

@@ -52,8 +52,8 @@ const linked = (text: string, shown: (piece: string) => unknown = piece => piece
       ? html`<a href="${pathOf(piece)}"${piece.startsWith('订单编号') ? '' : raw(' target="_blank" rel="noreferrer"')}>${shown(piece)}</a>`
       : piece)
 
-const journeys = { waiting: '等待发送', handed: '正在发送', sent: '邮件服务器已接收', returned: '没有送达', unsure: '没有确认，可能没有送达' }
-/** How far a mail has come that leaves this machine. */
+const journeys = { waiting: '等待发送', handed: '正在发送', sent: '已发出', returned: '没有送达', unsure: '没有确认，可能没有送达' }
+/** How far a message has come that leaves this machine. */
 const journeyOf = ({ journey, trouble, tries }: Message) =>
   journey && html`<p><small>${journeys[journey]}${tries && ` · 试过${tries}次`}${trouble && ` · ${trouble}`}</small></p>`
 

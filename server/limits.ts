@@ -71,9 +71,7 @@ export const printing = {
   text: 300_000,
 }
 
-/**
- * Mails on their way to a real mail server. One that it doesn't take is tried again, each time after a longer pause.
- */
+/** Mails and SMS on their way to real servers. One that isn't taken is tried again, each time after a longer pause. */
 export const mailing = {
   atOnce: 5,
   each: Infinity,
@@ -82,6 +80,8 @@ export const mailing = {
   pause: 30 * second,
   longestPause: hour,
   patience: day,
+  /** So long whoever has asked for a code waits for it to leave, and an SMS for an answer. */
+  attention: 10 * second,
   timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },
 }
 

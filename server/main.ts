@@ -6,13 +6,13 @@ import { holdAlone } from './alone'
 import { createServer } from './app'
 import { canPrint } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
-import { isMailServer } from './services/postman'
+import { isMailServer, isSmsServer } from './services/postman'
 import { letSamplesGo } from './steps/noSamples'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
-const { SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
+const { SMTP = '', SMS = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 // Whoever looks for what went wrong knows when.
 for (const level of ['log', 'info', 'warn', 'error'] as const) {
@@ -34,6 +34,9 @@ if (address && !(/^https?:\/\/[^\s/@]+$/.test(address) && URL.canParse(address))
 
 if (SMTP && !isMailServer(SMTP))
   stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
+
+if (SMS && !isSmsServer(SMS))
+  stop('SMS must look like https://user:password@host/path, with % codes for signs such as @ in the user\'s name.')
 
 // A fault that names a wrong key or address would print it.
 const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
@@ -67,7 +70,7 @@ const lock = alone()
 
 function open() {
   try {
-    return createServer({ data, address, smtp: SMTP, writers })
+    return createServer({ data, address, smtp: SMTP, sms: SMS, writers })
   }
   catch (fault) {
     const { code = '', message } = fault as { code?: string, message: string }

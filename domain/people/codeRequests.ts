@@ -36,5 +36,8 @@ export const codeRequests = {
 /** The code of a refusal that a solved puzzle gets past. */
 export const puzzleFirst = 428
 
+/** That of a refusal after which a code may not come. It is good all the same, for whoever hears it from the staff. */
+export const notSent = 503
+
 export type CodePath = keyof typeof codeRequests
 export const codeRequest = (path: CodePath): CodeRequest => codeRequests[path]

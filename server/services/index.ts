@@ -16,6 +16,8 @@ export interface Settings {
   wechatProvider?: Provider
   /** The mail server that takes mails, as `smtps://user:password@host`. Without it they stay at /desk. */
   smtp?: string
+  /** What sends SMS, as `https://user:password@host`. Without it they stay at /desk. */
+  sms?: string
   /** What writes texts in place of the house's own rules, such as models. */
   writers?: Writers
 }

@@ -1,4 +1,4 @@
-import type { Stored } from '@domain/records'
+import type { Draft, Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
 import { callerName } from '../caller'
@@ -18,22 +18,24 @@ export interface Message extends Stored {
   after?: number
   /** Paths of stored files. */
   attachments: { name: string, url: string }[]
+  /** For how long it is worth sending, in milliseconds. */
+  patience?: number
   /**
-   * How far a mail has come that leaves this machine: the mail server has the whole of it and hasn't answered yet, has
+   * How far a message has come that leaves this machine: its server has the whole of it and hasn't answered yet, has
    * taken it, will never take it, or nobody knows.
    */
   journey?: 'waiting' | 'handed' | 'sent' | 'returned' | 'unsure'
   tries?: number
   /** By the clock, in milliseconds. */
   nextTry?: number
-  /** Why it hasn't come yet, as the mail server says it. */
+  /** Why it hasn't come yet, as the server says it. */
   trouble?: string
   /** The same for its sender, and the page where they find it. */
   reason?: string
   page?: string
 }
 
-interface Mail {
+interface Mail extends Pick<Message, 'patience'> {
   attachments?: Message['attachments']
   ifHtml?: boolean
   /** Who writes; without it the app does. */
@@ -55,7 +57,7 @@ declare module '.' {
 
 export const provides: Provides = { outbox: services => new Outbox(services) }
 
-/** SMS and mails. A person reads them at /desk; only the postman takes mails further, where there is a mail server. */
+/** SMS and mails. A person reads them at /desk; only the postman takes them further, where there are servers. */
 export class Outbox {
   private messages: Records<Message>
 
@@ -64,29 +66,23 @@ export class Outbox {
     this.messages = store.records('message')
   }
 
-  sms(to: string, text: string) {
-    return this.messages.insert({ by: 'sms', to, subject: '', text, attachments: [] })
+  sms(to: string, text: string, { patience }: Pick<Message, 'patience'> = {}) {
+    return this.add({ by: 'sms', to, subject: '', text, attachments: [], patience })
   }
 
-  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from, after, page }: Mail = {}) {
+  mail(to: string, subject: string, text: string, { attachments = [], from, ...rest }: Mail = {}) {
     if (from)
       this.services.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
-    const leaves = this.services.postman.takes(to)
+    const sender = from && { userId: from.id, replyTo: from.email }
+    return this.add({ by: 'email', to, subject: line, text, attachments, ...rest, ...sender })
+  }
+
+  private add(message: Draft<Message>) {
+    const leaves = this.services.postman.takes(message)
     if (leaves)
       this.services.postman.wake()
-    return this.messages.insert({
-      by: 'email',
-      to,
-      subject: line,
-      text,
-      attachments,
-      ifHtml,
-      after,
-      page,
-      ...from && { userId: from.id, replyTo: from.email },
-      ...leaves && { journey: 'waiting' },
-    })
+    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting' } })
   }
 
   get(id: number) {

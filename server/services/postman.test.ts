@@ -1,15 +1,21 @@
+import type { RequestListener } from 'node:http'
 import type { SMTPServerOptions } from 'smtp-server'
 import type { Settings } from '.'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer as createHttpServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SMTPServer } from 'smtp-server'
 import { afterAll, afterEach, expect, it } from 'vitest'
+import { codeTo } from '../../tests/codes'
 import { createServer } from '../app'
-import { isMailServer } from './postman'
+import { mailing } from '../limits'
+import { isMailServer, isSmsServer } from './postman'
 
 const folder = mkdtempSync(join(tmpdir(), 'velto-mail-'))
 const open: SMTPServer[] = []
+const { attention } = mailing
+afterEach(() => void (mailing.attention = attention))
 afterEach(() => Promise.all(open.splice(0).map(server => new Promise<void>(done => server.close(done)))))
 afterAll(() => rmSync(folder, { recursive: true }))
 
@@ -161,6 +167,51 @@ it('a restart sends nothing twice', async () => {
   const after = begin(settings)
   await after.later(60)
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
+})
+
+const answer = (status: number): RequestListener => (_, reply) => void reply.writeHead(status).end()
+it.each<[string, RequestListener | undefined, code: number, soon: string, atLast: string, calls: number]>([
+  ['takes it', answer(200), 0, 'sent', 'sent', 1],
+  ['has no credit', answer(500), 503, 'waiting', 'returned', 2],
+  ['is away', undefined, 503, 'waiting', 'returned', 0],
+  ['says nothing', () => {}, 503, 'unsure', 'unsure', 1],
+  ['breaks off', (_, reply) => void reply.destroy(), 503, 'unsure', 'unsure', 1],
+])('a server for SMS %s: whoever asks for a code knows, and none comes twice or late', async (_, listener, code, soon, atLast, calls) => {
+  mailing.attention = 500
+  const heard: unknown[] = []
+  const server = createHttpServer(async (request, reply) => {
+    heard.push([request.headers.authorization, JSON.parse((await request.toArray()).join(''))])
+    listener?.(request, reply)
+  })
+  await new Promise<void>(ready => server.listen(0, '127.0.0.1', ready))
+  const { port } = server.address() as { port: number }
+  if (!listener)
+    server.close()
+  const { fetch, outbox, later } = begin({ sms: `http://velto:geheim%2F1@127.0.0.1:${port}/send` })
+  const tel = '13900000001'
+  const ask = async (path: string, fields: object) =>
+    (await fetch(new Request(`http://localhost/halvorin/app/user/${path}`, { method: 'POST', body: JSON.stringify(fields) }))).json()
+  const journey = () => outbox.lastTo(tel)!.journey
+  expect(await ask('getLoginSMSVerificationCode', { tel })).toMatchObject({ code })
+  await expect.poll(journey).toBe(soon)
+  await later(0.5)
+  await later(1)
+  const { text } = outbox.lastTo(tel)!
+  expect([journey(), heard]).toEqual([atLast, Array.from({ length: calls }).fill(['Basic dmVsdG86Z2VoZWltLzE=', { phone: tel, text }])])
+  expect(await (await fetch(new Request('http://localhost/desk'))).text()).not.toContain('geheim')
+  // The staff have read it out.
+  expect(await ask('userLoginAndRegisterByPhone', { tel, smsCode: codeTo(tel, { outbox }) })).toMatchObject({ code: 0 })
+  server.closeAllConnections()
+  server.close()
+})
+
+it.each([
+  ['https://a:p%2F@sms.cn/send?key=1', true],
+  ['http://127.0.0.1:9000', true],
+  ['http://sms.cn', false],
+  ['https://a:12/3@sms.cn', false],
+])('%s as a server for SMS: %s', (address, isOne) => {
+  expect(isSmsServer(address)).toBe(isOne)
 })
 
 it.each([

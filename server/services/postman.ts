@@ -3,11 +3,15 @@ import type { Records, Store } from '../store'
 import type { Messages } from './community/messages'
 import type { Files } from './files'
 import type { Message } from './outbox'
+import http from 'node:http'
+import https from 'node:https'
 import { Readable } from 'node:stream'
+import { setTimeout } from 'node:timers/promises'
 import { parseLongDate } from '@domain/dates'
 import { cleanHtml, markedLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
+import { isThisMachine } from '../thisMachine'
 import { Line } from './line'
 
 declare module '.' {
@@ -17,10 +21,10 @@ declare module '.' {
 }
 
 export const provides: Provides = {
-  postman: ({ store, files, messages }, { smtp }) => new Postman(store, files, messages, smtp),
+  postman: ({ store, files, messages }, { smtp, sms }) => new Postman(store, files, messages, { email: smtp, sms }),
 }
 
-/** What nodemailer tells of a mail that didn't go: the reply of the mail server, where it gave one. */
+/** What is told of a message that didn't go: the reply of the server, where it gave one. */
 interface Failure {
   message: string
   command?: string
@@ -37,18 +41,26 @@ const refusals: [words: RegExp, reason: string][] = [
 ]
 const whyRefused = (reply: string) => refusals.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
-/** Whether an address of a mail server can be used. Nobody prints one: it holds a password. */
-export function isMailServer(address: string) {
+/** Whether an address that may hold a password can be used. Nobody prints one. */
+function isServer(address: string, isOne: (url: URL) => boolean) {
   try {
-    const { protocol, hostname, username, password, pathname, search, hash } = new URL(address)
+    const url = new URL(address)
+    const { hostname, username, password, pathname, search, hash } = url
     // The rest of a password with an unencoded / ? or # would stand behind the host.
-    const isWhole = /^\/?$/.test(pathname) && !/^[^=]*@/.test(search) && !hash
-    return /^smtps?:$/.test(protocol) && !!hostname && isWhole && !/[\r\n]/.test(decodeURIComponent(username + password))
+    const isWhole = !pathname.includes('@') && !/^[^=]*@/.test(search) && !hash
+    return isOne(url) && !!hostname && isWhole && !/[\r\n]/.test(decodeURIComponent(username + password))
   }
   catch {
     return false
   }
 }
+
+export const isMailServer = (address: string) =>
+  isServer(address, ({ protocol, pathname }) => /^smtps?:$/.test(protocol) && /^\/?$/.test(pathname))
+
+/** Codes travel there: only on this machine without being encrypted. */
+export const isSmsServer = (address: string) =>
+  isServer(address, ({ protocol, hostname }) => protocol === 'https:' || (protocol === 'http:' && isThisMachine(hostname)))
 
 /** The address that mails come from: the login's, unless `?from=` names another. */
 function senderOf(server: string) {
@@ -58,22 +70,22 @@ function senderOf(server: string) {
 }
 
 /**
- * Takes mails to a real mail server. It is the only one who works in the background: whoever sends a mail doesn't wait
- * for it, and it may take a day until the server takes it.
+ * Takes messages to real servers, mails to one and SMS to another. It is the only one who works in the background:
+ * whoever sends a mail doesn't wait for it, and it may take a day until the server takes it.
  */
 export class Postman {
   private messages: Records<Message>
-  private line = new Line(mailing)
-  private underway = new Set<number>()
+  private lines = { email: new Line(mailing), sms: new Line(mailing) }
+  private underway = new Map<number, Promise<boolean>>()
 
   constructor(
     private store: Store,
     private files: Files,
     private notices: Messages,
-    private server = '',
+    private servers: Partial<Record<Message['by'], string>>,
   ) {
     this.messages = store.records('message')
-    if (!server)
+    if (!servers.email && !servers.sms)
       return
     // The server was stopped before it heard whether these had come. They may have: nothing is sent twice.
     this.messages
@@ -83,16 +95,12 @@ export class Postman {
     this.wake()
   }
 
-  get isOn() {
-    return !!this.server
+  /** Whether a message to this number or address leaves the machine. Those of samples lead nowhere. */
+  takes({ by, to = '' }: Pick<Message, 'by'> & { to?: string }) {
+    return !!this.servers[by] && !/[@.]example(?:\.(?:com|net|org))?$/i.test(to)
   }
 
-  /** Whether a mail to this address leaves the machine. Those of samples lead nowhere. */
-  takes(to: string) {
-    return !!this.server && !/[@.]example(?:\.(?:com|net|org))?$/i.test(to)
-  }
-
-  /** Mails go when the transaction that has written them is over: one that is undone sends none. */
+  /** Messages go when the transaction that has written them is over: one that is undone sends none. */
   wake() {
     setImmediate(() => void this.round())
   }
@@ -100,35 +108,47 @@ export class Postman {
   /** Sends what is due, and answers when each of these has gone or failed. */
   async round() {
     const now = this.store.now().getTime()
-    const due = this.messages
-      .find({ journey: 'waiting' }, { by: 'nextTry', limit: mailing.batch })
+    const due = (['sms', 'email'] as const)
+      .filter(by => this.takes({ by }))
+      .flatMap(by => this.messages.find({ journey: 'waiting', by }, { by: 'nextTry', limit: mailing.batch }))
       .filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
-    due.forEach(({ id }) => this.underway.add(id))
-    const noted = await Promise.all(
-      due.map(async (message) => {
-        try {
-          await this.line.run(String(message.userId ?? message.to), () => this.deliver(message))
-          return true
-        }
-        catch (fault) {
-          console.error(`What became of mail ${message.id} can't be noted:`, fault)
-          return false
-        }
-        finally {
-          this.underway.delete(message.id)
-        }
-      }),
-    )
+    const noted = await Promise.all(due.map(message => this.carry(message)))
     // More than one round takes may have been waiting.
-    if (due.length === mailing.batch && noted.every(Boolean))
+    if (due.length >= mailing.batch && noted.every(Boolean))
       await this.round()
   }
 
+  /** Whoever waits for a message hears how far it has come at once, or after some seconds. */
+  async hurry(id: unknown) {
+    const message = this.messages.get(id)
+    if (message?.journey === 'waiting' || message?.journey === 'handed')
+      await Promise.race([this.carry(message), setTimeout(mailing.attention, undefined, { ref: false })])
+    return this.messages.get(id)
+  }
+
+  /** Answers whether it was noted what became of it. */
+  private carry(message: Message) {
+    const { id, by, to, userId } = message
+    const carried = this.underway.get(id) ?? this.lines[by]
+      .run(String(userId ?? to), () => this.deliver(message))
+      .then(() => true, (fault) => {
+        console.error(`What became of message ${id} can't be noted:`, fault)
+        return false
+      })
+      .finally(() => this.underway.delete(id))
+    this.underway.set(id, carried)
+    return carried
+  }
+
   private async deliver(message: Message) {
-    const { id, tries = 0, gmtCreate } = message
+    const { id, by, tries = 0, gmtCreate, patience = mailing.patience } = message
+    const isLate = () => this.store.now().getTime() > parseLongDate(gmtCreate) + patience
+    // Nobody waits for an old code any more.
+    if (message.patience && isLate())
+      return this.giveUp(message, { journey: 'returned' })
     let isHanded = false
     try {
-      await this.send(message, () => {
+      await this[by](message, () => {
         this.messages.update(id, { journey: 'handed' })
         isHanded = true
       })
@@ -139,11 +159,9 @@ export class Postman {
       const trouble = command.startsWith('AUTH')
         ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
         : (response ?? reason)
-      const now = this.store.now().getTime()
       const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command)
-      const isOver = isRefused || now > parseLongDate(gmtCreate) + mailing.patience
-      const journey = isHanded && !responseCode ? 'unsure' : isOver ? 'returned' : 'waiting'
-      const nextTry = now + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
+      const journey = isHanded && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
+      const nextTry = this.store.now().getTime() + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
       const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
       if (journey === 'waiting')
         this.messages.update(id, state)
@@ -155,19 +173,36 @@ export class Postman {
 
   /** Whoever has sent it waits for an answer, and hears that none will come. */
   private giveUp({ id, userId, to, subject, page }: Message, state: Partial<Message>) {
-    const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一天里都没能发出')
+    const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一直没能发出')
     this.messages.update(id, { ...state, reason })
     if (userId)
       this.notices.notify(userId, '邮件没有送达', `发给${to}的“${subject}”没有送达：${reason}`, page)
   }
 
+  private async sms({ to: phone, text }: Message, afterEnd: () => void) {
+    const server = this.servers.sms!
+    const { request } = server.startsWith('https:') ? https : http
+    const signal = AbortSignal.timeout(mailing.attention)
+    const status = await new Promise<number>((answered, failed) => {
+      // A connection of its own: an old one may just be closing, and nobody would know whether this has come.
+      request(server, { method: 'POST', headers: { 'content-type': 'application/json' }, agent: false, signal })
+        .on('finish', afterEnd)
+        .on('response', reply => answered(reply.resume().statusCode!))
+        .on('error', failed)
+        .end(JSON.stringify({ phone, text }))
+    })
+    if (status < 200 || status > 299)
+      throw Object.assign(new Error(`短信服务回答 ${status}`), { responseCode: status })
+  }
+
   /** `beforeEnd` is called when all but the last line has gone: until then the mail server keeps nothing. */
-  private async send(
+  private async email(
     { id, to, subject, text, ifHtml, replyTo, after, gmtCreate, attachments }: Message,
     beforeEnd: () => void,
   ) {
-    const from = senderOf(this.server)
-    const transport = createTransport({ url: this.server, ...mailing.timeouts, disableUrlAccess: true })
+    const server = this.servers.email!
+    const from = senderOf(server)
+    const transport = createTransport({ url: server, ...mailing.timeouts, disableUrlAccess: true })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)
       message.createReadStream = () =>

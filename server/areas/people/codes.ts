@@ -1,14 +1,15 @@
 import type { CodePath } from '@domain/people/codeRequests'
 import type { Area, GuestCall } from '../../api'
-import { codeRequest, codeRequests } from '@domain/people/codeRequests'
+import { codeRequest, codeRequests, notSent } from '@domain/people/codeRequests'
+import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 
 /** The one way to ask for a code, whatever it is good for. */
-export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
+export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, users }) => {
   for (const path of Object.keys(codeRequests) as CodePath[]) {
     const { purpose, to, puzzle, signedIn } = codeRequest(path)
 
-    const send = ({ user, body, caller }: GuestCall<CodePath>) => {
+    const send = async ({ user, body, caller }: GuestCall<CodePath>) => {
       const contact = {
         tel: () => mobile(body.tel),
         email: () => mailbox(body.email),
@@ -17,10 +18,13 @@ export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
       const isSolved = puzzle || !!body.captchaVerification
       if (isSolved)
         captcha.use(body.captchaVerification)
-      codes.send(contact, purpose, caller, isSolved)
+      const message = await postman.hurry(store.transaction(() => codes.send(contact, purpose, caller, isSolved)))
+      const { journey = 'sent', reason } = message ?? {}
+      if (journey !== 'sent')
+        throw new Refusal(journey === 'returned' ? reason! : '验证码可能没有发出，没收到的话请稍后再试', notSent)
       return { success: true }
     }
-    for (const ask of signedIn ? [post] : [guest.get, guest.post])
+    for (const ask of signedIn ? [waiting.post] : [waiting.guest.get, waiting.guest.post])
       ask(path, send)
   }
 }

@@ -10,7 +10,14 @@ import { isEmail, isMobile } from '@domain/validators'
 import { codes } from '../../limits'
 import { Refusal } from '../../refusals'
 
-interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string, isSolved?: boolean }
+interface Code extends Stored {
+  to: string
+  purpose: CodePurpose
+  code: string
+  caller: string
+  isSolved?: boolean
+  messageId: number
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -37,23 +44,28 @@ export class Codes {
 
   /**
    * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use
-   * up the number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
+   * up the number's codes: once they have asked for many, whoever solves a puzzle first still gets one. Answers the id
+   * of the message.
    */
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     // Pages count the seconds: whoever asks for the same again never heard that it is on its way.
     if (wait > 0 && last!.purpose === purpose)
-      return
+      return last!.messageId
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
     this.services.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
     this.services.tally.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
-    this.codes.remove({ to, caller })
-    this.codes.insert({ to, purpose, code, caller, isSolved })
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    to.includes('@') ? this.services.outbox.mail(to, 'Velto简历验证码', text) : this.services.outbox.sms(to, text)
+    // Later another one may be on its way, and this would come after it.
+    const worth = { patience: codes.pause }
+    const { outbox } = this.services
+    const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, worth) : outbox.sms(to, text, worth)
+    this.codes.remove({ to, caller })
+    this.codes.insert({ to, purpose, code, caller, isSolved, messageId: id })
+    return id
   }
 
   /**

@@ -1,5 +1,5 @@
 import { identities } from '@server/services/people/wechat'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { forgetUser } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
@@ -152,6 +152,17 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await solvePuzzle(app)
   await app.sees('验证失败次数过多，请10分钟后再试')
   await app.misses('安全验证')
+})
+
+it('whoever gets no code can enter the one that the staff read to them', async () => {
+  const app = await openApp('/pages/user/login/login', {
+    given: ({ outbox, postman }) => void vi.spyOn(postman, 'hurry').mockImplementation(async id => ({ ...outbox.get(Number(id))!, journey: 'waiting' })),
+  })
+  await enterCode(app)
+  await app.sees('验证码可能没有发出')
+  await new Promise(later => setTimeout(later, 2100))
+  await app.type('验证码', codeFor(app))
+  await app.at('pages/user/jobInfo')
 })
 
 it('whoever has signed in with a code finds that way in again', async () => {
