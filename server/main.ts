@@ -87,6 +87,8 @@ function open() {
 const { fetch, services } = open()
 if (SAMPLES === 'no')
   letSamplesGo(services)
+services.deadlines.run()
+setInterval(() => services.deadlines.run(), 60_000)
 
 /**
  * A web site whose name leads to this machine would read here what only its user may: DNS rebinding. The one that users

@@ -1,13 +1,15 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
-import { addDays, formatLongDate } from '@domain/dates'
+import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 
 interface Deadline extends Stored { kind: string, linkId: number, gmtDue: string }
 
 declare module '../store' {
   interface Kinds {
     deadline: Deadline
+    /** One, whose last change tells when this server last ran. */
+    running: Stored
   }
 }
 
@@ -17,6 +19,8 @@ declare module '.' {
 
 export const provides: Provides = { deadlines: ({ store }) => new Deadlines(store) }
 
+const longestPause = 10 * 60_000
+
 /**
  * What happens by itself at a moment, such as money that goes back when nobody answers. Nothing runs in the background:
  * whatever is due is done before the next caller hears anything.
@@ -24,6 +28,7 @@ export const provides: Provides = { deadlines: ({ store }) => new Deadlines(stor
 export class Deadlines {
   private records: Records<Deadline>
   private works = new Map<string, (id: number) => unknown>()
+  private gaps: ((from: string, length: number) => unknown)[] = []
   /** The next moment at which something is due: a cache. */
   private next?: string
 
@@ -34,6 +39,23 @@ export class Deadlines {
   /** Whoever sets deadlines says here what happens then. */
   on(kind: string, work: (id: number) => unknown) {
     this.works.set(kind, work)
+  }
+
+  /** Whoever gives others time to answer says here how they get back what they have lost while the server was off. */
+  onGap(work: (from: string, length: number) => unknown) {
+    this.gaps.push(work)
+  }
+
+  /** Said each minute. After a longer silence the server was off, or its machine asleep. */
+  run() {
+    const running = this.store.records('running')
+    this.store.transaction(() => {
+      const last = running.first()
+      const length = last ? this.store.now().getTime() - parseLongDate(last.gmtModify) : 0
+      if (length > longestPause)
+        this.gaps.forEach(work => work(last!.gmtModify, length))
+      running.put({}, {})
+    })
   }
 
   /** Takes the place of an earlier one for the same. */

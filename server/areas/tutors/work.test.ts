@@ -295,6 +295,25 @@ it.each([
   expect(orderState(items)).toBe(name)
 })
 
+it('a server that was off takes nobody\'s time to answer', async () => {
+  const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor, wait } = office()
+  const { items: [revision, talk] } = buy('中文简历修改', '面试辅导')
+  await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
+  const asked = ask()
+  const states = () => [state(asked.id), state(talk.id)]
+  deadlines.run()
+  clock.now = new Date('2026-03-23T10:00:00')
+  deadlines.run()
+  wait(1.9)
+  expect(states()).toEqual([-1, 1])
+  expect(tutorWork.records.get(revision.id)!.gmtEndService).toBe('2026-03-27 10:00:00')
+  wait(0.2)
+  expect(states()).toEqual([-3, 1])
+  wait(12)
+  expect(states()).toEqual([-3, 2])
+})
+
 it('nobody goes on working for a buyer who has left and had the money back', async () => {
   const { ask, services: { belongings, orders, users }, state } = office()
   const { id, order } = ask()

@@ -25,6 +25,7 @@ import {
   notBegun,
   orderState,
   talkTime,
+  unfinished,
 } from '@domain/tutors/items'
 import { own, Refusal } from '../../refusals'
 
@@ -86,6 +87,22 @@ export class TutorWork {
       if (item && mayMove(item, itemStates.confirmed, 'clock'))
         this.close(item, 'clock')
     })
+    deadlines.onGap((from, length) => this.prolong(from, length))
+  }
+
+  /** Nobody could answer, hand over or disagree: they have as much time as they had before. */
+  private prolong(from: string, length: number) {
+    const later = (until: string) => until > from ? formatLongDate(new Date(parseLongDate(until) + length)) : until
+    for (const item of this.records.find({ serviceStatus: [...unfinished, itemStates.done] })) {
+      const { gmtAnswerUntil, gmtAutoConfirmService, gmtEndService } = item
+      const prolonged = this.records.note(item, {
+        gmtAnswerUntil: later(gmtAnswerUntil),
+        gmtAutoConfirmService: later(gmtAutoConfirmService),
+        gmtEndService: isTalk(item) ? gmtEndService : later(gmtEndService),
+      })
+      if (gmtAutoConfirmService > from)
+        this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(prolonged.gmtAutoConfirmService)))
+    }
   }
 
   /** An order is paid. Each service says by now who does it. */
