@@ -156,7 +156,7 @@ const stepNames: Record<ServiceStep['what'], string> = {
   delivered: '导师交付',
   returned: '学员提出意见',
   done: '导师完成服务',
-  objected: '学员请平台处理',
+  objected: '交给平台处理',
   closed: '已确认完成',
   refunded: '已退款',
 }

@@ -106,7 +106,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
-export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, users, tutorWork }) => {
+export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
@@ -114,7 +114,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, u
       const { userName, userPhone } = tutorSales.records.get(item.orderId)!.customer
       return {
         id: item.id,
-        title: `${item.serviceName}（${item.extent}）：${userName || users.get(item.userId)?.tel}认为没有完成`,
+        title: `${item.serviceName}（${item.extent}）：${userName || userPhone}`,
         details: [
           orders.told(tutorWork.orderOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,

@@ -99,7 +99,7 @@ export class Revisions {
 
   private askStaff(item: ServiceItem, note: string) {
     const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-    this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${shortened(note, 50)}`)
+    this.services.tutorWork.notify(asked, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
   }
 
   /** The resumes of whoever leaves go with them: the staff decide what their tutors get who haven't handed over any. */
