@@ -93,6 +93,16 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
         applications.look(id)
     },
   }
+  /** Those that were decided before, the latest first, or those of one applicant. */
+  const decided = (state: Pick<StoredDelivery, 'deliveryStatus' | 'ifInvited'>): Omit<Queue, 'title' | 'choices'> => ({
+    ...decision,
+    ifAnytime: true,
+    lookup: '手机号或邮箱',
+    waiting(one, first, sought) {
+      const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
+      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(matter)
+    },
+  })
   desk.queues.push({
     ...decision,
     title: '职位投递',
@@ -100,26 +110,12 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     waiting: (one, first) =>
       records.find({ deliveryStatus: [0, 1], ifInvited: null, ...one }, { latestFirst: true, ...first }).map(matter),
   }, {
-    ...decision,
+    ...decided({ deliveryStatus: 1, ifInvited: 1 }),
     title: '已邀请面试的人',
     choices: [decline, invite],
-    ifAnytime: true,
-    lookup: '手机号或邮箱',
-    waiting(one, first, sought) {
-      const userId = sought ? (users.by({ tel: sought }) ?? users.by({ email: sought }))?.id ?? 0 : undefined
-      const invited = { deliveryStatus: 1, ifInvited: 1, ...userId !== undefined && { userId }, ...one } as const
-      return records.find(invited, { latestFirst: true, ...first }).map(matter)
-    },
   }, {
-    ...decision,
+    ...decided({ deliveryStatus: 2 }),
     title: '不合适的投递',
     choices: [read, invite],
-    ifAnytime: true,
-    lookup: '手机号或邮箱',
-    waiting(one, first, sought) {
-      const userId = sought ? (users.by({ tel: sought }) ?? users.by({ email: sought }))?.id ?? 0 : undefined
-      const declined = { deliveryStatus: 2, ...userId !== undefined && { userId }, ...one } as const
-      return records.find(declined, { latestFirst: true, ...first }).map(matter)
-    },
   })
 }

@@ -13,7 +13,7 @@ export const refunds: Area = (_, { desk, orders, tutorWork, users }) => {
     const latest = { latestFirst: true, ...first }
     if (!sought)
       return orders.records.find({ status: 1, ...one }, latest)
-    const buyer = users.by({ tel: sought }) ?? users.by({ email: sought })
+    const buyer = users.ownerOf(sought)
     return buyer
       ? orders.records.find({ status: 1, userId: buyer.id }, latest)
       : orders.mentionedIn(sought).filter(({ status }) => status === 1)
@@ -27,9 +27,9 @@ export const refunds: Area = (_, { desk, orders, tutorWork, users }) => {
       `编号${outTradeNo}`,
       refundedFee && `已退¥${yuan(refundedFee)}`,
       // What comes back depends on how far the tutor is.
-      ...orderType === orderTypes.tutorService
-        ? tutorWork.records.find({ orderId: goodsId }).flatMap(item => item.steps.map(step => `${step.gmt.slice(5, 16)} ${item.serviceName} ${stepName(step)}`))
-        : [],
+      ...(orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId: goodsId }) : [])
+        .flatMap(({ serviceName, steps }) =>
+          steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
       '下面两项都不填，就是全部退回。',
     ].filter(Boolean).join('\n'),
   })

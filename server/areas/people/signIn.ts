@@ -53,7 +53,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   waiting.guest.post('app/login', async ({ body, caller }) => {
     const name = (body.tel ?? body.email ?? '').toLowerCase()
-    const user = users.by({ tel: name }) ?? users.by({ email: name })
+    const user = users.ownerOf(name)
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
     if (

@@ -117,9 +117,14 @@ export class Users {
     return user ? this.current(user) : undefined
   }
 
+  /** Whose number or address it is. */
+  ownerOf(contact: string) {
+    return this.by(contact.includes('@') ? { email: contact } : { tel: contact })
+  }
+
   /** Whether a caller is somebody else than the owner of a number or an address, as far as the server knows. */
   isStranger(contact: string, caller: string) {
-    const owner = this.by(contact.includes('@') ? { email: contact } : { tel: contact })
+    const owner = this.ownerOf(contact)
     return !owner || caller !== callerName(owner)
   }
 
