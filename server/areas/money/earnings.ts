@@ -2,9 +2,10 @@ import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, withdrawalStates } from '@domain/money/earnings'
+import { reachable } from '../../services/people/names'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
-export const earned: Area = ({ get, post }, { desk, earnings, messages, now, ratings, tutors }) => {
+export const earned: Area = ({ get, post }, { desk, earnings, messages, now, ratings, tutors, users }) => {
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
 
@@ -53,6 +54,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
         id,
         title: `${withdrawMoney}元`,
         details: [
+          reachable(users.get(userId)),
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),

@@ -45,7 +45,7 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   expect(() => earnings.withdraw(app.user, 50)).toThrow('提现金额不低于100')
 
   expect(queue.waiting()[0]).toMatchObject({
-    details: expect.stringContaining('6222000011112222'),
+    details: expect.stringMatching(/^小红 13800000000\n[\s\S]*6222000011112222/),
     beside: expect.stringContaining('买家没有真的付过钱'),
   })
   queue.decide(queue.waiting()[0].id, '打款失败', '')
