@@ -61,7 +61,7 @@ const journeyOf = ({ journey, trouble, tries }: Message) =>
 const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message) => html`
 <small>${gmtCreate} · 发给 ${to}${replyTo && ` · 回复至 ${replyTo}`}</small>${subject && html`<br><strong>${subject}</strong>`}
 ${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
-${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}`
+${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}" target="_blank" rel="noreferrer">${name}</a> `)}`
 
 export const sentMessage = (message: Message) => html`<article>${letter(message)}${journeyOf(message)}</article>`
 

@@ -120,7 +120,7 @@ export function storedFiles(services: Services) {
     return handOut(context, files.path(file), {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
-      ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
+      ...name && { 'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(name)}` },
     })
   })
   return app
