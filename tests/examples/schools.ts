@@ -39,7 +39,7 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
   const { shareLinkId: linkId, memberId } = schoolPartners.accept(applied.id)
   const told = Object.fromEntries(linkFieldNames.map(field => [field, ''])) as Record<LinkField, string>
   for (const name of ['尚北辰', '车小满'])
-    resumeLinks.handedIn.insert({ ...told, name, shareLinkId: linkId, userId: 0, cvId: 0, url: '' })
+    resumeLinks.handedIn.insert({ ...told, name, shareLinkId: linkId, userId: 0, cvId: 0, url: `${name}.pdf` })
   giftActivities.claim(users.create({ nickName: '隋远', tel: '13900000055' }), memberId, 'somebody')
 
   return {
@@ -50,5 +50,6 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
       'pages/cert/': { certId: 'ZD2025081607' },
       'pages/project/agreement': { applyId: applied.id },
     },
+    leadOn: { 'pages/common/schoolWechat': 'pages/school-tutor/apply' },
   }
 }) satisfies Subject
