@@ -9,7 +9,7 @@ import { html } from 'hono/html'
 import { addressOf, isFromHere } from './caller'
 import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
 import { check, found, Refusal } from './refusals'
-import { refusals } from './services/desk'
+import { asSentence, refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
@@ -84,8 +84,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
     if (!waiting)
       throw new Refusal('这件事刚刚已经处理过了，这一次没有改动任何内容')
     const isRefused = refusals.includes(choice) && queue.remark !== ''
-    // Another sentence may follow the reason.
-    const said = isRefused ? remark.trim().replace(/[^。！？]$/, '$&。') : remark
+    const said = isRefused ? asSentence(remark) : remark
     try {
       check(!read || read === asRead(waiting) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
       check(isRefused && !said ? '请写明原因，对方会看到' : undefined)

@@ -20,7 +20,7 @@ export interface PartnerWish {
 }
 export interface SchoolPartner extends Stored, PartnerWish {
   userId: number
-  /** The path of the signature; '' until the agreement is signed, and again after a refusal. */
+  /** The path of the signature; '' until the agreement is signed, and again after a refusal or its end. */
   signUrl: string
   /** 0 under way, 1 accepted. */
   status: 0 | 1

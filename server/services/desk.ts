@@ -53,7 +53,10 @@ export const refundQueue = { title: '退款', lookup: '订单编号、手机号�
 export const textAndPictures = (content: string) =>
   [plainText(content), ...picturesIn(content).map(name => `/file/images/${name}`)].join('\n')
 
-export const refusals = ['不通过', '退回', '下架', '不奖励']
+/** A reason as another sentence may follow it. */
+export const asSentence = (reason: string) => reason.trim().replace(/[^。！？]$/, '$&。')
+
+export const refusals = ['不通过', '退回', '下架', '不奖励', '取消资格']
 
 /** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */
 export class Desk {

@@ -9,7 +9,8 @@ import { itemPosters } from '../../services/promotion/posters'
 
 /** The promoters' programme: from the application to what it has brought. */
 export const promotersArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, earnings, files, invitations, messages, now, printer, promotedItems, promoters, users } = services
+  const { desk, earnings, files, invitations, messages, now } = services
+  const { printer, promotedItems, promoters, roles, users } = services
 
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: promoters.application(user) ?? null }))
 
@@ -95,6 +96,22 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
         messages.notify(userId, '您已成为推广大使', '先选一种分佣模式，选好就可以领取海报。', '/pages/kol/center')
       else
         messages.notify(userId, '推广大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/kol/applyResult')
+    },
+  })
+
+  const faked = '靠造假得来的佣金（元），不发'
+  roles.list({
+    title: '推广大使',
+    holders: (one, first) => promoters.records.find({ applyState: 3, ...one }, first),
+    nameOf: ({ name }) => name,
+    asks: { [faked]: 'text' },
+    choice: '取消资格',
+    end(promoter, answers) {
+      const amount = Number(answers[faked] ?? 0)
+      earnings.withhold({ id: promoter.userId }, amount)
+      promoters.end(promoter)
+      const text = `${amount ? `靠造假得来的${amount}元佣金不发。` : ''}钱包里的收益还是您的，照常提现。`
+      return { title: '推广大使资格已取消', text }
     },
   })
 }

@@ -1,11 +1,15 @@
 import type { Area } from '../../api'
+import { terms } from '@domain/agreements'
 import { asked } from '@domain/forms'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
 import { filled } from '../../store'
 
 /** People of schools apply to work with us, and the staff decide. */
-export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, messages, schoolPartners: partners }) => {
+export const schoolPartnersArea: Area = (
+  { get, post, waiting },
+  { desk, messages, roles, schoolPartners: partners },
+) => {
   get('app/shareUserInfo/getShareUserInfoV2', ({ user }) => ({
     shareUserInfo: partners.of(user) ?? null,
     userInfo: { tel: user.tel, userDesId: user.userDesId },
@@ -39,6 +43,18 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
       }
       const { userId, reason: why } = partners.refuse(id, reason)
       messages.notify(userId, '学校合作申请未通过', `修改以后可以再次提交。${why}`, page)
+    },
+  })
+
+  roles.list({
+    title: '合作老师',
+    holders: (one, first) => partners.records.find({ status: 1, ...one }, first),
+    nameOf: ({ name, school }) => `${name} · ${school}`,
+    choice: '结束合作',
+    end(partner) {
+      partners.end(partner)
+      const text = `简历收集链接和会员赠送链接已经停用，学生领到的会员继续有效。收来的简历请在${terms.keepDays}天内删除。`
+      return { title: '学校合作已结束', text }
     },
   })
 }

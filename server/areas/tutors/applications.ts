@@ -5,7 +5,6 @@ import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
 import { itemStates, unfinished } from '@domain/tutors/items'
 import { check, Refusal } from '../../refusals'
-import { reachable } from '../../services/people/names'
 import { shownUser } from '../../services/people/users'
 
 declare module '../../store' {
@@ -15,7 +14,7 @@ declare module '../../store' {
 /** Whoever wants to teach applies, and the staff decide. */
 export const tutorApplications: Area = (
   { get, post },
-  { desk, messages, profiles, store, tutors, tutorWork, users },
+  { desk, messages, profiles, roles, store, tutors, tutorWork },
 ) => {
   /** What the staff didn't accept: whoever applies again goes on from there. */
   const refused = store.records('refusedTutor')
@@ -56,22 +55,20 @@ export const tutorApplications: Area = (
         choice === '通过' ? '/pages/tutor/rate' : '/pages/tutor/apply',
       )
     },
-  }, {
-    // Whoever wants to close their account asks for this first.
+  })
+
+  // Whoever wants to close their account asks for this first.
+  roles.list({
     title: '在职导师',
-    choices: ['注销导师账号'],
-    remark: '',
-    ifFinal: true,
-    ifAnytime: true,
-    waiting: (one, first) => tutors.records.find({ status: 1, ...one }, first)
-      .map(({ id, tutorNameEn, userId }) => ({ id, title: tutorNameEn, details: userId ? reachable(users.get(userId)) : '' })),
-    decide(id) {
+    holders: (one, first) => tutors.records.find({ status: 1, ...one }, first),
+    nameOf: ({ tutorNameEn }) => tutorNameEn,
+    choice: '注销导师账号',
+    end({ id }) {
       // What is done is paid only once its buyer has confirmed it.
       const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: [...unfinished, itemStates.done] })
       check(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
-      const { userId } = tutors.change(id, { status: 4 })
-      if (userId)
-        messages.notify(userId, '导师账号已注销', '您不会再收到新的订单。钱包里的收益仍然可以提现。')
+      tutors.change(id, { status: 4 })
+      return { title: '导师账号已注销', text: '您不会再收到新的订单。钱包里的收益还是您的，照常提现。' }
     },
   })
 }

@@ -116,6 +116,15 @@ export class Earnings {
       this.add(user, { serviceType: -2, serviceName: '注销账号时放弃', orderDeserveFee: -left, gmtRelease: '' })
   }
 
+  /** Commissions that somebody has cheated for aren't paid. */
+  withhold(user: Owner, amount: number) {
+    const most = this.balance(user)
+    if (!(amount >= 0 && amount <= most))
+      throw new Refusal(`不发的佣金请填0到${most}之间的数字`)
+    if (amount)
+      this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
+  }
+
   /**
    * Asks the staff to pay it out. `isLeaving`: before an account is closed, the rest is paid out, however little. The
    * same `deviceNo` again is the same withdrawal.

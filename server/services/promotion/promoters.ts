@@ -49,7 +49,7 @@ export class Promoters {
   /** The centre is for promoters alone. */
   checkIn(user: { id: number }) {
     if (this.application(user)?.applyState !== 3)
-      throw new Refusal('您还不是推广大使，请先申请', 403)
+      throw new Refusal('您现在不是推广大使，请先申请', 403)
   }
 
   /** An approved application says how its owner was taken on, and stays as it is. */
@@ -89,5 +89,11 @@ export class Promoters {
     if (isApproved)
       this.services.users.records.update(application.userId, { ifKol: 1 })
     return application
+  }
+
+  /** They may apply again. What they have earned stays theirs. */
+  end({ id, userId }: KolApply) {
+    this.records.update(id, { applyState: 0 })
+    this.services.users.records.update(userId, { ifKol: 0 })
   }
 }

@@ -112,6 +112,12 @@ export class ResumeLinks {
       throw new Refusal('你已经交过了，每人交一次', 409)
   }
 
+  /** Nobody hands in anything any more, and what has come is kept no longer. */
+  close(id: number) {
+    this.handedIn.find({ shareLinkId: id }).forEach(one => this.forget(one.id))
+    this.records.remove({ id })
+  }
+
   /** Whoever leaves takes back what they have handed in. */
   erase({ id: userId }: { id: number }) {
     this.handedIn.find({ userId }).forEach(({ id }) => this.forget(id))

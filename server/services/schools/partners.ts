@@ -120,6 +120,13 @@ export class SchoolPartners {
     return this.records.update(id, { status: 1, shareLinkId: link.id, memberId: gift.activityId })
   }
 
+  /** Both links close. Whoever got a membership by one of them keeps it. */
+  end({ id, shareLinkId, memberId: activityId }: SchoolPartner) {
+    this.services.resumeLinks.close(shareLinkId)
+    this.services.schoolGifts.records.remove({ activityId })
+    this.records.update(id, { signUrl: '', status: 0, shareLinkId: 0, memberId: 0 })
+  }
+
   refuse(id: number, reason: string) {
     return this.records.update(id, { signUrl: '', contractUrl: '', reason: reason || '资料不符合要求。' })
   }

@@ -8,7 +8,7 @@ import { openApp, student } from '../../../tests/kit'
 
 it('a promoter applies once though an answer is lost, is refused, approved, chooses a model and sees what friends bring', async () => {
   const app = await openApp('/pages/kol/join', { as: student, at: '2026-03-01T10:00:00' })
-  const { desk, invitations, orders, promoters, users } = app.services
+  const { desk, earnings, invitations, orders, promoters, users } = app.services
   const decide = (choice: string) => {
     const queue = desk.queues.find(({ title }) => title === '推广大使申请')!
     const [{ id, details }] = queue.waiting()
@@ -60,6 +60,18 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.tap('佣金记录')
   await app.sees('简历-简历终身会员')
   await app.sees('冻结中')
+
+  const earned = earnings.balance(app.user)
+  const all = desk.queues.find(({ title }) => title === '推广大使')!
+  const [{ id }] = all.waiting({}, undefined, student.tel)
+  const end = (faked: number) => () => all.decide(id, '取消资格', '编造用户。', { '靠造假得来的佣金（元），不发': String(faked) })
+  expect(end(earned + 1)).toThrow(`0到${earned}之间`)
+  end(2)()
+  await app.reload()
+  await app.at('pages/kol/join')
+  expect(earnings.balance(app.user)).toBe(earned - 2)
+  orders.pay(orders.create(users.create({ tel: '13900000002' }), { orderType: orderTypes.resumeMember, goodsId: 4, shareUserId: app.user.id }))
+  expect(earnings.balance(app.user)).toBe(earned - 2)
 })
 
 it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {

@@ -56,17 +56,30 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await app.sees(wish.department)
   await http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, app.user) })
   decide('通过')
-  void openPage('/pages/school-tutor/apply')
+  void openPage('/pages/common/schoolWechat')
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
   const { shareLinkId } = partners.of(app.user)!
   const { id } = resumeLinks.handedIn.insert({ shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf', name: '佟晚' } as any)
   void openPage('/pages/school-tutor/myShareLink', { linkId: shareLinkId })
   await app.sees('累计获得1份简历')
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  await app.tap('查看')
+  expect(decodeURIComponent(String(open.mock.calls[0][0]))).toContain('gone.pdf?name=佟晚的简历.pdf')
   await app.tap('退回')
   await app.tap('退回')
   await app.sees('已退回，学生会收到消息')
   await expect(http.post('app/share/sharecv/sendBack', { id })).rejects.toThrow('内容不存在')
+
+  const { id: partnerId, memberId } = partners.of(app.user)!
+  const students = { userId: app.user.userDesId, memberId }
+  expect(await http.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', students)).toBeDefined()
+  store.transaction(() => desk.queues.find(({ title }) => title === '合作老师')!.decide(partnerId, '结束合作', ''))
+  await expect(http.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', students)).rejects.toThrow('无效链接')
+  await app.reload()
+  await app.sees('链接不存在或已停用')
+  void openPage('/pages/school-tutor/apply')
+  await app.sees('填好以后签一份合作协议')
 })
 
 it('another resume is handed in with its own name and phone, also after a reload', async () => {
