@@ -20,8 +20,6 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
       subscriptions.followGoal(user, before)
     if (body.preferenceJob !== undefined || body.ifPushByWechat || body.ifPushByEmail)
       subscriptions.invite(user)
-    if ([body.ifCampusPush, body.ifCampusPushEmail, body.followIndustry].some(one => one !== undefined))
-      subscriptions.awaitCampus(user)
   })
 
   get('app/user/getUsualPay', ({ user, query }) => {

@@ -5,16 +5,17 @@ import type { Records } from '../../store'
 import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
-import { mainIndustry } from '@domain/tables/industries'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { stepsFrom } from './match'
 
+/** `ifTold`: whoever follows its industry has heard of it. */
+type Kept = StoredCampus & { ifTold?: 1 }
 interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }
 
 declare module '../../store' {
   interface Kinds {
-    campusRecruitment: StoredCampus
+    campusRecruitment: Kept
     campusDelivery: CampusDelivery
   }
 }
@@ -39,7 +40,7 @@ const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 
 
 /** Campus recruitments: when companies take the applications of those who finish their studies. */
 export class Campus {
-  readonly records: Records<StoredCampus>
+  readonly records: Records<Kept>
   private deliveries: Records<CampusDelivery>
 
   constructor(private services: Pick<Services, 'jobs' | 'store'>) {
@@ -68,14 +69,11 @@ export class Campus {
       .map(({ facts }) => facts.id)
   }
 
-  /** When those of some main industries begin to take applications, by day. */
-  startsOf(industries: string[]) {
-    return this.rows()
-      .filter(({ facts }) =>
-        industries.includes(mainIndustry(this.services.jobs.companies.get(facts.companyId)?.industryName ?? '')),
-      )
-      .map(({ facts }) => ({ id: facts.id, day: this.state(facts).gmtStart }))
-      .sort((a, b) => (a.day < b.day ? -1 : 1))
+  /** Those that take applications by now, each once in its life: examples that come back are no news. */
+  takeNews() {
+    const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
+    news.forEach(record => this.records.note(record, { ifTold: 1 }))
+    return news.map(({ id }) => this.listed(id))
   }
 
   listed(id: number): ListedCampus {

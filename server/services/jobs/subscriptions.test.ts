@@ -1,9 +1,10 @@
+import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
 it('subscriptions arrive by the ways that were chosen, and nothing twice', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
-  const { services: { campus, deadlines, messages, outbox, subscriptions, users } } = createServer({ now: () => time })
+  const { services: { deadlines, messages, outbox, subscriptions, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
   const heard = () => [messages.records.find({ userId: user.id }), outbox.latest()].map(({ length }) => length)
 
@@ -15,23 +16,40 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   const mails = outbox.latest().map(({ text }) => text)
   expect(new Set(mails).size).toBe(mails.length)
 
-  users.changeJobInfo(user, { ifCampusPush: 1, ifCampusPushEmail: 0, followIndustry: '0' })
-  subscriptions.awaitCampus(user)
-  const before = heard()
-  const next = campus.startsOf(['金融', '互联网与软件', '消费品']).find(({ day }) => day > '2026-03-02')!
-  time = new Date(`${next.day}T10:00:00+08:00`)
-  deadlines.pass()
-  deadlines.pass()
-  const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
-  expect(news.title).toBe('您订阅的行业有新的网申')
-  expect(heard()[1]).toBe(before[1])
+  // The next ones come by themselves, as long as they are wanted.
+  const pass = (day: string) => {
+    time = new Date(`${day}T10:00:00+08:00`)
+    deadlines.pass()
+  }
+  pass('2026-03-10')
+  expect(heard()).toEqual([0, mails.length + 1])
+  users.changeJobInfo(user, { ifPushByEmail: false })
+  pass('2026-03-20')
+  expect(heard()).toEqual([0, mails.length + 1])
+})
 
-  const count = heard()[0]
-  users.changeJobInfo(user, { ifCampusPush: 0 })
-  subscriptions.awaitCampus(user)
-  time = new Date('2026-06-02T10:00:00+08:00')
-  deadlines.pass()
-  expect(heard()[0]).toBe(count)
+it('campus recruitments are told once, in the morning when they open, or after they have been added', () => {
+  let time = new Date('2026-03-02T10:00:00+08:00')
+  const { services: { campus, deadlines, messages, users } } = createServer({ now: () => time })
+  const user = users.create({ tel: '13800000000' })
+  users.changeJobInfo(user, { ifCampusPush: 1 })
+  const [next] = campus.records.find().map(({ gmtStart }) => gmtStart).filter(day => day > '2026-03-02').sort()
+  const pass = (count: number) => {
+    for (let day = 0; day < count; day++) {
+      time = addDays(time, 1)
+      deadlines.pass()
+    }
+  }
+  const told = () => messages.records.find({ userId: user.id })
+  pass(150)
+  expect(told()[0].gmtCreate).toMatch(next)
+  const names = told().flatMap(({ content }) => content.split(/、|（示例）/).filter(name => name && !name.startsWith('正在')))
+  expect([names.length > 15, new Set(names).size]).toEqual([true, names.length])
+
+  const { id, ...late } = { ...campus.records.get(1)!, campusTitle: '江湾会计校招', gmtStart: '2026-07-01', gmtEnd: '', ifTold: undefined }
+  campus.records.insert(late)
+  pass(1)
+  expect(told().at(-1)!.content).toBe('江湾会计校招（示例）正在接受投递')
 })
 
 it('members who are at school get mails of campus recruitments until they end them', () => {
@@ -63,7 +81,6 @@ it('members who are at school get mails of campus recruitments until they end th
   expect(changeGoal('酒店与民宿')).toBe(followed)
 
   users.changeJobInfo(user, { ifCampusPushEmail: 0 })
-  subscriptions.awaitCampus(user)
   const count = mails()
   memberships.giveJob(user, { days: 365 })
   pass('2026-10-10')

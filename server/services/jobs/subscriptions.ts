@@ -5,11 +5,10 @@ import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
-/** What a subscriber has heard of: the positions that they were invited to, and campus recruitments up to a day. */
 interface Subscriber extends Stored {
   userId: number
+  /** The positions that they were invited to. */
   jobs: number[]
-  campusDay: string
   /** Their membership has subscribed them to campus recruitments. They may have ended that since. */
   byMembership?: boolean
 }
@@ -42,19 +41,25 @@ export class Subscriptions {
   private records: Records<Subscriber>
 
   constructor(private services: Needed) {
-    const { store, deadlines, memberships } = services
+    const { store, deadlines, memberships, users } = services
     this.records = store.records('subscriber')
-    deadlines.on('campusNews', userId => this.tellOfCampus(userId))
+    deadlines.on('campusNews', () => this.tellOfCampus())
+    deadlines.on('invitation', (userId) => {
+      const user = users.get(userId)
+      if (user)
+        this.invite(user)
+    })
     memberships.jobGiven.push(user => this.serveMember(user))
   }
 
   private today = () => formatDate(this.services.store.now())
 
-  /** Invites to one position that fits what the user looks for now, and to none twice. */
+  /** Invites to one position that fits what the user looks for now, each week to another. */
   invite(user: User) {
     const wishes = this.services.users.jobInfo(user)
     if (!wishes?.preferenceJob || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
+    this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
@@ -84,7 +89,6 @@ export class Subscriptions {
       const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
       this.services.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
     }
-    this.awaitCampus(user)
   }
 
   /** A new goal changes what members hear of, unless they have chosen other industries themselves. */
@@ -93,44 +97,35 @@ export class Subscriptions {
     if (!before || !wishes || !this.subscriber(user).byMembership || wishes.followIndustry !== followedFor(before))
       return
     this.services.users.changeJobInfo(user, { followIndustry: followedFor(wishes) })
-    this.awaitCampus(user)
   }
 
-  /** Whoever follows industries hears of them on the day when applications begin. */
-  awaitCampus(user: User) {
-    const wishes = this.services.users.jobInfo(user)
-    if (!wishes || !(wishes.ifCampusPush || wishes.ifCampusPushEmail))
-      return this.services.deadlines.clear('campusNews', user.id)
-    // Others are added meanwhile, and examples come back: whoever has heard of all that is known looks again.
-    const inAWeek = formatDate(addDays(this.services.store.now(), 7))
-    const starts = this.services.campus.startsOf(industriesOf(wishes))
-    const next = starts.find(({ day }) => day > this.today())?.day ?? inAWeek
-    this.records.update(this.subscriber(user).id, { campusDay: this.today() })
-    this.services.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next < inAWeek ? next : inAWeek} 09:00:00`)))
+  /** What has opened by nine in the morning is told then. */
+  awaitCampus() {
+    const tomorrow = formatDate(addDays(this.services.store.now(), 1))
+    this.services.deadlines.set('campusNews', 0, new Date(parseLongDate(`${tomorrow} 09:00:00`)))
   }
 
-  private tellOfCampus(userId: number) {
-    const user = this.services.users.records.get(userId)
-    const wishes = user && this.services.users.jobInfo(user)
-    if (!wishes)
+  private tellOfCampus() {
+    this.awaitCampus()
+    const news = this.services.campus.takeNews()
+    if (!news.length)
       return
-    const { campusDay } = this.subscriber(user)
-    const begun = this.services.campus
-      .startsOf(industriesOf(wishes))
-      .filter(({ day }) => day > campusDay && day <= this.today())
-    if (begun.length) {
-      const names = begun
-        .slice(0, 3)
-        .map(({ id }) => this.services.campus.get(id))
-        .map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
-      const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}开始接受投递`
+    const { jobInfos } = this.services.users
+    const byMailAlone = jobInfos.find({ ifCampusPushEmail: 1 }).filter(({ ifCampusPush }) => !ifCampusPush)
+    for (const wishes of [...jobInfos.find({ ifCampusPush: 1 }), ...byMailAlone]) {
+      const user = this.services.users.get(wishes.userId)
+      const industries = industriesOf(wishes)
+      const begun = news.filter(({ companyInfo }) => industries.includes(mainIndustry(companyInfo?.industryName ?? '')))
+      if (!user || !begun.length)
+        continue
+      const names = begun.slice(0, 3).map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
+      const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}正在接受投递`
       this.send(user, { title: '您订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
     }
-    this.awaitCampus(user)
   }
 
   private subscriber({ id: userId }: User) {
-    return this.records.first({ userId }) ?? this.records.insert({ userId, jobs: [], campusDay: this.today() })
+    return this.records.first({ userId }) ?? this.records.insert({ userId, jobs: [] })
   }
 
   private send({ id, email }: User, { title, text, page }: News, byMessage: unknown, byMail: unknown) {
