@@ -8,8 +8,8 @@ export const fill: Step = ({ articles, profiles, readings, store, users }) => {
   const readingsOf = (listed: typeof entries) => articles.records.find({ id: listed.map(({ articleId }) => articleId) })
   const writers = new Set(readingsOf(entries).map(({ userId }) => userId))
   const invented = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => {
-    const user = users.get(userId)
-    return user && !canSignIn(user) && (user.headImg.startsWith('sample/') || writers.has(userId))
+    const user = users.records.get(userId)!
+    return !canSignIn(user) && (user.headImg.startsWith('sample/') || writers.has(userId))
   })
   for (const profile of invented) {
     const introduction = profile.introduction.replace('（示例）', '')

@@ -25,9 +25,11 @@ export const stores: Area = ({ post }, { memberships, now, orders, schoolStudent
   orders.sells(orderTypes.resumeMember, {
     applianceType: 1,
     ware(goodsId, user) {
-      schoolStudents.checkGift(user)
+      const ware = byId(resumeMemberships, goodsId)
+      if (ware?.months)
+        schoolStudents.checkGift(user)
       memberships.checkResume(user)
-      return byId(resumeMemberships, goodsId)
+      return ware
     },
     grant(user, order) {
       const { months, aiPoints } = byId(resumeMemberships, order.goodsId)!

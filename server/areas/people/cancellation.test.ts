@@ -65,7 +65,7 @@ async function everywhere() {
 }
 
 it('whoever has been everywhere and leaves is named only by what was paid or sent, by their school and on their certificate', async () => {
-  const { services: { files, store }, leave } = await everywhere()
+  const { services: { certificates, files, store }, leave } = await everywhere()
   const tells = (text = '') => [userName, tel, email, idCard, 'ouyang'].some(secret => text.includes(secret))
   const traces = () => new Set([
     ...store.kinds().flatMap(kind => store.records(kind).find().flatMap(record =>
@@ -80,6 +80,8 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
     'schoolStudent.userName',
     'tutorOrder.customer',
   ])
+  const { certId } = store.records('certificate').first({ userName })!
+  expect(certificates.search(certId, idCard, 'an employer')).toMatchObject({ userName })
 })
 
 it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {

@@ -98,10 +98,8 @@ export class InterviewRecords {
       this.renewTips(own.tips.map((text, index) => ownReply(ids[index], text, now)))
       const places = new Map(questions.map(({ question }, index) => [question, ids[index]]))
       // Others may bear the same name.
-      const invented = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => {
-        const user = users.get(userId)
-        return user && !canSignIn(user)
-      })
+      const invented = profiles.records.find({ ifLogOff: 0 })
+        .filter(({ userId }) => !canSignIn(users.records.get(userId)!))
       const members = new Map(invented.map(({ name, userId }) => [name, userId]))
       for (const { fields: [question], lines } of membersAnswers()) {
         for (const [name, text] of lines['>'].map(line => line.split(' | '))) {

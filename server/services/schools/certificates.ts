@@ -57,7 +57,7 @@ export class Certificates {
     this.records.remove({ participationId })
   }
 
-  /** Whoever leaves is still known by name to have finished. Their ID number goes. */
+  /** Whoever leaves is still known by name to have finished. Their ID number goes, and isn't asked for any more. */
   erase({ id: userId }: { id: number }) {
     const participationId = this.services.store.records('participation').find({ userId }).map(({ id }) => id)
     this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { idCard: '' }))
@@ -82,7 +82,8 @@ export class Certificates {
   search(certId: string, idCard: string, caller: string) {
     const takeBack = this.begin(certId, caller)
     const found = this.records.first({ certId })
-    if (!found || !(idCard.toUpperCase() === found.idCard || (found.projectName && idCard === found.userName)))
+    const isHolders = !found?.idCard || idCard.toUpperCase() === found.idCard
+    if (!found || !(isHolders || (found.projectName && idCard === found.userName)))
       return null
     takeBack()
     return this.find(certId)

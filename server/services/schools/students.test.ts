@@ -129,8 +129,9 @@ it('nobody pays for the membership that their school gives them once they bind a
   await choosePassword()
   const { token = '' } = await signIn(pwd)
   const { id } = sessions.user(token)!
-  const buy = () => orders.create(users.get(id)!, { orderType: orderTypes.resumeMember, goodsId: 1 })
+  const buy = (goodsId = 1) => orders.create(users.get(id)!, { orderType: orderTypes.resumeMember, goodsId })
   expect(buy).toThrow('绑定手机号就到账')
+  expect(buy(4).goodsName).toBe('简历终身会员')
   expect(bindPhone(token)).toMatchObject({ ifReceive: true })
   expect(buy().status).toBe(0)
 })
