@@ -16,6 +16,9 @@ const opening = /^(?:<[^<>]+>|&nbsp;|[\s·•\-—]|[(（]?\d{1,2}[.、)）](?!\
 /** Stands for a line of which nothing is left. */
 const gone = '\uE000'
 
+/** Longer lines are blanks and marks: these would take minutes. */
+const longest = 1000
+
 function betterPoint(html: string) {
   const start = opening.exec(html)?.[0] ?? ''
   const told = html.slice(start.length)
@@ -35,7 +38,7 @@ function betterPoint(html: string) {
 export function polish({ html }: { html: string }) {
   const better = html
     .split(blocks)
-    .map(part => (blocks.test(part) ? part : betterPoint(part)))
+    .map(part => (blocks.test(part) || part.length > longest ? part : betterPoint(part)))
     .join('')
     // A line that is gone takes its bullet along.
     .replace(new RegExp(`<(li|p|div)\\b[^<>]*>${gone}</\\1>|${gone}(?:<br[^<>]*>)?`, 'g'), '')

@@ -20,9 +20,10 @@ export const oneOf = (words: string[]) =>
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const cut = new Map<string, readonly string[]>()
 
-/** The words of a text. Who reads one asks for the same again and again. */
+/** The words of a text. Who reads one asks for the same again and again. A long text takes minutes in one piece. */
 export function wordsIn(text: string) {
-  const words = cut.get(text) ?? [...segmenter.segment(text)].map(({ segment }) => segment)
+  const pieces = text.match(/.{1,500}/gs) ?? []
+  const words = cut.get(text) ?? pieces.flatMap(piece => Array.from(segmenter.segment(piece), ({ segment }) => segment))
   if (cut.size > 2000)
     cut.clear()
   cut.set(text, words)

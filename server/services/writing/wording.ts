@@ -152,7 +152,7 @@ const conditions: Record<string, (phrase: Phrase & { before: string, rest: strin
   'not-has': ({ line }, words) => !words.some(word => includes(line.text, word)),
   'own': ({ line, start, before }) =>
     line.clauseStart(start) === start && before.split(stops).filter(Boolean).every(isDeed),
-  'long': ({ line, start }) => line.between(0, start).at(-1)!.length > 1,
+  'long': ({ line, start }) => (line.between(0, start).at(-1) ?? '').length > 1,
   'things': ({ caught, rule }) => !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word)),
   // A bare verb looks like any other word.
   'lone': ({ rest, rule }) =>

@@ -42,6 +42,11 @@ it.each([
   expect(polish({ html })).toBe(better)
 })
 
+it('blanks without end keep nobody waiting', () => {
+  const html = `<p>收银${' '.repeat(20_000)}</p>`
+  expect(polish({ html })).toBe(html)
+})
+
 const nothing: EntryFacts = { ...nothingTold, section: 'practice', jobName: '', workYear: '', keywords: [] }
 
 it.each<[string, Partial<EntryFacts>, RegExp]>([
