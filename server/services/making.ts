@@ -29,7 +29,7 @@ export interface Work<N extends Name> {
   write: Writer<N>
   /** The work whose rights are good for this one, too. */
   rightsOf?: Name
-  /** Whether what was written is worth its price to a user who waits for it. */
+  /** Whether what was written is worth its price. */
   worth?: (facts: Facts<N>, text: Text<N>) => boolean
   /** Stores what was written, where it was started for something. */
   keep?: (id: number, text: Text<N>) => void
@@ -133,10 +133,11 @@ export class Makings {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))
         return
-      const { write, keep } = this.work(name)
+      const { write, keep, worth = () => true } = this.work(name)
       const making = this.begin(name, id, user, payment)
       const written = write(facts)
-      const store = (text: Text<N>) => this.end(making, () => keep?.(id, text))
+      const store = (text: Text<N>) =>
+        worth(facts, text) ? this.end(making, () => keep?.(id, text)) : this.fail(making, `Nothing new: ${name}`)
       if (written instanceof Promise)
         void written.then(store).catch(fault => this.fail(making, fault))
       else store(written)

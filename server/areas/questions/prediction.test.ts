@@ -1,7 +1,9 @@
+import type { Writers } from '../../services/making'
 import { borrowAll } from '@domain/resumes/borrowed'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
+import { predictQuestions } from '../../services/questions/prediction'
 import { emptySource } from '../../services/resumes/resumes'
 
 it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
@@ -48,9 +50,14 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })
 
-it('nobody pays for a set about a mere sample, nor for one that asks again what earlier ones have asked', async () => {
+it.each<[string, Writers]>([
+  ['rules write', {}],
+  ['a model is out of reach', { interviewQuestions: async facts => predictQuestions(facts) }],
+])('where %s, nobody pays for a set about a mere sample, nor for one that asks again', async (_, writers) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   let now = Date.parse('2026-03-01T08:00:00')
-  const { fetch, services: { aiPoints, resumes, sessions, store, users } } = createServer({ now: () => new Date(now) })
+  const { fetch, services } = createServer({ now: () => new Date(now), writers })
+  const { aiPoints, resumes, sessions, store, users } = services
   const user = users.create({})
   const call = callsFrom(sessions.start(user), fetch)
   aiPoints.add(user, 100, '测试')
@@ -62,11 +69,14 @@ it('nobody pays for a set about a mere sample, nor for one that asks again what 
   expect((await order()).msg).toContain('还没有你自己的内容')
   resumes.items.update(id, { borrowed: 0 })
   let reply = await order()
-  for (; reply.id; reply = await order()) {
+  while (reply.id) {
     await call('app/project/interviewinfo/generateInterviewV4', { id: reply.id })
     now += 60_000
+    reply = await call(`app/project/interviewinfo/info/${reply.id}`)
+    if (!reply.code)
+      reply = await order()
   }
-  expect(reply.msg).toContain('前几套押题里基本都有了')
+  expect(reply.msg).toMatch(/前几套押题里基本都有了|已退回/)
   const asked = store.records('generatedInterview').find({ userId: user.id }).map(({ question }) => question)
   expect(aiPoints.balance(user)).toBe(100 - asked.length / 12 * 5)
   expect(new Set(asked).size).toBe(asked.length)

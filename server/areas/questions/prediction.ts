@@ -1,6 +1,6 @@
 import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { InterviewFacts } from '../../services/questions/prediction'
+import type { InterviewFacts, Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { predictionFault, predictionPrice } from '@domain/questions/prediction'
@@ -22,6 +22,10 @@ declare module '../../store' {
 /** After the questions their suggestions come one by one. */
 const secondsEach = 1.5
 
+/** Whether more than half of a set is what earlier ones have asked. */
+const isUsedUp = ({ asked }: InterviewFacts, made: Predicted[]) =>
+  made.filter(({ question }) => asked.includes(question)).length > 6
+
 /** Questions that are made out of a user's resume for the job or the school that they want. */
 export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
@@ -32,6 +36,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     price: predictionPrice,
     seconds: 4,
     write: predictQuestions,
+    worth: (facts, made) => !isUsedUp(facts, made),
     keep(linkId, made) {
       const { userId, companyName, jobName } = sets.get(linkId)!
       // What the bank asks as well has the answers of others.
@@ -76,12 +81,6 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     }
   }
 
-  /** Whether more than half of a set would be what earlier ones have asked. A model finds other questions. */
-  function isUsedUp(facts: InterviewFacts) {
-    const again = predictQuestions(facts).filter(({ question }) => facts.asked.includes(question))
-    return again.length > 6 && !makings.isByModel('interviewQuestions')
-  }
-
   post('app/project/interviewinfo/generateInterviewRecord', ({ user, body }) => {
     const resume = resumes.remembered(body.resumeId, user)
     const wanted = {
@@ -101,7 +100,9 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     if (isSame && makings.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
     check(resume && predictionFault(resumes.whole(resume)))
-    if (isUsedUp(factsFor(wanted)))
+    const facts = factsFor(wanted)
+    // A model finds other questions.
+    if (!makings.isByModel('interviewQuestions') && isUsedUp(facts, predictQuestions(facts)))
       throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }
   })
