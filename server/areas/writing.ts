@@ -11,9 +11,9 @@ import { ghostwrite } from '../services/writing/ghostwriter'
 import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
 
-/** Whether nothing but signs and words that went differ: 我主要负责剪辑。 and 负责剪辑. */
+/** Whether nothing but signs, small words and words that went differ: 我主要负责大概20单。 and 负责约20单. */
 function onlyShorter(before: string, after: string) {
-  const signs = (text: string) => [...text.toLowerCase().replace(/[\s\p{P}]/gu, '')]
+  const signs = (text: string) => [...text.toLowerCase().replace(/[\s\p{P}约为与]/gu, '')]
   const left = signs(after)
   for (const sign of signs(before)) {
     if (sign === left[0])
