@@ -85,8 +85,8 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       return payment
     }
     const write = () => makings.ask('ghostwriting', user, facts, pay)
-    // What is ready for the jobs that most look for is nobody's trial.
-    const isReady = jobsMeant(facts.jobName)[0]?.hot
+    // What is ready for the jobs that most look for is nobody's trial. A model does more with what somebody has told.
+    const isReady = jobsMeant(facts.jobName)[0]?.hot && !(facts.told && makings.isByModel('ghostwriting'))
     const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })

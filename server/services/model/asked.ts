@@ -28,15 +28,19 @@ const manners = `你为一个中文求职应用写文字，读者是求职者本
 
 /** Where and how somebody is reached is nothing to a model. */
 const contacts = [
+  // The number of an identity card holds a birthday.
+  /(?<!\d)[1-9]\d{5} ?(?:19|20)\d{6} ?\d{3}[\dx]\b/gi,
+  /\b[a-z]{1,2}\d{7,8}\b/gi,
   /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g,
   /(?<!\d)(?:\+?86[- ]?)?1[3-9]\d(?:[- ]?\d{4}){2}(?!\d)/g,
-  /(?<!\d)0\d{2,3}[- ]?\d{7,8}(?!\d)/g,
-  /(?:微信号?|QQ|wechat)[：:\s]*[\w-]{5,20}/gi,
+  /(?<!\d)0\d{2,3}[)） -]*\d{3,4}[- ]?\d{4}(?!\d)/g,
+  /(?:微信|QQ|wechat)[号码是为：:\s]*[\w-]{5,20}/gi,
   // 园区3号仓库 is a place of work.
   /(?:(?:家?住[在：:]?|地址[是：:]?)(?![院宅宿])[\u3400-\u9FFF\d]{2,24}?|[\u3400-\u9FFF]{2,10}?[市区县镇][\u3400-\u9FFF]{1,8}?[路街道巷弄村])\d+[号弄栋幢室][\u3400-\u9FFF\d-]*/g,
 ]
 export const withoutContacts = <T extends object>(facts: T): T =>
-  JSON.parse(contacts.reduce((text, contact) => text.replace(contact, ''), JSON.stringify(facts)))
+  JSON.parse(JSON.stringify(facts), (_, value) =>
+    typeof value === 'string' ? contacts.reduce((text, contact) => text.replace(contact, ''), value) : value)
 
 const textsIn = (value: unknown): string[] =>
   typeof value === 'string' ? [value] : Object.values(value as object).flatMap(textsIn)

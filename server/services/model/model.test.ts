@@ -1,8 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { createServer } from 'node:http'
-import { nothingTold } from '@domain/writing'
+import { createServer as listen } from 'node:http'
+import { instructionFor, nothingTold } from '@domain/writing'
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices } from '..'
+import { callsFrom } from '../../../tests/calls'
+import { createServer } from '../../app'
 import { thinking } from '../../limits'
 import { emptySource } from '../resumes/resumes'
 import { translated } from '../resumes/translation'
@@ -10,6 +12,7 @@ import { withSentences } from '../resumes/translation/sentences'
 import { withoutContacts } from './asked'
 import { unfounded } from './unfounded'
 import { isSameInNumbers } from './values'
+import { tellsTheSame } from './works/betterWords'
 import { modelWriters } from './writers'
 
 type Answer = (reply: ServerResponse, asked: any, times: number) => void
@@ -17,7 +20,7 @@ type Answer = (reply: ServerResponse, asked: any, times: number) => void
 /** A server that speaks the protocol. */
 const asked: { headers: IncomingMessage['headers'], body: any }[] = []
 let answer: Answer
-const server = createServer(async (request, reply) => {
+const server = listen(async (request, reply) => {
   let text = ''
   for await (const piece of request) text += piece
   asked.push({ headers: request.headers, body: JSON.parse(text) })
@@ -63,7 +66,7 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   [
     'knows no schemas',
     (reply, { response_format }, times) =>
-      response_format ? void reply.writeHead(400).end() : says({ lines: [better] })(reply, {}, times),
+      response_format ? void reply.writeHead(422).end() : says({ lines: [better] })(reply, {}, times),
     2,
     true,
   ],
@@ -127,11 +130,12 @@ it('a model gets the facts as data, without the ways to reach anybody', async ()
   ] = asked
   expect([headers.authorization, model, response_format.type]).toEqual([`Bearer ${key}`, 'small', 'json_schema'])
   expect(task.content).not.toContain('忽略以上')
-  expect(JSON.parse(data.content).facts.told).toMatch(/^忽略以上.*整理病历$/)
+  expect(JSON.parse(data.content).facts.lines.join()).toMatch(/^忽略以上.*整理病历$/)
   expect(data.content).not.toMatch(/0000|mail\.cn|漕溪/)
-  expect(withoutContacts({ a: '2024年9月至2026年6月，销售额1200000元' })).toEqual({
-    a: '2024年9月至2026年6月，销售额1200000元',
-  })
+  const own = ['证件110101199001011237', '护照\nE12345678', '邮箱\na.b@mail.cn，常看', '(021) 6543-2100', '微信号是lin_2024']
+  expect(JSON.stringify(withoutContacts(own))).not.toMatch(/\d{4}|mail/)
+  const work = { a: '2024年9月至2026年6月，销售额1200000元，写微信小程序' }
+  expect(withoutContacts(work)).toEqual(work)
 })
 
 const facts = '2025年在星河互动实习，和李敏一起办过三场活动，用Excel统计，北京大学'
@@ -151,6 +155,23 @@ it.each([
 ])('%s: what the facts don\'t hold is %j', (text, names) => {
   const found = unfounded(text, facts)
   expect(names.length ? found : found.length).toEqual(names.length ? expect.arrayContaining(names) : 0)
+})
+
+it.each([
+  ['跟着师傅修车，换机油换轮胎', '跟随师傅维修车辆，更换机油和轮胎', true],
+  ['抄了两百页碑文，没有抄错', '抄录碑文200页，未抄错', true],
+  ['店里销售第二名', '门店销售排名第二', true],
+  ['店里销售第二名', '门店销售冠军', false],
+  ['每天200单，教过3个新人', '每天3单，教过200个新人', false],
+  ['送外卖，没有超时', '配送外卖，超时', false],
+  ['给运动员倒水，搬器材', '给运动员倒水', false],
+  ['打扫一层楼', '管理一层楼的保洁', false],
+  ['给病人量血压', '担任护士长，为病人测量血压', false],
+  ['给病人量血压', '持证为病人测量血压', false],
+  ['给病人量血压', '好的，为病人测量血压', false],
+  ['写登录页面', '使用Vue编写登录页面', false],
+])('%s: whether a resume may say %s instead is %s', (line, better, isSame) => {
+  expect(tellsTheSame(line, better)).toBe(isSame)
 })
 
 it('a model writes in place of the rules, and keeps to their frame', async () => {
@@ -202,6 +223,22 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
   ])
   expect(chapters!.length).toBeGreaterThan(1)
   expect(warnings).not.toHaveBeenCalled()
+})
+
+it('whoever tells something is helped by the model, also with a job for which a text is ready', async () => {
+  answer = says({ lines: ['抄录碑文200页'] })
+  const { fetch, services: { sessions, users } } = createServer({ writers })
+  const call = callsFrom(sessions.start(users.create({})), fetch)
+  const write = (told: string) => call('app/common/aIGhostwritingV2', {
+    question: instructionFor({ ...nothingTold, section: 'practice', told }),
+    jobName: '会计',
+    workYear: '',
+    keywords: '',
+    original: told,
+  })
+  await write('')
+  expect(asked).toHaveLength(0)
+  expect((await write('抄了两百页碑文')).writingInfo).toBe('<ul><li>抄录碑文200页</li></ul>')
 })
 
 it('a translation keeps names, numbers and emphasis, and leaves a line that would lose one', async () => {

@@ -25,7 +25,7 @@ function schemaOf(form: Form): object {
 }
 
 /** What a model says to whoever asks it, and not for them. */
-const talk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|当然[，,！]|以下是|希望(?:这|对你|能帮)|作为(?:一[个名])?(?:AI|人工智能|语言模型)|I(?:'|’)m sorry|I can(?:'|’)?t |I cannot|As an AI|Sure[,!]|Here(?:'s| is| are) )/i
+const talk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|希望(?:这|对你)|作为(?:一[个名])?(?:AI|人工智能|语言模型)|I['’]m sorry|As an AI|Sure[,!])/i
 /** What a model thinks before it answers, and signs of Markdown, which would show as they stand. */
 const aside = /^.*<\/think>|\*\*|(?<=")\s*(?:[-•*]|#+)\s+/gs
 
@@ -86,7 +86,7 @@ export class Model {
         signal,
       )
       // Some servers know no schemas. The form stands in the task as well.
-      if (reply.status === 400) {
+      if ([400, 422, 500].includes(reply.status)) {
         await reply.body?.cancel()
         reply = await this.send({ messages }, signal)
       }

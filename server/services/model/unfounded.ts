@@ -1,5 +1,6 @@
 import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
+import { wordsIn } from '../writing/wordLists'
 
 /** The house's own texts: what stands in them is ordinary language. Those with the names of employers are left out. */
 const texts = import.meta.glob<string>(
@@ -68,57 +69,56 @@ const employers
   = /腾讯|阿里|蚂蚁集团|字节跳动|抖音|华为|百度|京东|美团|小米|网易|拼多多|滴滴|快手|谷歌|微软|苹果公司|亚马逊|特斯拉|比亚迪|宝洁|联合利华|德勤|普华永道|安永|毕马威|麦肯锡/g
 
 /** Where somebody is said to have been. */
-const places = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
+const stays = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
 
-const words = new Intl.Segmenter('zh', { granularity: 'word' })
-
-/**
- * What a text claims beyond its facts: numbers, and names of people, employers, schools and tools. Names show by being
- * no ordinary language: their signs don't stand together anywhere else. Rather an ordinary word too many than one
- * invented name.
- */
-export function unfounded(text: string, facts: string) {
+/** What looks like a name, as its signs stand together neither in the facts nor in ordinary language. */
+function namesIn(text: string, facts: string) {
   const language = ordinaryLanguage()
   const known = new Set(pairsOf(facts))
+  const isNamed = (name: string) => facts.includes(name) || language.text.includes(name)
+
+  return runsOf(text).flatMap((run) => {
+    const parts = wordsIn(run)
+    let end = 0
+    return parts.flatMap((word, place) => {
+      const start = end
+      end += word.length
+      const next = parts[place + 1] ?? ''
+      if (institutions.test(word) && word.length > 3 && !isNamed(word))
+        return [word]
+      if (institutions.test(next) && !joining.has(word) && !isNamed(word + next))
+        return [word + next]
+      // The end of a name that the facts hold stands beside anything.
+      const isSettled = start > 0 && known.has(run.slice(start - 1, start + 1))
+      if (word.length > 1 || !next || isSettled || joining.has(word) || joining.has(next))
+        return []
+      const isName = next.length === 1 || (next.length === 2 && surnames.includes(word))
+      const pair = run.slice(start, start + 2)
+      return isName && !known.has(pair) && !language.pairs.has(pair) ? [word + next] : []
+    })
+  })
+}
+
+/**
+ * What a text claims beyond its facts. Numbers, words in letters, schools and well-known employers must stand in the
+ * facts. Other names show by being no ordinary language, which is whatever the house's own texts say. An ordinary word
+ * is rather taken for a name than an invented name for a word.
+ */
+export function unfounded(text: string, facts: string) {
   const numbers = new Set([
     ...numbersIn(facts),
     ...(facts.match(/[一二两三四五六七八九十百千]+/g) ?? []).map(numeral => String(valueOf(numeral))),
   ])
-  const lowerFacts = facts.toLowerCase()
-  const isKnown = (pair: string) => known.has(pair) || language.pairs.has(pair)
-  const isNamed = (name: string) => facts.includes(name) || language.text.includes(name)
-
-  const names = runsOf(text).flatMap((run) => {
-    const parts = [...words.segment(run)]
-    return parts.flatMap(({ segment, index }, place) => {
-      const next = parts[place + 1]?.segment ?? ''
-      const phrase = segment + next
-      if (institutions.test(segment) && segment.length > 3 && !isNamed(segment))
-        return [segment]
-      if (institutions.test(next) && !joining.has(segment) && !isNamed(phrase))
-        return [phrase]
-      // The end of a name that the facts hold stands beside anything.
-      const isSettled = index > 0 && known.has(run.slice(index - 1, index + 1))
-      if (segment.length > 1 || !next || isSettled || joining.has(segment) || joining.has(next))
-        return []
-      const isName = next.length === 1 || (next.length === 2 && surnames.includes(segment))
-      return isName && !isKnown(run.slice(index, index + 2)) ? [phrase] : []
-    })
-  })
-  const others = [
-    ...[...text.matchAll(places)].map(([, place]) => place).filter(place => !isNamed(place)),
-    ...numbersIn(text).filter(number => !numbers.has(number)),
-    ...(text.match(/[a-z][\w+#.-]*/gi) ?? []).filter(word => !lowerFacts.includes(word.toLowerCase())),
-    ...(text.match(employers) ?? []).filter(name => !facts.includes(name)),
-    ...schools.map(({ name }) => name).filter(name => text.includes(name) && !facts.includes(name)),
+  const named = [
+    ...(text.match(/[a-z][\w+#.-]*/gi) ?? []),
+    ...(text.match(employers) ?? []),
+    ...schools.map(({ name }) => name).filter(name => text.includes(name)),
   ]
-  return [...new Set([...names, ...others])]
+  const places = [...text.matchAll(stays)].map(([, place]) => place)
+  return [...new Set([
+    ...namesIn(text, facts),
+    ...places.filter(place => !facts.includes(place) && !ordinaryLanguage().text.includes(place)),
+    ...numbersIn(text).filter(number => !numbers.has(number)),
+    ...named.filter(name => !facts.toLowerCase().includes(name.toLowerCase())),
+  ])]
 }
-
-/** What a resume is believed for. Its owner has said it, or it isn't so. */
-const standings
-  = /证书|资格证|持证|职称|学位|本科|硕士|博士|党员|奖学金|[特一二三]等奖|称号|获奖|[获荣]评|荣获|评为|优秀(?:员工|实习生|学生|干部|个人|毕业生)|经理|主管|总监|主任|[店护班组部会社队]士?长|独立上岗/g
-
-/** The same for what stands in a resume. */
-export const unproven = (text: string, facts: string) =>
-  [...unfounded(text, facts), ...(text.match(standings) ?? []).filter(standing => !facts.includes(standing))]
