@@ -55,7 +55,7 @@ export const jobEmails: Area = (
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
     const all = ({ user }: { user: User }) =>
-      ({ ...enclosures.of(user), ifCorrected: !!corrections.for(user), ...corrections.losses(user) })
+      ({ ...enclosures.of(user), ...corrections.question(user) })
     get(path, all)
     put(path, all)
   }

@@ -23,7 +23,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
       ],
       project: [{ projectName: '义诊' }],
       personal: [{ description: '<p>做事细至</p>' }],
-      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '静脉穿刺' } as SkillEntry] }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: ['静脉穿刺', 'Excel'].map(name => ({ name }) as SkillEntry) }],
       custom: [{ customModuleId: 7, customName: '科普文章' }],
     },
   })
@@ -49,6 +49,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: clinic.id, jobDescription: '<p>分诊</p>' })
   await call('app/cv/updatePracticeExperience', { id: community.id, delFlag: 0 })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert', copy).id, name: '英语' })
+  await call(`app/cv/deleteSkillOrCert?id=${item('skillOrCert', copy).skillorcertInfoEntityList![1].id}`)
   await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
@@ -129,4 +130,9 @@ it('a resume that was made out of the online one is where that is corrected from
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true, replaced: [], removed: [] })
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
+
+  // Nothing is old where both were corrected alike.
+  for (const resume of [id, online.id])
+    await call('app/cv/updatePracticeExperience', { id: workIn(resume)[0].id, companyName: '市第一医院' })
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 })

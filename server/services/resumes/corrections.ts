@@ -1,14 +1,17 @@
 import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
+import type { Entry } from './corrected'
 import { advantageIn } from '@domain/resumes/advantage'
 import { ownResume, placesWhere } from '@domain/resumes/borrowed'
 import { sectionKeys, sections } from '@domain/resumes/sections'
+import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainLines } from '@domain/richText'
+import { changesIn, corrected, pick, same } from './corrected'
 
-type Entry = Partial<SectionItem> & { id: number }
+type Lists = Record<SectionKey, Entry[]>
 /** What somebody says of themselves: how they are reached, and by section each entry. */
-type Content = { contacts: object } & Record<SectionKey, Entry[]>
+type Content = { contacts: object } & Lists
 
 declare module '../../store' {
   interface Kinds {
@@ -25,26 +28,18 @@ export const provides: Provides = { corrections: services => new Corrections(ser
 
 const contacts = ['name', 'phone', 'email', 'wechat', 'qq', 'website']
 
-const pick = (record: object, fields: readonly string[]) =>
-  Object.fromEntries(fields.map(field => [field, record[field as keyof object] ?? '']))
-const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
-const changesIn = (now: object, then: object = {}) =>
-  Object.fromEntries(Object.entries(now).filter(([field, value]) => !same(value, then[field as keyof object] ?? '')))
+const byKey = (listOf: (key: SectionKey) => Entry[]) =>
+  Object.fromEntries(sectionKeys.map(key => [key, listOf(key)])) as Lists
 
-const skillsIn = (group?: Partial<SectionItem>) => group?.skillorcertInfoEntityList ?? []
+const wordsIn = (lists: Lists) => byKey(key => lists[key].map(({ skillorcertInfoEntityList: skills, ...entry }) => ({
+  ...pick(entry, ['id', ...sections[key].fields]),
+  ...skills && { skillorcertInfoEntityList: skills.map((skill: Entry) => pick(skill, ['name', 'describe'])) },
+})))
 
 /**
- * What an entry of the copy was made from, or else what tells of the same: their school may have been asked for when
- * the copy was made, and new work written down in both.
+ * The online resume is a copy, and remembers what its original said when it was made. What has been corrected in that
+ * since can be done to the copy, too. Its owner is asked before it leaves, and not again for what they leave out.
  */
-function sourceOf(own: Partial<SectionItem>, section: SectionKey, mine: Entry[], now: Entry[]) {
-  const { form, name } = sections[section]
-  const isSame = (one: Entry) => form === 'text' || (!!own[name] && own[name] === one[name])
-  return now.find(({ id }) => id === own.copyOf)
-    ?? now.find(one => isSame(one) && !mine.some(({ copyOf }) => copyOf === one.id))
-}
-
-/** Brings what somebody corrects in their own resume into the copy that applications use. */
 export class Corrections {
   private origins
 
@@ -53,7 +48,7 @@ export class Corrections {
   }
 
   remember(copy: ResumeRecord, source: ResumeRecord) {
-    this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
+    this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.said(source) })
   }
 
   /** Whoever makes a resume out of the online one corrects that from now on, unless the one before is still there. */
@@ -68,121 +63,96 @@ export class Corrections {
     this.remember(online, source)
   }
 
-  /** What the resume that the online one was copied from says by now, where that is new to the copy and its owner. */
-  for({ id, onlineCvId }: User) {
+  /** What a resume says by now. Sections that are hidden count as they were `then`. */
+  private said(resume: ResumeRecord, then?: Content): Content {
+    const { resumes } = this.services
+    const own = ownResume(resumes.whole(resume))
+    const [[lists], [shown]] = [own.info, shownResume(own).info]
+    const known = byKey(key => lists[key].flatMap((item): Entry[] =>
+      !then || shown[key].includes(item) ? [item] : then[key].filter(({ id }) => id === item.id)))
+    return { ...wordsIn(known), contacts: pick(resumes.basic(resume.id), contacts) }
+  }
+
+  /** The online resume, and what the corrections would make of it, where that is something else. */
+  private found({ id, onlineCvId }: User) {
+    const { resumes } = this.services
     const origin = this.origins.first({ resumeId: onlineCvId })
-    const source = origin && this.services.resumes.remembered(origin.sourceId, { id })
-    const now = source && this.contentOf(source, origin.content)
-    const isNews = now && !same(now, origin!.content) && !same(now, origin!.left)
-    return isNews ? { origin: origin!, now } : undefined
+    const source = origin && resumes.remembered(origin.sourceId, { id })
+    if (!source)
+      return undefined
+    const { content: then, left } = origin
+    const now = this.said(source, then)
+    const online = resumes.whole(resumes.records.get(onlineCvId)!)
+    const { info: [lists] } = online
+    const after = byKey(key => corrected(key, lists[key], now[key], then[key]))
+    const basic = resumes.basic(onlineCvId)
+    const reached = { ...basic, ...changesIn(now.contacts, then.contacts) }
+    const isNews = !same(now, left) && !(same(reached, basic) && same(wordsIn(after), wordsIn(lists)))
+    return isNews ? { origin, now, then, online, after, basic, reached } : undefined
+  }
+
+  /**
+   * What their owner is asked. `replaced` names what they have changed in the online resume as well, and differently,
+   * `removed` what is gone from its original.
+   */
+  question(user: User) {
+    const found = this.found(user)
+    if (!found)
+      return { ifCorrected: false, replaced: [], removed: [] }
+    const { then, online, after, basic, reached } = found
+    const isReplaced = (fields: readonly string[], ...versions: Partial<Record<string, unknown>>[]) =>
+      fields.some(field => new Set(versions.map(version => version[field] ?? '')).size === 3)
+    const afterOf = (own: Partial<SectionItem>, key: SectionKey) => after[key].find(({ id }) => id === own.id)
+    const namesWhere = (isMeant: Parameters<typeof placesWhere>[0]) =>
+      placesWhere(isMeant)(online).map(({ name }) => name)
+    const replaced = namesWhere((own, key) => {
+      const entry = afterOf(own, key)
+      const before = then[key].find(({ id }) => [own.copyOf, entry?.copyOf].includes(id)) ?? {}
+      return !!entry && isReplaced(sections[key].fields, before, own, entry)
+    })
+    const isReached = isReplaced(contacts, { ...then.contacts }, { ...basic }, reached)
+    return {
+      ifCorrected: true,
+      replaced: [...isReached ? ['联系方式'] : [], ...replaced],
+      removed: namesWhere((own, key) => !afterOf(own, key)),
+    }
   }
 
   /** The online resume stays as it is, and nobody asks again until more is corrected. */
   leave(user: User) {
-    const found = this.for(user)
+    const found = this.found(user)
     if (found)
       this.origins.update(found.origin.id, { left: found.now })
   }
 
-  /**
-   * What taking the corrections over costs the copy: `replaced` was changed in it as well, and differently; `removed`
-   * is gone from the resume that it was copied from.
-   */
-  losses(user: User) {
-    const found = this.for(user)
-    if (!found)
-      return { replaced: [], removed: [] }
-    const { origin: { resumeId, content: then }, now } = found
-    const isReplaced = (fields: readonly string[], ...versions: Partial<Record<string, unknown>>[]) =>
-      fields.some(field => new Set(versions.map(version => version[field] ?? '')).size === 3)
-    const { resumes } = this.services
-    const copy = resumes.whole(resumes.records.get(resumeId)!)
-    const reached = isReplaced(contacts, { ...resumes.basic(resumeId) }, { ...then.contacts }, { ...now.contacts })
-    const afterOf = (own: Partial<SectionItem>, section: SectionKey) =>
-      sourceOf(own, section, copy.info[0][section], now[section])
-    const namesWhere = (isMeant: Parameters<typeof placesWhere>[0]) =>
-      placesWhere(isMeant)(copy).map(({ name }) => name)
-    const replaced = namesWhere((own, section) => {
-      const after = afterOf(own, section)
-      const before = then[section].find(({ id }) => [own.copyOf, after?.id].includes(id)) ?? {}
-      const fields = sections[section].fields.filter(field => field !== 'customModuleId')
-      return !!after && isReplaced(fields, own, before, after)
-    })
-    return {
-      replaced: [...reached ? ['联系方式'] : [], ...replaced],
-      removed: namesWhere((own, section) =>
-        !afterOf(own, section) && then[section].some(({ id }) => id === own.copyOf)),
-    }
-  }
-
-  /** Takes over only what was changed there: what its owner has written in the copy alone stays. */
   take(user: User) {
     const { resumes, store, users } = this.services
-    const found = this.for(user)
+    const found = this.found(user)
     if (!found)
       return
-    const { origin: { id, content: then }, now } = found
-    const resume = resumes.owned(user.onlineCvId, user)
-    const before = resumes.whole(resume)
+    const { origin, now, then, online, after, reached } = found
     store.transaction(() => {
-      resumes.basics.update(resumes.basic(resume.id).id, changesIn(now.contacts, then.contacts))
-      for (const section of sectionKeys.filter(key => !same(now[key], then[key])))
-        resumes.replaceItems(resume.id, section, this.merged(section, before, now[section], then[section]))
-      this.origins.update(id, { content: now, left: undefined })
+      resumes.basics.update(reached.id, pick(reached, contacts))
+      for (const key of sectionKeys.filter(key => !same(now[key], then[key])))
+        resumes.replaceItems(online.id, key, after[key].map(entry => this.placed(entry, online)))
+      this.origins.update(origin.id, { content: now, left: undefined })
       // An advantage that only repeats the summary goes on doing so.
-      const advantage = advantageIn(resumes.whole(resume))
-      if (advantage && plainLines(user.personalAdvantage) === advantageIn(before))
+      const advantage = advantageIn(resumes.whole(online))
+      if (advantage && plainLines(user.personalAdvantage) === advantageIn(online))
         users.records.update(user.id, { personalAdvantage: escapeHtml(advantage) })
-      resumes.tellSchool(resume.id, user)
-      resumes.touch(resume.id)
+      resumes.tellSchool(online.id, user)
+      resumes.touch(online.id)
     })
   }
 
-  /** What stands in sections that are hidden by now counts as it was `then`. */
-  private contentOf(resume: ResumeRecord, then?: Content) {
-    const { resumes } = this.services
-    const { info: [own] } = ownResume(resumes.whole(resume))
-    const { info: [shown] } = resumes.shown(resume)
-    const entryOf = (section: SectionKey, { id, skillorcertInfoEntityList: skills, ...item }: SectionItem) => ({
-      id,
-      ...pick(item, sections[section].fields),
-      ...skills && { skillorcertInfoEntityList: skills.map(skill => pick(skill, ['name', 'describe'])) },
-    })
-    const lists = sectionKeys.map(section => [section, own[section].flatMap((item): object[] => {
-      const isSame = ({ id }: Entry) => id === item.id
-      return !then || shown[section].some(isSame) ? [entryOf(section, item)] : then[section].filter(isSame)
-    })])
-    return { ...Object.fromEntries(lists), contacts: pick(resumes.basic(resume.id), contacts) } as Content
-  }
-
-  /** A section of the copy, with what has changed in the one that it was made from. */
-  private merged(section: SectionKey, copy: Resume, now: Entry[], then: Entry[]) {
-    const mine: Entry[] = copy.info[0][section]
-    const taken = now.flatMap(({ id, ...entry }) => {
-      const before = then.find(one => one.id === id)
-      const own = mine.find(one => sourceOf(one, section, mine, now)?.id === id)
-      // Whoever has removed it from the copy goes without.
-      if (before && !own)
-        return []
-      const changes: Partial<SectionItem> = changesIn(entry, before)
-      if (changes.skillorcertInfoEntityList) {
-        const known = [...skillsIn(entry), ...skillsIn(before)].map(skill => skill.name)
-        const added = skillsIn(own).filter(skill => !known.includes(skill.name))
-        changes.skillorcertInfoEntityList = [...skillsIn(entry), ...added]
-      }
-      if (section === 'custom')
-        changes.customModuleId = own?.customModuleId ?? this.rowLike(entry.customModuleId, copy)
-      return [{ ...own, ...changes, copyOf: id }]
-    })
-    const isKept = (one: Entry) => !then.some(({ id }) => id === one.copyOf) && !taken.some(({ id }) => id === one.id)
-    return [...taken, ...mine.filter(isKept)]
-  }
-
-  /** The copy's own section with the same title. */
-  private rowLike(id: number, { id: resumeId, sort }: Resume) {
+  /** What is new in a section of its owner's making goes to the online resume's own with the same title. */
+  private placed(entry: Entry, { id: resumeId, sort }: Resume): Partial<SectionItem> {
     const { rows } = this.services.resumes
-    const { customModuleName } = rows.get(id)!
-    const row = { resumeId, resumeModule: 'custom', customModuleName } as const
-    return (rows.first({ ...row, delFlag: [0, 1] }) ?? rows.insert({ ...row, delFlag: 1, sort: sort.length + 1 })).id
+    const row = rows.get(entry.customModuleId)
+    if (!row || row.resumeId === resumeId)
+      return entry
+    const like = { resumeId, resumeModule: 'custom', customModuleName: row.customModuleName } as const
+    const own = rows.first({ ...like, delFlag: [0, 1] }) ?? rows.insert({ ...like, delFlag: 1, sort: sort.length + 1 })
+    return { ...entry, customModuleId: own.id }
   }
 }

@@ -146,9 +146,13 @@ export class Resumes {
     this.records.update(resumeId, {})
   }
 
-  /** The whole resume, for its owner alone. Removed and blank entries are not part of it. */
+  /** The whole resume, for its owner alone. What was removed and blank entries are not part of it. */
   whole(resume: ResumeRecord): Resume {
-    const items = this.items.find({ resumeId: resume.id }, { by: 'sort' }).filter(({ delFlag }) => delFlag)
+    const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
+    const removed = rows.filter(({ delFlag }) => delFlag === -1).map(({ id }) => id)
+    const items = this.items
+      .find({ resumeId: resume.id }, { by: 'sort' })
+      .filter(({ delFlag, customModuleId }) => delFlag && !removed.includes(customModuleId))
     const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
     const entries = groups.length ? this.entries.find({ mainId: groups }, { by: 'sort' }) : []
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
@@ -158,7 +162,6 @@ export class Resumes {
       ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
-    const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
     const dressed = schoolNamed(resume.schoolBadge) ?? schools[resume.schoolId - 1]
     return {
       ...resume,
@@ -356,9 +359,7 @@ export class Resumes {
       })
 
       for (const section of sectionKeys) {
-        // What stood in a custom section that is gone goes with it.
-        const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
-        this.addItems(resume.id, section, items.map(item => ({
+        this.addItems(resume.id, section, (source.info[section] ?? []).map(item => ({
           ...item,
           id: undefined,
           copyOf: item.id,
