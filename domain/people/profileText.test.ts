@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { workYears } from './profileText'
+import { availability, workYears } from './profileText'
 
 const now = new Date('2026-12-22T10:00:00')
 
@@ -16,4 +16,13 @@ it.each([
   ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '毕业6年'],
 ] as const)('%s graduated, %o: %s', (graduationYear, jobInfo, text) => {
   expect(workYears(graduationYear, jobInfo, now)).toBe(text)
+})
+
+it.each([
+  ['', '在校-月内到岗'],
+  ['2099-06', '在校-月内到岗'],
+  ['2020-06-30', ''],
+  ['2020', ''],
+])('whoever said 在校 and leaves school in "%s" is free: "%s"', (graduationYear, text) => {
+  expect(availability({ graduationYear }, { jobType: 4, jobState: 1 })).toBe(text)
 })

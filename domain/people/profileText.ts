@@ -8,7 +8,7 @@ export const educationNames: Record<string, string> = { 2: '中专', 3: '大专'
 export const jobTypeNames: Record<string, string> = { 1: '全职', 2: '实习', 3: '兼职', 4: '应届求职' }
 
 /** Whether somebody is free, by the type of job that they look for. Interns and part-timers aren't asked. */
-export const jobStateNames: Record<string, Record<string, string>> = {
+const jobStateNames: Record<string, Record<string, string>> = {
   1: { 1: '在职-月内到岗', 2: '在职-考虑机会', 3: '已离职-立即到岗' },
   4: { 1: '在校-月内到岗', 2: '在校-毕业后到岗', 3: '离校-随时到岗' },
 }
@@ -75,16 +75,22 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   return { start, months }
 }
 
-/** How soon somebody can begin. Whoever has left school since they said so is no longer 在校. */
-export function availability(wishes: Partial<UserJobInfo>, { graduationYear = '' }: Partial<User> = {}) {
+/** A year may stand there without its month. */
+export function hasLeftSchool({ graduationYear = '' }: Partial<User>, today = formatDate(new Date())) {
+  const end = graduationYear.slice(0, 7)
+  return !!end && end < today.slice(0, end.length)
+}
+
+/** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */
+export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string = '') =>
+  Object.fromEntries(Object.entries(jobStateNames[jobType] ?? {})
+    .filter(([, name]) => !name.startsWith('在校') || !hasLeftSchool(user)))
+
+/** How soon somebody can begin. */
+export function availability(user?: Partial<User>, wishes: Partial<UserJobInfo> = {}) {
   const { jobType, jobState } = wishes
-  if (Number(jobType) !== 2) {
-    const state = jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
-    // A year may stand there without its month.
-    const left = graduationYear.slice(0, 7)
-    const hasLeft = !!left && left < formatDate(new Date()).slice(0, left.length)
-    return hasLeft && state.startsWith('在校') ? '' : state
-  }
+  if (Number(jobType) !== 2)
+    return jobStatesFor(user, jobType)[jobState ?? ''] ?? ''
   const { start } = internshipAhead(wishes)
   return start && `预计到岗：${start.slice(0, 7)}`
 }

@@ -19,7 +19,7 @@ function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic, user: Part
     ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
-    joinTime: isIntern ? start : availability(wishes, user),
+    joinTime: isIntern ? start : availability(user, wishes),
     ...isIntern && { onceAWeek: String(onceAWeek), internship: months ? String(months) : '' },
   }
 }

@@ -165,7 +165,7 @@ export class JobEmails {
       Phone: phone,
       Email: email,
     }
-    const isFree = /立即|随时/.test(availability(wishes ?? {}))
+    const isFree = /立即|随时/.test(availability(user, wishes))
     // Not every school has majors, not everybody is still there, has an address, or must give notice.
     const fitting = (content: string) => content
       .replaceAll('【专业】专业', known.学校 && !known.专业 ? '' : '【专业】专业')

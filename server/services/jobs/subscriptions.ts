@@ -3,6 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
+import { hasLeftSchool } from '@domain/people/profileText'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 interface Subscriber extends Stored {
@@ -78,9 +79,9 @@ export class Subscriptions {
   serveMember({ id }: { id: number }) {
     const user = this.services.users.get(id)!
     const wishes = this.services.users.jobInfo(user)
-    const hasGraduated = !!user.graduationYear && user.graduationYear < this.today().slice(0, 7)
     const subscriber = this.subscriber(user)
-    if (!user.ifCourseMember || wishes?.identityType !== 1 || hasGraduated || subscriber.byMembership)
+    const isPupil = wishes?.identityType === 1 && !hasLeftSchool(user, this.today())
+    if (!user.ifCourseMember || !isPupil || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
     const followIndustry = followedFor(wishes)

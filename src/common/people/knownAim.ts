@@ -1,4 +1,5 @@
 import { companyName, experiences } from '@domain/jobs/positions'
+import { hasLeftSchool } from '@domain/people/profileText'
 import { workYears } from '@domain/questions/prediction'
 import { plainLines } from '@domain/richText'
 import { httpNoToken } from '../service'
@@ -32,7 +33,7 @@ export async function knownAim(positionId?: string) {
     /** By it its descriptions are found. Whatever isn't a wish has none. */
     jobId: position ? '' as const : Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
     isWorking: Number(userJobInfo?.identityType) === 2,
-    workYear: Number(userJobInfo?.identityType) === 1 ? '在校生' : position?.workYear ?? '',
+    workYear: Number(userJobInfo?.identityType) === 1 && !hasLeftSchool(user ?? {}) ? '在校生' : position?.workYear ?? '',
     jobDescription: position?.jobDescription ?? '',
   }
 }
