@@ -69,8 +69,7 @@ export class Applications {
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
-      const cities = open.filter(isNew).map(({ workCity }) => workCity)
-      const attachments = await this.services.enclosures.pack(user, sent, cities)
+      const attachments = await this.services.enclosures.pack(user, sent, open.filter(isNew))
       const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
       const names = [this.services.jobEmails.nameIn(lang, user), user.userName, user.userEnglishName]
       const from = this.services.jobEmails.sender(user, attachments)

@@ -16,17 +16,24 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
 
+const offer = (workCity: string, salaryMoneyLowest: number) =>
+  ({ workCity, salaryMoneyLowest, compensationUnit: 4 as const })
+
 it.each([
-  [['杭州'], '杭州'],
-  [['杭州', '宁波'], ''],
-])('employers in %j read that somebody wants to work in "%s"', async (cities, wanted) => {
-  const services = createServices()
-  const { enclosures, printer, users } = services
-  const { id } = users.create({ tel: '13800000000' })
-  online()(services, users.get(id))
+  ['杭州', '5K-6K', [offer('杭州', 5)], '杭州 5K-6K'],
+  ['杭州', '5K-6K', [offer('杭州', 5), offer('宁波', 5)], ' 5K-6K'],
+  ['Hangzhou', '5-6K', [offer('杭州', 5)], 'Hangzhou 5-6K'],
+  ['杭州', '5K-6K', [offer('杭州', 6)], '杭州 '],
+  ['杭州', '8000-10000元', [offer('杭州', 13)], '杭州 '],
+  ['杭州', '面议', [offer('杭州', 13)], '杭州 面议'],
+])('of the wishes %s and %s those who offer %j read "%s"', async (targetCityName, expectSalary, offers, wishes) => {
+  const { enclosures, printer, resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: { targetCityName, expectSalary } })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  await enclosures.pack(users.get(id)!, [{ cvId: users.get(id)!.onlineCvId }], cities)
-  expect(pdf.mock.calls[0][0].basic.targetCityName).toBe(wanted)
+  await enclosures.pack(user, [{ cvId }], offers)
+  const { basic } = pdf.mock.calls[0][0]
+  expect(`${basic.targetCityName} ${basic.expectSalary}`).toBe(wishes)
 })
 
 it('the online resume goes along with applications where the former one did, or one that was deleted', () => {

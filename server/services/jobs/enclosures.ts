@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { FileCollection, Flag, Stored, User } from '@domain/records'
+import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import {
@@ -9,8 +9,10 @@ import {
   tooLargeEnclosures,
   tooManyEnclosures,
 } from '@domain/jobs/applications'
+import { payUnits } from '@domain/jobs/positions'
 import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal, removeOwn } from '../../refusals'
+import { place } from '../resumes/translation/places'
 
 /** An uploaded file that its owner keeps for applications. */
 interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
@@ -117,14 +119,14 @@ export class Enclosures {
   }
 
   /**
-   * The files themselves, as a mail carries them to employers in these `cities`. What was named by its path must be the
-   * user's own.
+   * The files themselves, as a mail carries them to whoever offers these `positions`. What was named by its path must
+   * be the user's own.
    */
-  async pack(user: User, sent: Sent[], cities: string[] = []): Promise<Packed[]> {
+  async pack(user: User, sent: Sent[], positions: Offer[] = []): Promise<Packed[]> {
     checkNumber(sent)
     const packed: Packed[] = []
     for (const { cvId, url, name = '', ifRenamed } of sent) {
-      const file = cvId ? await this.print(cvId, user, cities) : this.uploaded(user, url, name)
+      const file = cvId ? await this.print(cvId, user, positions) : this.uploaded(user, url, name)
       // A resume has a file name of its own, unless the sender chose another.
       const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name
       packed.push({ ...file, name: unlike(packed, called) })
@@ -136,11 +138,9 @@ export class Enclosures {
   }
 
   /** A resume of the user's as a PDF that stays. */
-  async print(id: unknown, user: User, cities: string[] = []) {
+  async print(id: unknown, user: User, positions: Offer[] = []) {
     const source = this.services.resumes.toPrint(id, user)
-    // Whoever applies elsewhere would come there, too.
-    if (!cities.every(city => source.basic.targetCityName?.includes(city)))
-      source.basic = { ...source.basic, targetCityName: '' }
+    source.basic = { ...source.basic, ...wishesFor(positions, source.basic) }
     // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
@@ -200,6 +200,22 @@ export class Enclosures {
       gmtCreate: resume.gmtCreate,
       gmtModify: resume.gmtModify,
     }
+  }
+}
+
+type Offer = Pick<Position, 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
+
+/** No employer reads that an applicant would rather work in another city, or for less than is offered. */
+function wishesFor(positions: Offer[], { targetCityName = '', expectSalary = '' }: CvBasic) {
+  const isElsewhere = ({ workCity }: Offer) =>
+    ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
+  // "8-10K" or "8000-10000元"; what is told otherwise stays.
+  const most = Number(/([\d.]{1,4}?)(?:K|000)\D*$/i.exec(expectSalary)?.[1])
+  const isMore = ({ compensationUnit, salaryMoneyLowest }: Offer) =>
+    payUnits[compensationUnit] === 'K' && most <= salaryMoneyLowest
+  return {
+    targetCityName: positions.some(isElsewhere) ? '' : targetCityName,
+    expectSalary: positions.some(isMore) ? '' : expectSalary,
   }
 }
 
