@@ -1,5 +1,6 @@
 import type { Printed } from './printer'
 import type { Resumes } from './resumes'
+import { formatAge } from '@domain/resumes/paper/filters'
 import { Refusal } from '../../refusals'
 
 /** The resume behind a link that its owner passes on. */
@@ -14,8 +15,10 @@ export function sharedResume(resumes: Resumes, desId: string) {
 export const pageOf = (resume?: { desId: string }) =>
   resume ? `/pages/cv/shareCv?cvId=${resume.desId}` : '（简历已删除）'
 
-/** What whoever has the link sees of it. Hidden contacts don't leave the server. */
+/** What whoever has the link sees of it. Neither hidden contacts leave the server, nor the birthday behind an age. */
 export function seenByOthers({ resume, basic }: Printed): Printed {
+  const age = formatAge(basic.birthday)
+  const birthday = basic.birthdayShow ? basic.birthday : age ? `${new Date().getFullYear() - age}-01-01` : ''
   const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
-  return { resume, basic: { ...basic, ...contacts } }
+  return { resume, basic: { ...basic, birthday, ...contacts } }
 }

@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { formatAge } from '@domain/resumes/paper/filters'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
@@ -173,10 +174,14 @@ it('a link shows a resume to anyone, without hidden contacts, and for use where 
   expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: student.userName, phone: student.tel, headImg: '' })
 
   app.services.users.records.update(owner!.id, { cvPrivacy: 0 })
-  app.services.resumes.records.update(app.services.resumes.local(owner!)[0].id, { ifHideInfo: 0 })
+  const [{ id }] = app.services.resumes.local(owner!)
+  app.services.resumes.records.update(id, { ifHideInfo: 0 })
+  app.services.resumes.basics.update(app.services.resumes.basic(id).id, { birthdayShow: 0 })
   void openPage('/pages/cv/shareCv', { cvId: link })
   await app.sees('宋佳怡的简历')
   await app.misses('用作我的简历模板')
+  await app.sees(`${formatAge('2003-05-20')}岁`)
+  expect(JSON.stringify(await http.get('app/cv/getSharedCv', { cvId: link }))).not.toContain('2003-05')
   // Who reads it may write to its owner. On a sample the same address is mere words.
   const addresses = () => document.querySelectorAll('[data-page] .resume-main a[href^="mailto:"]').length
   expect(addresses()).toBe(1)
