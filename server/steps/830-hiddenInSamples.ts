@@ -1,12 +1,15 @@
 import type { Resume } from '@domain/records'
 import type { Sample } from '@domain/resumes/samples'
 import type { Step } from '.'
+import { publishedSample } from '@domain/resumes/publishedSample'
 import { shownResume } from '@domain/resumes/shownResume'
 
-/** Resumes that became samples for others keep to themselves what their owners had hidden in them. */
-export const change: Step = ({ published: { offered } }) => {
+/** Samples made of users' resumes show neither what these had hidden, nor in their titles whom they are about. */
+export const change: Step = ({ published: { offered }, resumes }) => {
   for (const offer of offered.find({ status: 'published' })) {
     const { info: [info], ...shown } = shownResume({ ...offer.sample, info: [offer.sample!.info] } as unknown as Resume)
-    offered.note(offer, { sample: { ...shown, info } as unknown as Sample })
+    const resume = resumes.records.get(offer.resumeId)
+    const { title } = resume ? publishedSample(resumes.whole(resume), resumes.basic(resume.id), offer) : offer.sample!
+    offered.note(offer, { sample: { ...shown, title, info } as unknown as Sample })
   }
 }
