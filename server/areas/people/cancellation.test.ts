@@ -86,10 +86,14 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
 
 it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {
   const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await everywhere()
+  const { id: _, ...ordered } = item
+  tutorWork.records.insert({ ...ordered, serviceType: 1, serviceFixedId: 4, serviceName: '面试辅导', serviceStatus: 0 })
   const before = earnings.balance({ id: tutor.userId! })
   await leave()
   expect(resumes.records.get(draft.id)).toBeUndefined()
-  desk.queues.find(({ title }) => title === '导师服务的异议')!.decide(item.id, choice, '学员不再需要')
+  const queue = desk.queues.find(({ title }) => title === '导师服务的异议')!
+  expect(queue.waiting()).toHaveLength(2)
+  queue.decide(item.id, choice, '学员不再需要')
   expect(earnings.balance({ id: tutor.userId! }) - before).toBeCloseTo(item.tutorDeserveFee * share)
   expect(tutorWork.records.get(item.id)!.objection).toBe('')
 })

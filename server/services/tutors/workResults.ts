@@ -102,11 +102,11 @@ export class Revisions {
     this.services.tutorWork.notify(asked, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
   }
 
-  /** The resumes of whoever leaves go with them: the staff decide what their tutors get who haven't handed over any. */
+  /** Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything. */
   leave({ id: userId }: { id: number }) {
     this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
-      .filter(item => isResume(item) && !item.objection && !this.of(item).length)
-      .forEach(item => this.askStaff(item, '学员注销了账号，简历随之删除'))
+      .filter(item => !isQuestion(item) && !item.objection && !this.of(item).length)
+      .forEach(item => this.askStaff(item, '学员注销了账号'))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
