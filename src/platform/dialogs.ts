@@ -78,8 +78,8 @@ export function choose<Entry extends string>(entries: readonly Entry[], title = 
 export async function chooseOne<Thing>(
   things: readonly Thing[],
   title = '',
-  nameOf = (thing: Thing) => (thing as { name: string }).name,
   current?: string,
+  nameOf = (thing: Thing) => (thing as { name: string }).name,
 ): Promise<Thing | undefined> {
   const names = things.map(nameOf)
   const entries = names.map((name, index) => names.indexOf(name) < index ? `${name}（${index + 1}）` : name)
