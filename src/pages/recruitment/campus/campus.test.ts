@@ -34,3 +34,10 @@ it('positions that only come close to a search say so in the calendar, too', asy
   const app = await openApp('/pages/recruitment/campus?jobType=1&searched=成都学校')
   await app.sees('没有完全符合的，先看看这些')
 })
+
+it('where the invented offers are gone, an address of one leads on to positions', async () => {
+  const app = await openApp('/pages/recruitment/offer', { given: ({ store }) => store.records('offerInfo').remove({}) })
+  await app.sees('还没有Offer喜讯')
+  await app.tap('看看职位')
+  await app.at('pages/recruitment/recommendPosition')
+})
