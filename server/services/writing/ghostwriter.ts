@@ -49,10 +49,9 @@ function tradeOf(facts: EntryFacts) {
   const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobAt(name, text)
-    const { nameTwo = '', nameThree = '' } = job ? professionOf(job) : {}
+    const meant = job ? [job.nameThree, professionOf(job).nameTwo, professionOf(job).nameThree] : []
     const fitting = known.filter(({ categories, words }) =>
-      categories.includes(nameTwo) || categories.includes(nameThree)
-      || (!job && words.some(word => holds(text, word))))
+      categories.some(name => meant.includes(name)) || (!job && words.some(word => holds(text, word))))
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
       return { trade: named, isOwnWork: isOwnWork(facts) }
