@@ -48,7 +48,11 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
 })
 
 it('whoever gets a mail must be able to answer', () => {
-  expect(openPlaces(asResume(whole, { styleId: 3 }), { isAnswerable: false })).toEqual([{ fault: 'unanswerable', name: '' }])
+  const faults = (email: string) => {
+    const { resume, basic } = asResume(whole, { styleId: 3 })
+    return openPlaces({ resume, basic: { ...basic, email } }, { isAnswerable: false }).map(({ fault }) => fault)
+  }
+  expect(['', 'lin@'].map(faults)).toEqual([['unanswerable'], ['misspelt']])
 })
 
 it('one line names all places of a kind', () => {

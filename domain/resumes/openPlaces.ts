@@ -21,7 +21,7 @@ const faults = {
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
-  misspelt: (names: string, reader: string) => `邮箱${names}格式不对，${reader}不能回邮件给你`,
+  misspelt: (names: string, reader: string) => `邮箱${names}格式不对，${reader}用它联系不到你`,
   unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
   unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
@@ -39,6 +39,7 @@ export function openPlaces(
   if (!tree)
     return []
   const isReachable = !!(basic.phone || basic.email)
+  const isMisspelt = !!basic.email && !isEmail(basic.email)
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
@@ -57,8 +58,8 @@ export function openPlaces(
       ].join()))(resume),
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
-    misspelt: contacts.length && basic.email && !isEmail(basic.email) ? [basic.email] : [],
-    unanswerable: forEmployers && isReachable && !isAnswerable ? [''] : [],
+    misspelt: isMisspelt && (contacts.length || !isAnswerable) ? [basic.email] : [],
+    unanswerable: forEmployers && isReachable && !isAnswerable && !isMisspelt ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
   }
