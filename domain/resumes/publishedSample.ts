@@ -30,14 +30,16 @@ const hidesTime = (offer: OfferedResume, key: SectionKey) => ({
   pioneer: offer.ifHideJobTime,
 } as Partial<Record<SectionKey, number>>)[key]
 
+const nameless = ['大牛同学', 'Applicant'] as const
+
 /** Takes out of any text who it is about, and what its owner hides: a hidden name can stand anywhere. */
 function veil({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
-  const contacts = [basic.name, basic.phone, basic.email, basic.wechat, basic.qq, basic.website]
+  const contacts = [basic.phone, basic.email, basic.wechat, basic.qq, basic.website]
   const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
     [item[sections[key].name], hidden[key]![lang]],
     [key === 'education' ? item.collegeName : '', ''],
   ]))
-  const secrets = [...contacts.map(text => [text, '…']), ...names]
+  const secrets = [[basic.name, nameless[lang]], ...contacts.map(text => [text, '…']), ...names]
     .filter(([secret]) => secret && secret.length > 1)
     .sort(([one], [other]) => other.length - one.length)
   return (text: string) => secrets.reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
@@ -83,7 +85,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
     title: veiled(offer.name),
     intro: '来自用户的真实简历，姓名和联系方式已隐去。',
     ...(basic.headImg && !offer.ifHideHeadImgInfo && { photo: basic.headImg }),
-    basic: { name: lang ? 'Applicant' : '大牛同学', expectJob: basic.expectJob },
+    basic: { name: nameless[lang], expectJob: basic.expectJob },
     sort: rows.map(({ resumeModule, customModuleName, delFlag }) => ({
       resumeModule,
       customModuleName,

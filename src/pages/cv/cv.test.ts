@@ -365,7 +365,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')
   await app.type('搜索', '电商简历模板')
-  await app.tap('…的电商简历模板')
+  await app.tap('大牛同学的电商简历模板')
   await app.tap('产品经理 · 大牛简历 · 校招')
   await app.sees('某公司')
   await app.sees('华中师范大学')
