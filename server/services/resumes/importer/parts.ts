@@ -77,15 +77,16 @@ const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u
 /** The looks of titles, by those that are known. What looks like one is one, too, whatever its words. */
 function looksOfTitles(lines: Line[]) {
   const known = new Map<string, number>()
-  // The first line tells who it is about, in letters of its own.
-  for (const line of lines.slice(1)) {
+  // What stands above the first title tells who it is about, in letters of its own.
+  const below = lines.slice(Math.max(lines.findIndex(({ text }, index) => index && topicOf(text)), 1))
+  for (const line of below) {
     if (lookOf(line) && topicOf(line.text))
       known.set(lookOf(line), (known.get(lookOf(line)) ?? 0) + 1)
   }
   const most = Math.max(...known.values())
   // Names of entries may look the same.
   const isOfTitles = (look: string) => {
-    const own = lines.filter(line => lookOf(line) === look)
+    const own = below.filter(line => lookOf(line) === look)
     return own.length < lines.length / 2
       && own.filter(line => topicOf(line.text) || couldBeTitle(line)).length > own.length * 0.7
   }

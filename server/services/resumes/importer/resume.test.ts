@@ -366,6 +366,7 @@ it('two sections side by side at the foot of a page leave the dates above where 
 
 it.each([
   [['教育经历', '2014.09-2018.06|武汉大学', '|荣誉奖项', '|国家奖学金', '工作经历', '2018.07-2020.05|麦田公司', '2020.06-2023.05|永辉超市']],
+  [['13812345678|工作经历', '技能|2018.07-2020.05|麦田公司', '会用表格|2020.06-2023.05|永辉超市', '证书|教育经历', '驾驶证|2014.09-2018.06|武汉大学']],
   [['工作经历||教育经历', '麦田公司|2018.07-2020.05|武汉大学|2014.09-2018.06', '永辉超市|2020.06-2023.05|武汉一中|2011.09-2014.06']],
 ])('dates belong to what they stand beside: %j', async (rows) => {
   const bytes = pdf(['李华', ...rows].flatMap((row, index) => row.split('|').flatMap((text, place): [string, number, number][] =>
