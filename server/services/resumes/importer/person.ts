@@ -3,7 +3,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
 import { degreeIn } from './degrees'
-import { isChinese } from './looks'
+import { isChinese, looks } from './looks'
 import { isTitle, nameIn } from './names'
 import { personFacts } from './personFacts'
 import { contactsIn, isMobile } from './personFields'
@@ -84,7 +84,10 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     ? { ...fact, field: 'targetCityName' }
     : !index && !fact.field && !isJobTold && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
   const facts = personFacts(lines.filter(({ part }) => !part))
-  const above = ownName ? withPlace(facts) : facts
+  // 会计 and 翻译 are majors, too, but hardly without a school or a degree.
+  const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
+  const above = (ownName ? withPlace(facts) : facts).map((fact): PersonFact =>
+    isJob && fact.field === 'specialtyName' && fact.value === fact.text && looks.role(fact.text) ? { ...fact, field: 'expectJob' } : fact)
   const all = [...wanted, ...above]
   const name = ownName || String(all.find(({ field }) => field === 'name')?.value
     ?? nameIn(above.map(({ text }) => text).filter(text => !/[:：]/.test(text)), fileName))

@@ -144,7 +144,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .flatMap(beforeLabels)
     .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Small pictures before a fact say what it is, too.
-    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$/gu, '').trim())
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$/gu, '').replace(/^【([^【】]+)】$/, '$1').trim())
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]

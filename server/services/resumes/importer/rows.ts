@@ -19,8 +19,8 @@ export function beginsByTitle(cells: string[]) {
     return false
   const topic = topicOf(title)
   const isDetail = !factNamed(beside) && others.some((cell, index) => index % 2 === 0 && !!fieldNamed(cell))
-  const isShort = title.replace(/(?<=[\u4E00-\u9FFF])[（(a-z].*/i, '').length <= 8 && !/^\d{1,2} ?年.{0,6}$|^[无有]$/.test(beside)
-  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && isShort && !isDetail
+  const isTold = !/^\d{1,2} ?年.{0,6}$|^[无有]$/.test(beside)
+  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && isTold && !isDetail
     && (!/^(?:最高)?学历$|程度$/.test(title) || !!periodIn(beside)?.period.startTime))
 }
 

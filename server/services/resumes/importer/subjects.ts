@@ -55,8 +55,9 @@ export function bySubject(part: Part): Part[] {
   let left = ''
   const topicOfEntry = (line: Line, next?: Line): SectionKey | undefined => {
     const names = namedAt(line, next)
+    // "2016.11 国家奖学金"
     if (!names.length)
-      return
+      return isUntitled && /^\d.*奖学金$/.test(line.text) ? 'cert' : undefined
     const isJob = names.some(isPost)
     // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
     const isPupil = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
