@@ -113,6 +113,11 @@ it('reads an English text whose titles stand above the dates', async () => {
     },
     { companyName: 'Deloitte', startTime: '2021-01' },
   ])
+  const beside = 'Emily Zhang\nemily@bu.edu\nEmployment\tWayfair LLC\t2022 - 2024\nData Analyst\nCertifications\tCPA'
+  expect((await readResume(Buffer.from(beside), 'a.txt')).info).toMatchObject({
+    practice: [{ companyName: 'Wayfair LLC', jobName: 'Data Analyst' }],
+    cert: [{ cert: 'CPA' }],
+  })
 })
 
 it('reads Markdown, as writing assistants hand it out', async () => {
@@ -368,6 +373,7 @@ it.each([
   [['教育经历', '2014.09-2018.06|武汉大学', '|荣誉奖项', '|国家奖学金', '工作经历', '2018.07-2020.05|麦田公司', '2020.06-2023.05|永辉超市']],
   [['13812345678|工作经历', '技能|2018.07-2020.05|麦田公司', '会用表格|2020.06-2023.05|永辉超市', '证书|教育经历', '驾驶证|2014.09-2018.06|武汉大学']],
   [['工作经历||教育经历', '麦田公司|2018.07-2020.05|武汉大学|2014.09-2018.06', '永辉超市|2020.06-2023.05|武汉一中|2011.09-2014.06']],
+  [['教育经历', '2014.09|武汉大学', '- 2018.06|历史学', '工作经历', '2018.07|麦田公司', '- 2020.05|店长', '2020.06|永辉超市', '- 至今|领班']],
 ])('dates belong to what they stand beside: %j', async (rows) => {
   const bytes = pdf(['李华', ...rows].flatMap((row, index) => row.split('|').flatMap((text, place): [string, number, number][] =>
     text ? [[text, [60, 190, 330, 440][place], 700 - index * 16]] : [])))
@@ -459,6 +465,18 @@ it('an entry that fills the cell of a table swallows neither its work nor the ne
   ])
 })
 
+it('what is broken in the narrow cells of a table is put together again', async () => {
+  const bytes = pdfOf([
+    'page 595 842',
+    ...['box 50 660 390 661', 'box 50 710 390 711', ...[50, 120, 190, 290, 325, 390].map(x => `box ${x} 660 ${x + 1} 711`)],
+    ...['0 10 60 760 20 李华', '0 10 60 684 40 工作经历', '0 10 125 692 60 2022/09 - 至', '0 10 125 676 10 今'],
+    ...['0 10 195 684 60 麦田物流公司', '0 10 300 692 20 项目', '0 10 300 676 20 经理', '0 10 330 684 40 负责排班'],
+  ].join('\n'))
+  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
+    { companyName: '麦田物流公司', jobName: '项目经理', startTime: '2022-09', ifNow: 1, jobDescription: '<p>负责排班</p>' },
+  ])
+})
+
 it('labels that are spread in a PDF belong to what stands behind them', async () => {
   const rows = ['姓|名：龚大鹏', '性|别：男', '年|龄：28岁', '籍|贯：江西赣州', '联系电话：18179700009']
   const bytes = pdf(rows.flatMap((row, index) => row.split('|').map((text, place): [string, number, number] =>
@@ -511,6 +529,7 @@ it.each([
   ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_', { name: '梁文忠', gender: 1, expectSalary: '4500' }],
   ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
+  ['【王芳】 电话：13998812345\n会计', { name: '王芳', expectJob: '会计' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
 })
@@ -523,6 +542,7 @@ it.each([
   ['实习：2025年7月-2025年12月 顺达汽修厂 学徒\n有健康证', { companyName: '顺达汽修厂', jobName: '学徒', startTime: '2025-07', jobDescription: '<p>有健康证</p>' }],
   ['开始时间\t结束时间\t单位\t职务\t离职原因\n2012.3\t2024.5\t麦田公司\t店长', { companyName: '麦田公司', jobName: '店长', startTime: '2012-03', endTime: '2024-05' }],
   ['2021.07-2023.03 麦田公司 用户研究\n访谈用户', { companyName: '麦田公司', jobName: '用户研究', jobDescription: '<p>访谈用户</p>' }],
+  ['2012.03-2024.05 麦田公司 店长\n2011.11 国家奖学金', { companyName: '麦田公司', jobName: '店长' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])

@@ -1,7 +1,7 @@
 import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
-import { monthOf, periodIn } from '../dates'
+import { isLonePeriod, monthOf, periodIn } from '../dates'
 import { topicOf } from '../headings'
 import { fieldNamed } from '../labels'
 import { line } from '../line'
@@ -59,7 +59,7 @@ function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[],
 const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
 const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
-const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至(?= ))?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
+const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至)?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
 const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
 const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
 
@@ -85,9 +85,11 @@ function withoutMonthBelow(cells: string[], last?: Line): string[] {
   const [start = '', ...more] = last?.cells ?? []
   const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start))
   const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
-  if (!last || !more.length || !(isYears || (isMonth(start) && isEnd)))
+  // "2021.09" and "- 至今"
+  const isRest = !last?.isPoint && /^[-–—~]/.test(cells[0]) && isLonePeriod(start + cells[0])
+  if (!last || !more.length || !(isYears || isRest || (isMonth(start) && isEnd)))
     return cells
-  Object.assign(last, line([`${start}-${cells[0]}`, ...more]))
+  Object.assign(last, line([`${start}${isRest ? '' : '-'}${cells[0]}`, ...more]))
   return cells.slice(1)
 }
 
@@ -141,7 +143,7 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxe
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
       && startOf(row) === row[0] && row[0].size === startOf(before).size
-      && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
+      && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
     if (isMail || (isText && goesOn(before, row, [last, next], right, isCell))) {
       const glue = isMail || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
