@@ -18,8 +18,8 @@ function isWhole(side: Piece[]) {
   return announced.length ? announced.filter(announces).length * 2 <= announced.length : texts.some(tellsContact)
 }
 
-/** What stands on both sides of a place across the page, where nothing reaches over in so many pieces. */
-function dividedAt(x: number, rows: Piece[][][], least: number) {
+/** What stands on both sides of a place across the page, as long as nothing reaches over. */
+function dividedAt(x: number, rows: Piece[][][]) {
   const bands: Piece[][] = [[]]
   for (const runs of rows) {
     if (runs.some(run => run[0].x < x && run.at(-1)!.end > x))
@@ -28,8 +28,7 @@ function dividedAt(x: number, rows: Piece[][][], least: number) {
       bands.at(-1)!.push(...runs.flat())
   }
   const band = bands.reduce((most, one) => one.length > most.length ? one : most)
-  const sides = [band.filter(piece => piece.x < x), band.filter(piece => piece.x >= x)]
-  return band.length >= least && sides.every(isWhole) ? [{ band, sides }] : []
+  return { band, sides: [band.filter(piece => piece.x < x), band.filter(piece => piece.x >= x)] }
 }
 
 /**
@@ -44,15 +43,17 @@ export function columnsOf(pieces: Piece[]): Piece[][] {
   const runs = rows.flat()
   // A small picture may stand before a title.
   const starts = runs.filter(run => isTitle(run) || tellsContact(textIn(run))).map(([{ x, y, size }]) =>
-    ({ x: Math.min(...runs.map(([first]) => first.x).filter(one => one <= x && one > x - size * 2)), y }))
-  const [found] = starts.flatMap(({ x }) => dividedAt(x, rows, pieces.length * 0.6))
+    ({ x: Math.floor(Math.min(...runs.map(([first]) => first.x).filter(one => one <= x && one > x - size * 2))), y }))
+  const whole = [...new Set(starts.map(({ x }) => x))]
+    .map(x => dividedAt(x, rows))
+    .filter(({ band }) => band.length >= pieces.length * 0.6)
     .sort((one, other) => other.band.length - one.band.length)
-  // Two sections may stand side by side at the foot of a page alone.
-  const beside = starts.filter(({ x, y }) => starts.some(left => left.x < x && Math.abs(left.y - y) < 2))
-  const { band, sides } = found ?? beside.flatMap(({ x, y }) => {
-    const below = rows.filter(([[first]]) => first.y < y + 2)
-    return dividedAt(x, below, below.flat(2).length)
-  })[0] ?? { band: pieces, sides: [pieces] }
+  // Two sections may stand side by side at the foot of the page alone.
+  const beside = starts.find(({ x, y }) => starts.some(left => left.x < x && Math.abs(left.y - y) < 2))
+  const foot = rows.filter(([[{ y }]]) => beside && y < beside.y + 2)
+  const below = beside ? [dividedAt(beside.x, foot)].filter(({ band }) => band.length === foot.flat(2).length) : []
+  const found = [...whole, ...below].find(({ sides }) => sides.every(isWhole))
+  const { band, sides } = found ?? { band: pieces, sides: [pieces] }
   const [top, bottom] = [Math.max(...band.map(({ y }) => y)), Math.min(...band.map(({ y }) => y))]
   const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(isTitle))
   return [
