@@ -87,24 +87,25 @@ export class Jobs {
    * The same for what somebody has typed. Where nothing answers it, these are the closest ones, from elsewhere if there
    * are none in a chosen city.
    */
-  search(keyWord: string, { city = '', ...filter }: PositionFilter = {}, user?: User) {
-    const open = this.ranked(user).filter(fitting(filter))
-    const there = found(keyWord, open.filter(fitting({ city })))
-    const { positions, ifNear } = there.positions.length ? there : found(`${city} ${keyWord}`, open)
+  search(keyWord: string, filter: PositionFilter = {}, user?: User) {
+    const open = this.ranked(user)
+    const there = found(keyWord, open.filter(fitting(filter)))
+    const { city = '', ...anywhere } = filter
+    const { positions, ifNear } = there.positions.length ? there : found(`${city} ${keyWord}`, open.filter(fitting(anywhere)))
     return { ids: positions.map(({ id }) => id), ifNear }
   }
 
   /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */
   hasWanted(user?: User) {
     const wishes = user && this.services.users.jobInfo(user)
-    const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
-    const has = (where: Partial<Wishes>) => this.open().forOthers.filter(suiting(names, where))
-    const hasWanted = !!wishes && has(wishes).length > 0
+    if (!wishes)
+      return { hasWanted: false, hasElsewhere: false }
+    const names = wishes.preferenceJob.split(',').filter(Boolean)
+    const { forOthers } = this.open()
+    const hasWanted = forOthers.some(suiting(names, wishes))
     const steps = stepsFrom(names)
-    return {
-      hasWanted,
-      hasElsewhere: !hasWanted && has({ jobType: wishes?.jobType }).some(({ jobThree }) => steps(jobThree) === 0),
-    }
+    const isSuch = suiting(names, { jobType: wishes.jobType })
+    return { hasWanted, hasElsewhere: !hasWanted && forOthers.some(one => steps(one.jobThree) === 0 && isSuch(one)) }
   }
 
   /** Open positions for the same work or close to it, the nearest in everything first. */
