@@ -47,19 +47,20 @@ const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silenc
  * replaced since.
  */
 export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
-  let last = Promise.resolve()
+  let last: Promise<unknown> = Promise.resolve()
   let turn = 0
   /** Tells whoever waits for another answer. */
   let hear = () => {}
-  async function once(): Promise<void> {
+  async function once(): Promise<unknown> {
     const mine = turn
     const answer = await ask()
     if (mine !== turn)
       return last
     turn++
-    show(answer)
+    const shown = show(answer)
     last = Promise.resolve()
     hear()
+    return shown
   }
   return {
     read() {
@@ -108,8 +109,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
-  let asked: { ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined } | undefined
-  const record = reading(() => asked!.ask(), found => found && load(found, asked!.guesses?.()))
+  let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
+  const record = reading(() => asked!.ask(), found => asked!.show(found))
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -129,9 +130,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       [originKey]: typed.length ? { typed, versions } : '',
     })
   }
-  /** Between its two halves a record looks as if somebody had typed. */
-  let isShowing = false
-  watch(changes, () => isShowing || keep(), { flush: 'sync' })
+  watch(form, keep, { deep: true, flush: 'sync' })
   let filledIn: Partial<T> = {}
   if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
@@ -140,11 +139,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     // 0 is an answer, too.
     filledIn = pick(guesses, (field, guess) => guess && (record[field] ?? '') === '')
     restored = {}
-    isShowing = true
     stored.value = { ...copy(record), ...filledIn }
     form.value = { ...copy(stored.value), ...typed }
-    isShowing = false
-    keep()
   }
 
   async function settle() {
@@ -178,10 +174,13 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
 
   /**
    * Asks for the record and loads it, also once more before a save: where it hasn't come, or was changed elsewhere
-   * meanwhile. It may be gone. A page that has more to do with it may load it itself.
+   * meanwhile. It may be gone. Where there is more to do than to load it, `show` does that: a late answer never comes
+   * so far.
    */
-  function read(ask: () => Promise<T | undefined | void>, guesses?: () => Partial<T> | undefined) {
-    asked = { ask, guesses }
+  function read(ask: () => Promise<T | undefined | void>): Promise<unknown>
+  function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
+  function read(ask: () => Promise<any>, show = (found?: T): unknown => found && load(found)) {
+    asked = { ask, show }
     return record.read()
   }
 

@@ -9,14 +9,17 @@ import { onShow, useQuery } from '@/platform/pages'
  */
 export function useCareerPlan(
   then?: (plan: CareerPlan) => unknown,
-  read = (ask: () => Promise<void>) => ask(),
+  read = async (ask: () => Promise<CareerPlan>, show: (plan: CareerPlan) => unknown) => show(await ask()),
 ) {
   const { careerId = '' } = useQuery()
   const plan = shallowRef<CareerPlan>()
-  async function load() {
-    plan.value = (await http.get('app/career/getCareerInfoById', { id: careerId })).careerUserInfo
-    await then?.(plan.value)
-  }
-  onShow(() => read(load))
+  const load = () => read(
+    async () => (await http.get('app/career/getCareerInfoById', { id: careerId })).careerUserInfo,
+    (found) => {
+      plan.value = found
+      return then?.(found)
+    },
+  )
+  onShow(load)
   return { careerId, plan, load }
 }
