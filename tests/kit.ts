@@ -73,6 +73,7 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
   const cookies = new Map<string, string>()
   let offline = false
   const unheard = { path: '', tries: 0 }
+  const held = { path: '', answers: [] as (() => void)[] }
   Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => !offline })
   const gone = () => running?.services !== services
   /** A page that is gone asks and hears nothing any more. */
@@ -95,6 +96,8 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       unheard.tries -= new Headers(init?.headers).has('idempotency-key') ? 1 : 2
       throw new TypeError('fetch failed')
     }
+    if (held.path && String(input).includes(held.path))
+      await new Promise<void>(come => held.answers.push(come))
     // What no script reads, and the browser sends by itself.
     for (const cookie of (await answer).headers.getSetCookie())
       cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
@@ -200,6 +203,8 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     lose: (gone = true) => offline = gone,
     /** The next call to this path arrives, and its answer is lost on the way: with 1 only the first of both tries. */
     loseAnswer: (path: string, tries = 2) => Object.assign(unheard, { path, tries }),
+    /** Answers from this path wait on the line until they are called; with '' the next ones come at once again. */
+    holdAnswers: (path: string) => Object.assign(held, { path }).answers,
   }
 }
 

@@ -276,15 +276,7 @@ it('a stalled line holds nobody in an editor, and nothing goes over a record tha
 
 it('a line that takes longer than a button waits saves with the next tap', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
-  const { fetch } = globalThis
-  let isSlow = true
-  const late: ((now: unknown) => void)[] = []
-  globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init)
-    if (isSlow && String(input).includes('getCvBasicInfo'))
-      await new Promise(come => late.push(come))
-    return answer
-  }
+  const late = app.holdAnswers('getCvBasicInfo')
   void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
   await app.type('邮箱', 'hong@mail.cn')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
@@ -294,10 +286,47 @@ it('a line that takes longer than a button waits saves with the next tap', async
   vi.useRealTimers()
   await app.tap('保存')
   await expect.poll(() => late.length).toBe(2)
-  isSlow = false
-  late[0](0)
+  app.holdAnswers('')
+  late[0]()
   await expect.poll(() => app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
-  late[1](0)
+  late[1]()
+})
+
+it('what a slow line brings after a form was saved replaces nothing in it', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a promoter'].given(services, user!.id) })
+  const late = app.holdAnswers('kolapply/infoByUserId')
+  void openPage('/pages/kol/apply')
+  for (const [label, text] of [['姓名', '王小红'], ['手机号', '13800000000'], ['微信号', 'hong_88']])
+    await app.type(label, text)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await app.tap('下一步')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.sees('网络不给力')
+  vi.useRealTimers()
+  app.holdAnswers('')
+  await app.tap('下一步')
+  await app.sees('提交申请')
+  late.forEach(come => come())
+  await new Promise(shown => setTimeout(shown, 100))
+  await app.tap('上一步')
+  await app.sees('hong_88')
+})
+
+it('whoever goes back on a slow line isn\'t told that nothing was saved once it was', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
+  const late = app.holdAnswers('updateCvBasicInfo')
+  void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
+  await app.sees('小红')
+  await app.type('邮箱', 'hong@mail.cn')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  await app.tap('保存')
+  void closeAndBack()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.sees('还没有保存成功')
+  vi.useRealTimers()
+  late[0]()
+  await app.misses('还没有保存成功')
+  await app.misses('邮箱')
 })
 
 it('a save that waits for a record waits for the newest, where that was asked for once more meanwhile', async () => {

@@ -1,6 +1,7 @@
 import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
 import type { OpenPage } from '@/platform/stack'
+import { until } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, dialogs, toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
@@ -260,11 +261,14 @@ export function forgetArrived(name: string, arrived: object[]) {
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
-  onBack(async () => changed() && !await savedOrLeft(page, save))
+  onBack(async () => changed() && !await savedOrLeft(page, save, changed))
 }
 
-/** Whether the page may close: it was saved, or the user leaves all the same. */
-export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>) {
+/**
+ * Whether the page may close: it was saved, or the user leaves all the same. Nobody is asked any more once nothing is
+ * `changed`: an answer has come late.
+ */
+export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>, changed = () => true) {
   let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
     // Whoever has signed out needn't sign in again only to leave.
@@ -283,5 +287,6 @@ export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>) 
     else
       report(fault)
   }
-  return !!await ask(text, { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
+  const settled = until(changed).toBe(false)
+  return !!await ask(text, { title: '还没有保存成功', yes: '先离开', no: '继续编辑', settled })
 }

@@ -186,7 +186,7 @@ export function useServerDraft<T extends { id: number }>(
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
     if (chosen && chosen === other?.text)
       await close(form => restore(form, other.remove))
-    return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save)))
+    return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save, () => changed.value)))
   })
 
   return {

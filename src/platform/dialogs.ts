@@ -46,15 +46,23 @@ export function message(text: string, type: NoticeType = 'error', ms = 2000) {
 /** The same for what is neither good nor bad. */
 export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
+interface Options { title?: string, yes?: string, no?: string, settled?: Promise<unknown> }
+
 /**
  * Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one
- * another. Whoever taps twice is asked once, and agrees once.
+ * another. Whoever taps twice is asked once, and agrees once. With `settled` there is nothing left to ask: that agrees.
  */
-export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
+export function ask(text: string, { title = '提示', yes = '确定', no = '取消', settled }: Options = {}) {
   const same = dialogs.questions.find(question => question.text === text && question.title === title)
   return new Promise<boolean | undefined>((answer) => {
-    if (!same)
-      return dialogs.questions.push({ text, title, yes, no, answer })
+    if (!same) {
+      const question: Question = { text, title, yes, no, answer }
+      void settled?.then(() => {
+        dialogs.questions = dialogs.questions.filter(one => one.answer !== question.answer)
+        question.answer(true)
+      })
+      return dialogs.questions.push(question)
+    }
     const { answer: answerFirst } = same
     same.answer = (agreed) => {
       answerFirst(agreed)

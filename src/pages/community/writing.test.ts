@@ -168,15 +168,7 @@ it('what a slow line brings after a text was saved replaces nothing', async () =
   const app = await openApp('/pages/my/my', { as: student, given: known })
   const { articles } = app.services
   const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
-  const { fetch } = globalThis
-  let isSlow = true
-  const late: ((now: unknown) => void)[] = []
-  globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init)
-    if (isSlow && String(input).includes('getArticleAndDraftById'))
-      await new Promise(come => late.push(come))
-    return answer
-  }
+  const late = app.holdAnswers('getArticleAndDraftById')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   void openPage('/pages/community/publishArticle', { articleId })
   await app.type('请输入标题', '路上想到的')
@@ -186,10 +178,10 @@ it('what a slow line brings after a text was saved replaces nothing', async () =
   await vi.advanceTimersByTimeAsync(2000)
   vi.useRealTimers()
   await expect.poll(() => late.length).toBe(2)
-  isSlow = false
-  late[1](0)
+  app.holdAnswers('')
+  late[1]()
   await app.sees('草稿已保存')
-  late[0](0)
+  late[0]()
   await new Promise(shown => setTimeout(shown, 100))
   await app.sees('路上想到的标题')
   expect(articles.records.get(articleId)).toMatchObject({ title: '路上想到的标题', content: text })
