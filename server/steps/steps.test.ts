@@ -76,6 +76,19 @@ it.each(['应届 | 本科 | 5-7K', '应届生 | 大专以上 | 5-7K', '应届生
   expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
 })
 
+it('an employer keeps its own words, also beside a sample of the same short name', () => {
+  const services = createServices()
+  const head = (name: string, words: string) => `# 江湾 | ${name} | 餐饮 | 成都 | 0-20人 | | hr@jiangwan.cn\n${words}\n`
+  const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。\n'
+  addPositions(services, head('江湾娱乐', '示例。') + position)
+  addPositions(services, head('江湾饭店', '老店。') + position + head('江湾饭店', '老店。\n周一休息。') + position)
+  addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | - | - | hr@jiangwan.cn')
+  expect(services.jobs.companies.find().map(company => company.companyIntroduction)).toEqual(['示例。', '老店。\n周一休息。'])
+  const offers = [...services.jobs.records.find(), ...services.campus.records.find()]
+  expect(offers.map(({ companyId }) => companyId)).toEqual([1, 2, 2, 2])
+  expect(() => addPositions(services, `# 江弯 | hr@jiangwan.cn\n${position}`)).toThrow('江弯')
+})
+
 it('samples go, and what an office has put in itself stays', () => {
   const { services } = createServer()
   const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services

@@ -1,3 +1,4 @@
+import type { Services } from '../../services'
 import { companySizes, financingStages } from '@domain/jobs/positions'
 
 /** The parts of a line between " | ". */
@@ -20,7 +21,7 @@ export const mailOf = (box: string, mail: string) => /[^\s<>]+@[^\s<>]+/.exec(ma
 
 /** A company as sample texts begin with it: a line of facts, then what it says of itself. */
 export function companyIn(head: string) {
-  const [line, companyIntroduction = ''] = head.trim().split('\n')
+  const [line, ...introduction] = head.trim().split('\n')
   const [companyNickName, companyName, industryName, city, size, stage, mail, type] = fields(line)
   const facts = {
     companyName,
@@ -29,7 +30,22 @@ export function companyIn(head: string) {
     city,
     companySize: codeIn(line, companySizes, size),
     financingStage: codeIn(line, financingStages, stage),
-    companyIntroduction,
+    companyIntroduction: introduction.join('\n'),
   }
   return { facts, mail, type }
+}
+
+/** The company that a text begins with. A known one needs only its short name, and `companyName` is what follows. */
+export function companyOf({ jobs: { companies } }: Services, head: string) {
+  const { facts, mail, type } = companyIn(head)
+  const { companyNickName, companyName } = facts
+  const isWhole = facts.industryName !== undefined
+  // Somebody else may have the same short name, such as a sample.
+  const known = companies.first({ companyNickName, ...isWhole && { companyName } }, { latestFirst: true })
+  if (!known && !isWhole)
+    throw misread(companyNickName, 'a company from above, or have its whole line', head.split('\n')[0])
+  const { id } = !known
+    ? companies.insert({ ...facts, companyLogo: '' })
+    : isWhole ? companies.update(known.id, facts) : known
+  return { id, companyName, mail, type }
 }

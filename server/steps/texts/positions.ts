@@ -1,5 +1,5 @@
 import type { Services } from '../../services'
-import { companyIn, mailOf } from './company'
+import { companyOf, mailOf } from './company'
 import { positionIn } from './position'
 
 const headings: Record<string, string> = { 做: '你会做什么', 要: '我们希望你', 得: '你会得到' }
@@ -12,15 +12,11 @@ const inFull = (text: string) =>
  * Puts positions in, by companies old and new. A company that is known needs its name and mail address only. Where that
  * address is whole, as in `jobs@velto.cn`, applications go there, and nothing is marked as a sample.
  */
-export function addPositions({ jobs }: Services, text: string) {
-  const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
-
+export function addPositions(services: Services, text: string) {
   text.trim().split(/^# /m).slice(1).forEach((company) => {
     const [head, ...positions] = company.split(/^\* /m)
-    const { facts, mail } = companyIn(head)
-    const companyId = known.get(facts.companyNickName) ?? jobs.companies.insert({ ...facts, companyLogo: '' }).id
-    const resumeEmail = mailOf('jobs', mail ?? facts.companyName)
-    jobs.records.insertAll(positions.map(position =>
-      positionIn(inFull(position), companyId, resumeEmail)))
+    const { id, companyName, mail } = companyOf(services, head)
+    const resumeEmail = mailOf('jobs', mail ?? companyName)
+    services.jobs.records.insertAll(positions.map(position => positionIn(inFull(position), id, resumeEmail)))
   })
 }

@@ -3,31 +3,21 @@ import { addDays, formatDate } from '@domain/dates'
 import { companyTypes } from '@domain/jobs/campus'
 import { html } from '@domain/marked'
 import { isEmail } from '@domain/validators'
-import { companyIn, fields, misread } from './company'
+import { companyOf, fields, misread } from './company'
 
 /**
  * Puts campus recruitments in, by companies old and new. Real ones end in the web or mail address that takes
  * applications. Samples have none, and count their days from today.
  */
-export function addRecruitments({ now, jobs, campus }: Services, text: string) {
-  const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
-
-  /** One that is known already has only its name and its type here. */
-  function company(head: string) {
-    const { facts, mail, type } = companyIn(head)
-    const id = known.get(facts.companyNickName)
-    const word = (id ? facts.companyName : type) ?? ''
-    const kind = companyTypes.find(({ name }) => name === word)
-    if (!kind)
-      throw misread(word, `one of ${companyTypes.map(({ name }) => name).join(', ')}`, head.split('\n')[0])
-    if (id)
-      jobs.companies.update(id, { companyType: kind.type })
-    return { id: id ?? jobs.companies.insert({ ...facts, companyType: kind.type, companyLogo: '' }).id, mail }
-  }
-
+export function addRecruitments(services: Services, text: string) {
+  const { now, jobs, campus } = services
   text.trim().split(/^# /m).slice(1).forEach((part) => {
     const [head, ...entries] = part.split(/^\* /m)
-    const { id: companyId, mail } = company(head)
+    const { id: companyId, companyName, mail, type = companyName } = companyOf(services, head)
+    const kind = companyTypes.find(({ name }) => name === type)
+    if (!kind)
+      throw misread(type, `one of ${companyTypes.map(({ name }) => name).join(', ')}`, head.split('\n')[0])
+    jobs.companies.update(companyId, { companyType: kind.type })
     const samples: Record<string, string> = {
       邮件: mail ? `campus@${mail}.example` : jobs.records.first({ companyId })?.resumeEmail ?? '',
       // Invented companies have no site of their own.
