@@ -5,6 +5,7 @@ import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { orderTypes, priceChanged } from '@domain/money/orders'
+import { hasLeftSchool } from '@domain/people/profileText'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
@@ -114,7 +115,7 @@ export class TutorSales {
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
       // Both name students with a 1.
-      workYear: Number(wishes?.identityType) === 1 ? 1 : 0,
+      workYear: Number(wishes?.identityType) === 1 && !hasLeftSchool(buyer) ? 1 : 0,
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
