@@ -36,13 +36,16 @@ const closed = /[不没未每各那这种几的么们他她了着]$/
 /** A clause with its known phrases in their written form, each in its place, and what the last of them asks. */
 export function written(clause: string, teller: Teller) {
   let end = 0
-  const starts = new Set(wordsIn(clause).map(word => (end += word.length) - word.length))
+  /** The word that ends at each place. */
+  const before = new Map([[0, ''], ...wordsIn(clause).map((word): [number, string] => [end += word.length, word])])
   let text = ''
   let asks = ''
   let lastEnd = 0
   for (let place = 0; place < clause.length;) {
     // 发发传单, 换灯换开关: what is told alike stays alike.
-    const isOpen = starts.has(place) && !closed.test(text) && !clause.slice(lastEnd, place).includes(clause[place])
+    // 转接电话 and 访谈客户 are one deed each.
+    const isApart = before.has(place) && (place === lastEnd || !known['@prefix'].includes(before.get(place)!))
+    const isOpen = isApart && !closed.test(text) && !clause.slice(lastEnd, place).includes(clause[place])
     const phrase = isOpen && phraseAt(clause.slice(place), teller)
     if (phrase) {
       // 洗菜切菜

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import words from '../../professions/words.tsv?raw'
 import { pointsOf } from './points'
+import { rows } from './spoken'
 import told from './told.tsv?raw'
 
 it('what people tell becomes points that say neither more nor less', () => {
@@ -14,6 +15,11 @@ it('what people tell becomes points that say neither more nor less', () => {
       return found === points ? [] : [`${text} → ${found}`]
     })
   expect(wrong).toEqual([])
+})
+
+it('what is told in its written form stays', () => {
+  const changed = rows.map(({ becomes }) => `每天${becomes}3次`).filter(told => pointsOf(told, '').join() !== told)
+  expect(changed).toEqual([])
 })
 
 it('a text without stops comes to its end', () => {
