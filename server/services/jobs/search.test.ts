@@ -36,6 +36,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['程序员', ['developer', 'designer']],
   ['导购', ['cashier']],
   ['Equity Research Analyst', ['analyst']],
+  ['Accountant intern', ['intern']],
   ['招聘实习', ['recruiter']],
   ['招聘', ['recruiter']],
   ['学校', ['accountant', 'guard']],

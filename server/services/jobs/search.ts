@@ -6,7 +6,7 @@ import { inGrades, nearestSteps, stepsFrom } from './match'
 import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
-  [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
+  [/(?:暑期|暑假|寒假|日常)?实习生?|\bintern(?:ship)?\b/, 2],
   [/(?:大?学生)?(?:长期|短期|暑期|暑假|寒假)?兼职|[暑寒]假工|(?:[暑寒]假|周末)打工|小时工|钟点工|临时工|零工/, 3],
   [/校园招聘|校招|(?:应届)?毕业生$|应届生?$/, 4],
   [/全职/, 1],
@@ -70,9 +70,10 @@ function doing(work: string): GradeOf {
 
 /** How well a position answers what somebody has typed. */
 function answering(keyWord: string): GradeOf {
-  // "Research Assistant" is one name.
-  const isEnglish = callsAJob(keyWord) && !/[\u4E00-\u9FFF]/.test(keyWord)
-  const words = isEnglish ? [keyWord.trim().toLowerCase()] : searchWords(keyWord)
+  // "Research Assistant" is one name, also of an intern.
+  const text = keyWord.trim().toLowerCase()
+  const isEnglish = callsAJob(workIn(text)) && !/[\u4E00-\u9FFF]/.test(text)
+  const words = isEnglish ? [text] : searchWords(keyWord)
   const wanted = words.flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(wantedBy)
   const parts = [
     // 广州 深圳: either will do.
