@@ -6,7 +6,7 @@ import { createServer as createHttpServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SMTPServer } from 'smtp-server'
-import { afterAll, afterEach, expect, it } from 'vitest'
+import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { codeTo } from '../../tests/codes'
 import { createServer } from '../app'
 import { mailing } from '../limits'
@@ -167,6 +167,18 @@ it('a restart sends nothing twice', async () => {
   const after = begin(settings)
   await after.later(60)
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
+})
+
+it('news to many hold up neither the server nor a code', async () => {
+  const { taken, address } = await mailServer()
+  const { outbox, postman, store } = begin({ smtp: address() })
+  const round = vi.spyOn(postman, 'round')
+  store.transaction(() => Array.from({ length: 50 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '')))
+  await expect.poll(() => taken.length).toBeGreaterThan(0)
+  const code = outbox.mail('song@mail.cn', '验证码', '', { patience: minute })
+  expect((await postman.hurry(code.id))!.journey).toBe('sent')
+  expect(taken.length).toBeLessThan(25)
+  expect(round.mock.calls.length).toBeLessThan(5)
 })
 
 const answer = (status: number): RequestListener => (_, reply) => void reply.writeHead(status).end()

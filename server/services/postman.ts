@@ -77,6 +77,7 @@ export class Postman {
   private messages: Records<Message>
   private lines = { email: new Line(mailing), sms: new Line(mailing) }
   private underway = new Map<number, Promise<boolean>>()
+  private woken?: NodeJS.Immediate
 
   constructor(
     private store: Store,
@@ -100,9 +101,12 @@ export class Postman {
     return !!this.servers[by] && !/[@.]example(?:\.(?:com|net|org))?$/i.test(to)
   }
 
-  /** Messages go when the transaction that has written them is over: one that is undone sends none. */
+  /** Messages go when the transaction that has written them is over, however many: one that is undone sends none. */
   wake() {
-    setImmediate(() => void this.round())
+    this.woken ??= setImmediate(() => {
+      this.woken = undefined
+      void this.round()
+    })
   }
 
   /** Sends what is due, and answers when each of these has gone or failed. */
@@ -128,9 +132,10 @@ export class Postman {
 
   /** Answers whether it was noted what became of it. */
   private carry(message: Message) {
-    const { id, by, to, userId } = message
+    const { id, by, to, userId, patience } = message
+    // News to thousands let pass whoever waits for a code.
     const carried = this.underway.get(id) ?? this.lines[by]
-      .run(String(userId ?? to), () => this.deliver(message))
+      .run(String(userId ?? (patience ? to : '')), () => this.deliver(message))
       .then(() => true, (fault) => {
         console.error(`What became of message ${id} can't be noted:`, fault)
         return false
