@@ -246,6 +246,7 @@ it('a translation keeps names, numbers and emphasis, and leaves a line that woul
     '在[3]做了[1]3[2]场活动': 'Ran [1]3[2] events at [3]',
     '用Excel统计1.2万条数据': 'Analysed 12,000 records in Excel',
     '带过两名实习生，服务20人': 'Trained two interns',
+    '从未漏报': 'Missed reports',
     '整理<资料>': 'Sorted <files>',
   }
   answer = (reply, { messages }, times) => {
@@ -256,7 +257,7 @@ it('a translation keeps names, numbers and emphasis, and leaves a line that woul
   const user = users.create({ tel: '13800000000', userName: '宋佳怡', userEnglishName: 'Joy Song' })
   const listed = (...points: string[]) => `<ul>${points.map(point => `<li>${point}</li>`).join('')}</ul>`
   const left = '带过两名实习生，服务20人'
-  const jobDescription = listed('在星河互动做了<b>3</b>场活动', '用Excel统计1.2万条数据', left, '整理&lt;资料&gt;', 'Kept')
+  const jobDescription = listed('在星河互动做了<b>3</b>场活动', '用Excel统计1.2万条数据', left, '从未漏报', '整理&lt;资料&gt;', 'Kept')
   const made = resumes.create(user, {
     ...emptySource(0),
     basic: { name: '李四' },
@@ -266,7 +267,7 @@ it('a translation keeps names, numbers and emphasis, and leaves a line that woul
   const translate = async (lines: string[]) => writers.translation!({ lines, to: 1 })
   const found = await withSentences(resume, translated(resume, resumes.basic(made.id), 1, user), translate)
   expect(found.info.practice![0].jobDescription).toBe(
-    listed('Ran <b>3</b> events at 星河互动', 'Analysed 12,000 records in Excel', left, 'Sorted &lt;files&gt;', 'Kept'),
+    listed('Ran <b>3</b> events at 星河互动', 'Analysed 12,000 records in Excel', left, '从未漏报', 'Sorted &lt;files&gt;', 'Kept'),
   )
   // The account's English name isn't its friends'.
   expect(found.basic.name).toBe('Si Li')

@@ -2,12 +2,17 @@ import type { Lang } from '@domain/records'
 import { asked } from '../asked'
 import { isSameInNumbers } from '../values'
 
-/** Whether a translation says the same numbers and keeps the names that are written in letters. */
+/** What surely denies something in Chinese and in English, and all that can stand for it in the other language. */
+const denials = [/没(?!收)|从[未不]|不[会能]/, /\b(?:not|never|without)\b|n['’]t\b/i]
+const denying = [/[不没未无非零免]/, /\b(?:no|not|never|none|nothing|without|zero|cannot|free|un\w+)\b|n['’]t\b|less\b/i]
+
+/** Whether a translation says the same numbers, denies what was denied, and keeps names that are written in letters. */
 function isFaithful(line: string, translation: string, to: Lang) {
   // In English any word may be a name: those of tools show by their capitals.
   const names = line.match(to ? /[a-z][\w+#.]*/gi : /\b(?:[A-Z]{2}|[A-Z]*[a-z]+[A-Z])\w*/g) ?? []
   return (
     isSameInNumbers(line, translation)
+    && (!denials[to ? 0 : 1].test(line) || denying[to].test(translation))
     && names.every(name => translation.toLowerCase().includes(name.toLowerCase()))
   )
 }
