@@ -8,7 +8,10 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
   const heard = () => [messages.records.find({ userId: user.id }), outbox.latest()].map(({ length }) => length)
 
-  users.changeJobInfo(user, { preferenceJob: '律师助理', ifPushByEmail: true, ifPushByWechat: false })
+  users.changeJobInfo(user, { ifPushByEmail: true, ifPushByWechat: false })
+  subscriptions.invite(user)
+  expect(heard()).toEqual([0, 0])
+  users.changeJobInfo(user, { preferenceJob: '律师助理' })
   subscriptions.invite(user)
   expect(heard()).toEqual([0, 1])
   expect(outbox.lastTo('lin@mail.cn')?.text).toContain('律师助理')

@@ -58,7 +58,7 @@ export class Subscriptions {
   /** Invites to one position that fits what the user looks for now, each week to another. */
   invite(user: User) {
     const wishes = this.services.users.jobInfo(user)
-    if (!wishes?.preferenceJob || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
+    if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
     this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
