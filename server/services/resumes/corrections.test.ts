@@ -13,7 +13,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   const own = resumes.create(user, {
     ...empty,
     sort: [...sort, { id: 7, resumeModule: 'custom', customModuleName: '作品', delFlag: 1 }],
-    basic: { phone: '13900000001' },
+    basic: { phone: '13900000001', headImg: 'old.png', headImgId: 1 },
     info: {
       education: [{ schoolName: '武汉大学', endTime: '2026-06' }],
       practice: [
@@ -69,7 +69,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert').id, name: '心电图' })
   await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId: item('custom').customModuleId, customName: '短视频' })
   await call('app/cv/addProjectExperience', { resumeId: own.id, projectName: '导诊' })
-  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002' })
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002', nowCityName: '武汉' })
   expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
   expect(await files()).toMatchObject({ replaced: ['市一医院'] })
@@ -93,12 +93,16 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     research: [],
     custom: [['科普文章', id], ['短视频', id]],
   })
-  expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', headImg: 'a.png' })
+  expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', nowCityName: '武汉', headImg: 'a.png' })
   // What its owner has hidden stays so.
   expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // What is still being typed into an entry finds it.
   expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
+
+  // Employers need a phone number and a photo: whoever takes theirs out of their own resume sends what they had.
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '', headImg: '', headImgId: 0 })
+  expect(await isCorrected()).toBe(false)
 
   // What is removed there goes, too, and its owner hears of it first.
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })

@@ -4,13 +4,14 @@ import type { Provides, Services } from '..'
 import type { Entry } from './corrected'
 import { advantageIn } from '@domain/resumes/advantage'
 import { ownResume, placesWhere } from '@domain/resumes/borrowed'
+import { basicRules } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainLines } from '@domain/richText'
 import { changesIn, corrected, pick, same } from './corrected'
 
 type Lists = Record<SectionKey, Entry[]>
-/** What somebody says of themselves: how they are reached, and by section each entry. */
+/** What somebody says of themselves: who they are and how they are reached, and by section each entry. */
 type Content = { contacts: object } & Lists
 
 declare module '../../store' {
@@ -26,7 +27,11 @@ declare module '..' {
 
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
-const contacts = ['name', 'phone', 'email', 'wechat', 'qq', 'website']
+/** What they look for stands in their account. */
+const facts = [
+  ...['name', 'phone', 'email', 'wechat', 'qq', 'website', 'headImg', 'headImgId', 'gender', 'birthday', 'birthdayShow'],
+  ...['nowCityName', 'grade', 'seniority', 'height', 'weight', 'ethnic', 'hometown', 'marriage', 'politicalStatus'],
+]
 
 const byKey = (listOf: (key: SectionKey) => Entry[]) =>
   Object.fromEntries(sectionKeys.map(key => [key, listOf(key)])) as Lists
@@ -70,7 +75,9 @@ export class Corrections {
     const [[lists], [shown]] = [own.info, shownResume(own).info]
     const known = byKey(key => lists[key].flatMap((item): Entry[] =>
       !then || shown[key].includes(item) ? [item] : then[key].filter(({ id }) => id === item.id)))
-    return { ...wordsIn(known), contacts: pick(resumes.basic(resume.id), contacts) }
+    // Older copies remember only how their owner was reached.
+    const contacts = pick(resumes.basic(resume.id), then ? Object.keys(then.contacts) : facts)
+    return { ...wordsIn(known), contacts }
   }
 
   /** The online resume, and what the corrections would make of it, where that is something else. */
@@ -86,7 +93,10 @@ export class Corrections {
     const { info: [lists] } = online
     const after = byKey(key => corrected(key, lists[key], now[key], then[key]))
     const basic = resumes.basic(onlineCvId)
-    const reached = { ...basic, ...changesIn(now.contacts, then.contacts) }
+    // Nobody can apply without a photo: whoever takes theirs out of their own resume means that alone.
+    const changes = Object.entries(changesIn(now.contacts, then.contacts))
+      .filter(([field, value]) => value || !basicRules.some(rule => rule.field === field.replace(/Id$/, '')))
+    const reached = { ...basic, ...Object.fromEntries(changes) }
     const isNews = !same(now, left) && !(same(reached, basic) && same(wordsIn(after), wordsIn(lists)))
     return isNews ? { origin, now, then, online, after, basic, reached } : undefined
   }
@@ -110,10 +120,10 @@ export class Corrections {
       const before = then[key].find(({ id }) => [own.copyOf, entry?.copyOf].includes(id)) ?? {}
       return !!entry && isReplaced(sections[key].fields, before, own, entry)
     })
-    const isReached = isReplaced(contacts, { ...then.contacts }, { ...basic }, reached)
+    const isReached = isReplaced(facts, { ...then.contacts }, { ...basic }, reached)
     return {
       ifCorrected: true,
-      replaced: [...isReached ? ['联系方式'] : [], ...replaced],
+      replaced: [...isReached ? ['基本信息'] : [], ...replaced],
       removed: namesWhere((own, key) => !afterOf(own, key)),
     }
   }
@@ -130,9 +140,11 @@ export class Corrections {
     const found = this.found(user)
     if (!found)
       return
-    const { origin, now, then, online, after, reached } = found
+    const { origin, now, then, online, after, basic, reached } = found
     store.transaction(() => {
-      resumes.basics.update(reached.id, pick(reached, contacts))
+      resumes.basics.update(reached.id, pick(reached, facts))
+      if (reached.birthday !== basic.birthday)
+        users.records.update(user.id, { birthday: reached.birthday })
       for (const key of sectionKeys.filter(key => !same(now[key], then[key])))
         resumes.replaceItems(online.id, key, after[key].map(entry => this.placed(entry, online)))
       this.origins.update(origin.id, { content: now, left: undefined })
