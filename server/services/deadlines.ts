@@ -52,6 +52,9 @@ export class Deadlines {
     this.store.transaction(() => {
       const last = running.first()
       const length = last ? this.store.now().getTime() - parseLongDate(last.gmtModify) : 0
+      // A clock that still has to be set, as after a start without a battery, tells nothing.
+      if (length < 0)
+        return
       if (length > longestPause)
         this.gaps.forEach(work => work(last!.gmtModify, length))
       running.put({}, {})

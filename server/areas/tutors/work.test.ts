@@ -303,6 +303,8 @@ it('a server that was off takes nobody\'s time to answer', async () => {
   const asked = ask()
   const states = () => [state(asked.id), state(talk.id)]
   deadlines.run()
+  clock.now = new Date('2020-01-01T00:00:00')
+  deadlines.run()
   clock.now = new Date('2026-03-23T10:00:00')
   deadlines.run()
   wait(1.9)
