@@ -17,6 +17,10 @@ it('a resume that a teacher has got is gone after ninety days, and its student k
   const said = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
   await resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
   const { url } = resumeLinks.of(user, link)!
+  const closing = resumeLinks.records.insert({ ...homework, ifHomework: 0 }).id
+  const late = resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: closing, cvId, name: '宋佳怡' })
+  resumeLinks.close(closing)
+  await expect(late).rejects.toThrow('链接不存在或已停用')
 
   const kept = (days: number) => {
     time = new Date(time.getTime() + days * 86_400_000)

@@ -69,8 +69,8 @@ export class ResumeLinks {
         linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : '']),
       ) as Record<LinkField, string>
       try {
-        // Another phone may have been quicker.
-        this.checkOpen(user, link)
+        // Another phone may have been quicker, and the teacher's work with us over.
+        this.checkOpen(user, this.get(shareLinkId))
       }
       catch (fault) {
         this.services.files.remove({ url })
