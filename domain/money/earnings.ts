@@ -7,7 +7,7 @@ export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
 /** Where earnings come from, by `serviceType`. A tutor's service has its own name behind it. */
 export const incomeKinds: Record<number, string> = {
-  '-4': '靠造假得来的佣金',
+  '-4': '靠造假得来的注册奖励',
   '-3': '稿费-面经精选',
   '-2': '放弃余额',
   '-1': '提现退返',

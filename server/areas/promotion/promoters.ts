@@ -99,7 +99,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     },
   })
 
-  const faked = '靠造假得来的佣金（元），不发'
+  const faked = '靠造假得来的注册奖励（元），不发。造假的购买请退款，佣金会跟着退'
   roles.list({
     title: '推广大使',
     holders: (one, first) => promoters.records.find({ applyState: 3, ...one }, first),
@@ -110,7 +110,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       const amount = Number(answers[faked] ?? 0)
       earnings.withhold({ id: promoter.userId }, amount)
       promoters.end(promoter)
-      const text = `${amount ? `靠造假得来的${amount}元佣金不发。` : ''}钱包里的收益还是您的，照常提现。`
+      const text = `${amount ? `靠造假得来的${amount}元注册奖励不发。` : ''}钱包里的收益还是您的，解冻以后照常提现。`
       return { title: '推广大使资格已取消', text }
     },
   })

@@ -116,11 +116,12 @@ export class Earnings {
       this.add(user, { serviceType: -2, serviceName: '注销账号时放弃', orderDeserveFee: -left, gmtRelease: '' })
   }
 
-  /** Commissions that somebody has cheated for aren't paid. */
+  /** Rewards for invented registrations aren't paid. A commission goes when its order is refunded. */
   withhold(user: Owner, amount: number) {
-    const most = this.balance(user)
+    const rewarded = this.incomes.sum({ userId: user.id, serviceType: [1, -4] }, 'orderDeserveFee')
+    const most = Math.max(0, Math.min(rewarded, this.balance(user)))
     if (!(amount >= 0 && amount <= most))
-      throw new Refusal(`不发的佣金请填0到${most}之间的数字`)
+      throw new Refusal(`不发的注册奖励请填0到${most}之间的数字`)
     if (amount)
       this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
   }

@@ -54,7 +54,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
 
   const friend = users.create({ tel: '13900000001', userName: '欧阳小满' })
   invitations.credit(app.user.id, friend)
-  orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
+  const order = orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   await app.tap('邀请的人')
   await app.sees('欧***满139****0001')
   await app.tap('佣金记录')
@@ -62,16 +62,18 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.sees('冻结中')
 
   const earned = earnings.balance(app.user)
+  earnings.add(app.user, { serviceType: 1, orderDeserveFee: 2 })
   const all = desk.queues.find(({ title }) => title === '推广大使')!
   const [{ id }] = all.waiting({}, undefined, student.tel)
-  const end = (faked: number) => () => all.decide(id, '取消资格', '编造用户。', { '靠造假得来的佣金（元），不发': String(faked) })
-  expect(end(earned + 1)).toThrow(`0到${earned}之间`)
+  const end = (faked: number) => () => all.decide(id, '取消资格', '编造用户。', { [Object.keys(all.asks!)[0]]: String(faked) })
+  expect(end(earned)).toThrow('0到2之间')
   end(2)()
   await app.reload()
   await app.at('pages/kol/join')
-  expect(earnings.balance(app.user)).toBe(earned - 2)
+  expect(earnings.balance(app.user)).toBe(earned)
   orders.pay(orders.create(users.create({ tel: '13900000002' }), { orderType: orderTypes.resumeMember, goodsId: 4, shareUserId: app.user.id }))
-  expect(earnings.balance(app.user)).toBe(earned - 2)
+  orders.refund(order, '')
+  expect(earnings.balance(app.user)).toBe(0)
 })
 
 it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {
