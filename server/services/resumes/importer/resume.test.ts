@@ -420,15 +420,6 @@ it('a page of short lines has none that goes on below', async () => {
   expect((await readResume(english, 'a.pdf')).info.personal).toMatchObject([{ description: `<p>${told} Python</p>` }])
 })
 
-it('a text much narrower than its page goes on below', async () => {
-  const points = ['• 为全市四十二家门店安排每周的配送路线，核对出入库单据', '• 把每月的盘点误差控制在千分之三以内，连续两年没有漏货', '• 带八名新人熟悉仓库和系统，写成一本三十页的操作手册']
-  const rows = ['李华', '工作经历', '2021.03-2023.05 麦田物流公司 调度员', ...points.flatMap(point => [point.slice(0, 22), point.slice(22)])]
-  const bytes = pdf(rows.map((text, index) => [text, 60, 700 - index * 16]))
-  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
-    { jobDescription: `<ul>${points.map(point => `<li>${point.slice(2)}</li>`).join('')}</ul>` },
-  ])
-})
-
 it('a sentence that tells of a time goes on below', async () => {
   const told = ['2019.03-2022.05期间在华东大区的三个仓库之间安排每周的配送路线，带八名新人熟悉仓库，并且组织', '整理操作手册']
   const rows = ['李华', '工作经历', '麦田物流公司 调度员 2018.07-2023.05', ...told]

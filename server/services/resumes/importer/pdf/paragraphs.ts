@@ -46,11 +46,9 @@ function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[],
     return true
   if (end + firstWord(next.text) * size < right - 1)
     return false
-  // An entry is named on a line of its own, whose work or neighbour begins below. A sentence may tell of a time, too.
-  if (!isPoint && !/[，；]/.test(text) && periodIn(text) && (looks.deed(next.text) || periodIn(next.text)))
-    return false
+  // An entry has a line of its own in a table, too, whose work or neighbour begins below.
   if (isCell)
-    return true
+    return /[，；]/.test(text) || !periodIn(text) || !(looks.deed(next.text) || periodIn(next.text))
   const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
   const isWhole = /[。.]$/.test(text) || text.split(' ').at(-1)!.includes('@') || [text, next.text].some(one => /^\+?[\d\s.-]+$/.test(one))
   return isSentence && !isWhole && right - x > size * 6
@@ -101,13 +99,11 @@ function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
 }
 
 /**
- * How far lines may reach: as far as a line or ground that is drawn for them, as far as several do that have others
- * below, or on a page of this `width` to its margin. Otherwise, each ends where its text does.
+ * How far lines may reach: as far as a line or ground that is drawn for them, on a page of this `width` to its margin,
+ * or as far as several do. Otherwise, each ends where its text does.
  */
 export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
-  const byEnd = (rows: Piece[][]) => rows.map(row => row.at(-1)!).sort((one, other) => other.end - one.end)
-  const rows = rowsOf(pieces)
-  const [first] = byEnd(rows)
+  const [first, , third] = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
   const left = Math.min(...pieces.map(({ x }) => x))
   const drawn = boxes
     .filter(box => box.left < left + first.size * 2 && box.right - box.left > first.end - left - first.size * 2)
@@ -115,10 +111,9 @@ export function endOf(pieces: Piece[], boxes: Box[], width = 0) {
     .filter(end => end > first.end - first.size / 2)
   if (drawn.length)
     return Math.min(...drawn)
-  const [, , third] = byEnd(rows.filter(([{ x, size }], index) => rows[index + 1]?.[0].x > x - size / 2))
-  if (third?.end > first.end - first.size)
-    return first.end
-  return width ? Math.max(first.end, width - left) : Infinity
+  if (width)
+    return Math.max(first.end, width - left)
+  return third?.end > first.end - first.size ? first.end : Infinity
 }
 
 /** A title may stand before the first text of its section, in letters of its own size. */
