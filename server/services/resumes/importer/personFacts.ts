@@ -5,6 +5,7 @@ import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
+import { isTitle } from './names'
 import { clearly, contactsIn, readers } from './personFields'
 import { homeIn } from './places'
 
@@ -134,6 +135,8 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .join('\n')
     // A name may be written downwards.
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
+    .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
+      [first, last].some(text => isTitle(text) || looks.role(text) || looks.city(text)) ? lines : `${first} ${last}`)
     .replace(dotted, withDots)
     // "Name / Surname: Jane Doe"
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)

@@ -21,9 +21,9 @@ function lookOf(row: Piece[]) {
   return font && `${font} ${Math.round(size)}`
 }
 
-/** About how wide the first word of a text is, in sizes of its letters. Signs stay with it. */
+/** About how wide the first word of a text is, in sizes of its letters. Signs stay with it: "月-2013". */
 function firstWord(text: string) {
-  const [word] = /^[（(《“「【]*(?:[\x21-\x7E]+|.)[，。、；：）》”」】！？]*/u.exec(text) ?? ['']
+  const [word] = /^[（(《“「【]*(?:[\x21-\x7E]+|.(?:-[\x21-\x7E]*)?)[，。、；：）》”」】！？]*/u.exec(text) ?? ['']
   return [...word].reduce((sum, letter) => sum + (letter < '\u0100' ? 0.6 : 2), 0)
 }
 
@@ -59,6 +59,8 @@ const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
 const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至)?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
 const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
+/** "麦田公司 会计 2019.03-" */
+const endsOpen = /(?:19|20)\d{2}(?:[年./-]\d{1,2}月?)? ?[-–—~至]$/
 const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
 
 /**
@@ -140,8 +142,9 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxe
       && startOf(row) === row[0] && row[0].size === startOf(before).size
       && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
-    if (isMail || (isText && goesOn(before, row, [last, next], right, isCell))) {
-      const glue = isMail || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
+    const isPeriod = !!last && endsOpen.test(last.text) && endOfPeriod.test(next.text)
+    if (isMail || isPeriod || (isText && goesOn(before, row, [last, next], right, isCell))) {
+      const glue = isMail || isPeriod || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }
     else {
