@@ -94,7 +94,7 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   ],
 ])('a model that %s changes no resume for the worse', async (_, how, times, isTaken) => {
   answer = how
-  thinking.time = 400
+  thinking.time = 1000
   const { makings, users } = createServices({ writers })
   makings.offers('polishing', { name: 'AI简历优化', write: () => 'not asked' })
   const text = await makings.ask('polishing', users.create({ tel: '13800000000' }), { html })
