@@ -86,12 +86,15 @@ export function choose<Entry extends string>(entries: readonly Entry[], title = 
 export async function chooseOne<Thing>(
   things: readonly Thing[],
   title = '',
-  current?: string,
+  current?: Thing | string,
   nameOf = (thing: Thing) => (thing as { name: string }).name,
 ): Promise<Thing | undefined> {
   const names = things.map(nameOf)
-  const entries = names.map((name, index) => names.indexOf(name) < index ? `${name}（${index + 1}）` : name)
-  const entry = await choose(entries, title, current)
+  const entries = names.map((name, index) => {
+    const before = names.slice(0, index).filter(one => one === name).length
+    return before ? `${name}（${before + 1}）` : name
+  })
+  const entry = await choose(entries, title, typeof current === 'string' ? current : entries[things.indexOf(current!)])
   return entry === undefined ? undefined : things[entries.indexOf(entry)]
 }
 

@@ -83,8 +83,8 @@ export async function chooseResume(without: string, chosen?: MockTarget['chooseC
   const { list } = await http.get('app/getMyResumeList')
   const nameOf = ({ id, resumeName, lang }: Partial<ListedResume>) => id ? `${resumeName}（${lang ? '英文' : '中文'}）` : without
   const title = list.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始'
-  const current = chosen === undefined ? undefined : nameOf(list.find(({ id }) => id === chosen) ?? {})
-  const resume = await chooseOne<Partial<ListedResume>>([...list, {}], title, current, nameOf)
+  const choices: Partial<ListedResume>[] = [...list, {}]
+  const resume = await chooseOne(choices, title, choices.find(({ id = '' }) => id === chosen), nameOf)
   return resume && { chooseCvId: resume.id ?? '', chooseCvName: resume.resumeName ?? '' }
 }
 
