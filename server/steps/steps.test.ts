@@ -93,7 +93,8 @@ it('samples go, and what an office has put in itself stays', () => {
   const { services } = createServer()
   const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services
   const schools = store.records('partnerSchool')
-  const { id: schoolId } = schools.insert({ schoolName: '江湾大学', schoolAbbr: 'jiangwan' })
+  // A sample is called so for short, too.
+  const { id: schoolId } = schools.insert({ schoolName: '江湾大学', schoolAbbr: 'yanchi' })
   schoolStudents.enrol({ schoolId, studentId: '1', userName: '小红', className: '会计1班' })
   schoolGifts.offer({ id: 1 }, '江湾大学', { days: 15, places: 50, title: '', text: '' })
   addPositions(services, '# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。')
