@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { openSection } from './editSession'
+import { openSection } from './editedEntry'
 
 /** What the server's rules say about a resume: score, advice by section, and how many others it is ahead of. */
 export function useAiCheck(resumeId: string | number) {

@@ -9,8 +9,9 @@ import { ask } from '@/platform/dialogs'
 import { openPage, returnTo } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
+import { openSection } from './editedEntry'
 import { editorOf } from './editor'
-import { loadResume, openSection } from './editSession'
+import { loadResume } from './editSession'
 
 declare module '@/platform/storage' {
   interface Keys {

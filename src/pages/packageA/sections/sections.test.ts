@@ -1,7 +1,7 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
-import { editEntry, openSection, saveEntry } from '@/common/resumes/editSession'
+import { editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
 import { launch } from '@/platform/launch'
 import { closeAndBack, openPage, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
