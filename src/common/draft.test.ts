@@ -7,9 +7,9 @@ import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
-import { reading } from './draft'
 import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
+import { reading } from './reading'
 import { loadSession } from './session'
 
 interface Form {

@@ -3,13 +3,14 @@ import type { Ref } from 'vue'
 import type { OpenPage } from '@/platform/stack'
 import { until } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { ask, dialogs, toast } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
+import { ask, toast } from '@/platform/dialogs'
+import { Cancelled, Refused, report } from '@/platform/faults'
 import { onBack, pageHere, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
 import { keepFor } from './owner'
+import { inTime, reading } from './reading'
 import { sayAnew } from './repeats'
 import { arrived, askWhichStays, heard, isNewer, withSent } from './versions'
 
@@ -32,45 +33,6 @@ export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.
 
 /** Another account has signed in meanwhile, say in another tab. */
 class OfAnother extends Refused {}
-
-async function silence(): Promise<never> {
-  // Whoever is asked something meanwhile has all the time.
-  for (let seconds = 0; seconds < 10; seconds = dialogs.questions.length ? 0 : seconds + 1)
-    await new Promise(later => setTimeout(later, 1000))
-  throw new ConnectionFault('nothing has come for ten seconds')
-}
-/** A stalled line is a lost one after ten seconds: nobody waits longer before a dead button. */
-const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silence()])
-
-/**
- * What a save would replace must have come before: nothing is sent unread. `come` ends with that, and asks for it once
- * more where it hasn't. On a slow line the first answer counts: one that comes after it may tell what a save has
- * replaced since.
- */
-export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
-  let last: Promise<unknown> = Promise.resolve()
-  let turn = 0
-  /** Tells whoever waits for another answer. */
-  let hear = () => {}
-  async function once(): Promise<unknown> {
-    const mine = turn
-    const answer = await ask()
-    if (mine !== turn)
-      return last
-    turn++
-    const shown = show(answer)
-    last = Promise.resolve()
-    hear()
-    return shown
-  }
-  return {
-    read() {
-      turn++
-      return last = once()
-    },
-    come: () => last = inTime(Promise.race([last.catch(once), new Promise<void>(heard => hear = heard)])),
-  }
-}
 
 function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
   const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
@@ -104,6 +66,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   }
   const kept: Partial<T> = copy((isOwn && storage.get(key)) || {})
   const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: {} }
+  /** What each field was typed over. */
   let { versions } = origin
   /** What was typed on an earlier visit, until the record comes. */
   let restored = pick(kept, field => origin.typed.includes(field))
@@ -112,6 +75,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   let settling = Promise.resolve()
   let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   const record = reading(() => asked!.ask(), found => asked!.show(found))
+  /** The record as the server has it, as far as that is known. */
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
@@ -132,6 +96,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     })
   }
   watch(form, keep, { deep: true, flush: 'sync' })
+  /** Guesses that the record doesn't hold yet. */
   let filledIn: Partial<T> = {}
   if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
@@ -243,7 +208,6 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     forget() {
       restored = {}
       form.value = copy(stored.value)
-      keep()
     },
   }
 }
