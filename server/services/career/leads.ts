@@ -43,7 +43,7 @@ const sentences = new Map(leads.below('*').map(({ fields: [reason, text] }) => [
 /** Jobs with a certificate for which only certain majors may sit. */
 const certified = new Set(closed.below('*')[0].fields[0].split('、'))
 
-const ranks = /经理|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
+const ranks = /经理(?!助理)|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
 /** What those do whom a job leads, where it is a job of its own: 厨师 for 厨师长. Nobody leads what they never did. */
 const craftOf = (name: string) => name.endsWith('长') ? subjectNamed(3, name.slice(0, -1))?.name : undefined
