@@ -374,7 +374,6 @@ it.each([
   [['13812345678|工作经历', '技能|2018.07-2020.05|麦田公司', '会用表格|2020.06-2023.05|永辉超市', '证书|教育经历', '驾驶证|2014.09-2018.06|武汉大学']],
   [['工作经历||教育经历', '麦田公司|2018.07-2020.05|武汉大学|2014.09-2018.06', '永辉超市|2020.06-2023.05|武汉一中|2011.09-2014.06']],
   [['教育经历', '2014.09|武汉大学', '- 2018.06|历史学', '工作经历', '2018.07|麦田公司', '- 2020.05|店长', '2020.06|永辉超市', '- 至今|领班']],
-  [['教育经历', '武汉大学 2014.09-', '2018.06', '工作经历', '麦田公司 2018.07-', '2020.05', '永辉超市 2020.06 -', '至今']],
 ])('dates belong to what they stand beside: %j', async (rows) => {
   const bytes = pdf(['李华', ...rows].flatMap((row, index) => row.split('|').flatMap((text, place): [string, number, number][] =>
     text ? [[text, [60, 190, 330, 440][place], 700 - index * 16]] : [])))
@@ -463,8 +462,12 @@ it('what is broken in the narrow cells of a table is put together again', async 
     ...['box 50 660 390 661', 'box 50 710 390 711', ...[50, 120, 190, 290, 325, 390].map(x => `box ${x} 660 ${x + 1} 711`)],
     ...['0 10 60 760 20 李华', '0 10 60 684 40 工作经历', '0 10 125 692 60 2022/09 - 至', '0 10 125 676 10 今'],
     ...['0 10 195 684 60 麦田物流公司', '0 10 300 692 20 项目', '0 10 300 676 20 经理', '0 10 330 684 40 负责排班'],
+    ...['box 50 610 390 611', ...[50, 120, 390].map(x => `box ${x} 610 ${x + 1} 660`)],
+    ...['0 10 60 634 40 教育经历', '0 10 130 642 250 武汉大学 历史学 本科 2014.09-', '0 10 130 626 40 2018.06'],
   ].join('\n'))
-  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
+  const { education, practice } = (await readResume(bytes, 'a.pdf')).info
+  expect(education).toMatchObject([{ schoolName: '武汉大学', specialtyName: '历史学', startTime: '2014-09', endTime: '2018-06' }])
+  expect(practice).toMatchObject([
     { companyName: '麦田物流公司', jobName: '项目经理', startTime: '2022-09', ifNow: 1, jobDescription: '<p>负责排班</p>' },
   ])
 })
