@@ -355,6 +355,8 @@ it('columns whose titles stand at one height are columns, and neither addresses 
 
 it('two sections side by side at the foot of a page leave the dates above where they are', async () => {
   const bytes = pdf([
+    ['13812345678', 60, 716],
+    ['li@example.com', 320, 716],
     ...['李华', '工作经历', '麦田公司 会计', '永辉超市 出纳', '技能', '用友、金蝶']
       .map((text, index): [string, number, number] => [text, 60, 700 - index * 16]),
     ['2022.03-至今', 460, 668],

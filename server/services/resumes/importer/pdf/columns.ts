@@ -42,14 +42,16 @@ export function columnsOf(pieces: Piece[]): Piece[][] {
     runsOf(pieces.filter(({ y }) => Math.round(y) === height).sort((a, b) => a.x - b.x), 0.9))
   const runs = rows.flat()
   // A small picture may stand before a title.
-  const starts = runs.filter(run => isTitle(run) || tellsContact(textIn(run))).map(([{ x, y, size }]) =>
-    ({ x: Math.floor(Math.min(...runs.map(([first]) => first.x).filter(one => one <= x && one > x - size * 2))), y }))
-  const whole = [...new Set(starts.map(({ x }) => x))]
+  const placeOf = ([{ x, y, size }]: Piece[]) =>
+    ({ x: Math.floor(Math.min(...runs.map(([first]) => first.x).filter(one => one <= x && one > x - size * 2))), y })
+  const titles = runs.filter(isTitle).map(placeOf)
+  const contacts = runs.filter(run => tellsContact(textIn(run))).map(placeOf)
+  const whole = [...new Set([...titles, ...contacts].map(({ x }) => x))]
     .map(x => dividedAt(x, rows))
     .filter(({ band }) => band.length >= pieces.length * 0.6)
     .sort((one, other) => other.band.length - one.band.length)
   // Two sections may stand side by side at the foot of the page alone.
-  const beside = starts.find(({ x, y }) => starts.some(left => left.x < x && Math.abs(left.y - y) < 2))
+  const beside = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
   const foot = rows.filter(([[{ y }]]) => beside && y < beside.y + 2)
   const below = beside ? [dividedAt(beside.x, foot)].filter(({ band }) => band.length === foot.flat(2).length) : []
   const found = [...whole, ...below].find(({ sides }) => sides.every(isWhole))
