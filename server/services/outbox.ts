@@ -82,7 +82,9 @@ export class Outbox {
     const leaves = this.services.postman.takes(message)
     if (leaves)
       this.services.postman.wake()
-    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting' } })
+    // News to thousands go after what somebody has written or waits for.
+    const nextTry = message.userId || message.patience ? undefined : this.services.store.now().getTime()
+    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting', nextTry } })
   }
 
   get(id: number) {

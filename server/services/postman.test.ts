@@ -169,15 +169,18 @@ it('a restart sends nothing twice', async () => {
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
 })
 
-it('news to many hold up neither the server nor a code', async () => {
+it('news to many hold up neither the server nor a letter or a code', async () => {
   const { taken, address } = await mailServer()
   const { outbox, postman, store } = begin({ smtp: address() })
   const round = vi.spyOn(postman, 'round')
-  store.transaction(() => Array.from({ length: 50 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '')))
+  store.transaction(() => Array.from({ length: 200 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '')))
   await expect.poll(() => taken.length).toBeGreaterThan(0)
   const code = outbox.mail('song@mail.cn', '验证码', '', { patience: minute })
+  const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id: 1, email: 'song@mail.cn' } })
   expect((await postman.hurry(code.id))!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(25)
+  await expect.poll(() => outbox.get(letter.id)!.journey).toBe('sent')
+  expect(taken.length).toBeLessThan(50)
   expect(round.mock.calls.length).toBeLessThan(5)
 })
 
