@@ -270,6 +270,20 @@ it('a new number registers once the agreements are accepted', async () => {
   await app.at('pages/user/jobInfo')
 })
 
+it('whoever goes on typing while a code is on its way isn\'t drawn away', async () => {
+  const app = await openApp('/pages/user/register/register')
+  const late = app.holdAnswers('getRegisterSMSVerificationCodeV2')
+  await app.type('请输入注册手机号', tel)
+  await app.tap('获取验证码')
+  await solvePuzzle(app)
+  await expect.poll(() => late.length).toBe(1)
+  const field = document.querySelector<HTMLInputElement>('[placeholder="请设置密码"]')!
+  field.focus()
+  late.forEach(come => come())
+  await app.sees('60s后可重新获取')
+  expect(document.activeElement).toBe(field)
+})
+
 it('whoever finds their number registered signs in with the code at hand', async () => {
   const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
   // Somebody else has signed in on this phone before.
