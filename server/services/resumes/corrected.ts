@@ -27,8 +27,13 @@ function matched(section: SectionKey, copy: Entry[], now: Entry[]) {
 const skillsIn = ({ skillorcertInfoEntityList: skills = [] }: Entry = {}): Entry[] =>
   skills.map((skill: Entry) => ({ ...skill, id: skill.name, copyOf: skill.name }))
 
+/** Adds what a list lacks of another one, behind what it follows there. */
+const woven = (list: Entry[], other: Entry[]) => other.reduce<Entry[]>((all, one, place) =>
+  all.includes(one) ? all : all.toSpliced(all.indexOf(other[place - 1]) + 1, 0, one), list)
+
 function merged(copy: Entry[], now: Entry[], then: Entry[]): Entry[] {
-  const taken = now.flatMap(({ id, ...entry }) => {
+  const told = [...now, ...then]
+  const taken = now.flatMap(({ id, ...entry }): Entry[] => {
     const before = then.find(one => one.id === id)
     const own = copy.find(({ copyOf }) => copyOf === id)
     if (before && !own)
@@ -36,15 +41,23 @@ function merged(copy: Entry[], now: Entry[], then: Entry[]): Entry[] {
     const changes: Entry = changesIn(entry, before)
     if (changes.skillorcertInfoEntityList)
       changes.skillorcertInfoEntityList = merged(skillsIn(own), skillsIn(entry), skillsIn(before))
-    return [{ ...own, ...changes, ...own?.customModuleId && { customModuleId: own.customModuleId }, copyOf: id }]
+    // What is new goes to the section of what stands beside it.
+    const beside = told.filter(one => one.customModuleId === entry.customModuleId).map(one => one.id)
+    const { customModuleId } = own ?? copy.find(({ copyOf }) => beside.includes(copyOf)) ?? {}
+    return [{ ...own, ...changes, ...customModuleId && { customModuleId }, copyOf: id }]
   })
-  const isMade = ({ copyOf }: Entry) => [...now, ...then].some(({ id }) => id === copyOf)
-  return [...taken, ...copy.filter(one => !isMade(one))]
+  const isMade = ({ copyOf }: Entry) => told.some(({ id }) => id === copyOf)
+  const kept = copy.flatMap(own => taken.find(({ id }) => id === own.id) ?? (isMade(own) ? [] : own))
+  const orderIn = (list: Entry[], other: Entry[]) =>
+    list.map(({ id }) => id).filter(id => other.some(one => one.id === id))
+  // Its owner's order stays, unless the original has another one by now.
+  const isMoved = !same(orderIn(now, then), orderIn(then, now))
+  return (isMoved ? [taken, kept] : [kept, taken]).reduce(woven, [])
 }
 
 /**
  * Does to a section of a copy what was done to its original from `then` to `now`, field by field. What its owner has
- * written, changed or removed in the copy alone stays so.
+ * written, changed, moved or removed in the copy alone stays so.
  */
 export const corrected = (section: SectionKey, copy: Entry[], now: Entry[], then: Entry[]) =>
   same(now, then) ? copy : merged(matched(section, copy, now), now, then)

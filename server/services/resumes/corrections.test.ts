@@ -37,7 +37,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
       work: info.practice.map(({ companyName, jobDescription }) => [companyName, jobDescription]),
       skills: info.skillOrCert[0].skillorcertInfoEntityList!.map(({ name }) => name),
       research: info.research,
-      custom: info.custom.map(({ customName, customModuleId: row }) => [customName, resumes.rows.get(row)!.resumeId]),
+      custom: info.custom.map(({ customName, customModuleId }) =>
+        [customName, resumes.rows.get(customModuleId)!.customModuleName]),
     }
   }
   const files = () => call('app/filecollection/getMyAllFileList')
@@ -67,17 +68,19 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: item('practice').id, jobDescription: '<p>护理病人</p>' })
   await call('app/cv/updatePersonalInfoById', { id: item('personal').id, description: '<p>做事细致</p>' })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert').id, name: '心电图' })
-  await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId: item('custom').customModuleId, customName: '短视频' })
+  const { customModuleId } = item('custom')
+  await call('app/cv/updateResumeModule', { id: customModuleId, customModuleName: '科普作品' })
+  await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId, customName: '短视频' })
   await call('app/cv/addProjectExperience', { resumeId: own.id, projectName: '导诊' })
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002', nowCityName: '武汉' })
   expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
   expect(await files()).toMatchObject({ replaced: ['市一医院'] })
-  // New work is told of in both, in other words; two times at one place stay two.
-  await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>' })
+  // New work is told of in both, in other words; two times at one place stay two, and stand where the first one does.
+  await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>', sort: 1 })
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
-  expect(await files()).toMatchObject({ replaced: ['市一医院', '药房'] })
+  expect(await files()).toMatchObject({ replaced: ['药房', '市一医院'] })
   // What is left for now comes along with the next correction.
   await call('app/cv/leaveCorrections', {})
   expect(await isCorrected()).toBe(false)
@@ -88,16 +91,16 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
-    work: [['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>'], ['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>']],
+    work: [['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
     skills: ['静脉穿刺', '心电图', '英语'],
     research: [],
-    custom: [['科普文章', id], ['短视频', id]],
+    custom: [['科普文章', '作品'], ['短视频', '作品']],
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', nowCityName: '武汉', headImg: 'a.png' })
   // What its owner has hidden stays so.
   expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // What is still being typed into an entry finds it.
-  expect(resumes.whole(copy).info[0].practice[1].id).toBe(clinic.id)
+  expect(resumes.whole(copy).info[0].practice[3].id).toBe(clinic.id)
   expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
 
   // Employers need a phone number and a photo: whoever takes theirs out of their own resume sends what they had.
@@ -108,7 +111,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
   expect(await files()).toMatchObject({ replaced: [], removed: ['诊所'] })
   await call('app/cv/takeCorrections', {})
-  expect(read().work.map(([name]) => name)).toEqual(['市一医院', '药房', '药房'])
+  expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
