@@ -16,24 +16,30 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
 
-const offer = (workCity: string, salaryMoneyLowest: number) =>
-  ({ workCity, salaryMoneyLowest, compensationUnit: 4 as const })
+const offer = (jobThree: string, workCity: string, salaryMoneyLowest: number) =>
+  ({ jobThree, workCity, salaryMoneyLowest, compensationUnit: 4 as const })
 
 it.each([
-  ['杭州', '5K-6K', [offer('杭州', 5)], '杭州 5K-6K'],
-  ['杭州', '5K-6K', [offer('杭州', 5), offer('宁波', 5)], ' 5K-6K'],
-  ['Hangzhou', '5-6K', [offer('杭州', 5)], 'Hangzhou 5-6K'],
-  ['杭州', '5K-6K', [offer('杭州', 6)], '杭州 '],
-  ['杭州', '8000-10000元', [offer('杭州', 13)], '杭州 '],
-  ['杭州', '面议', [offer('杭州', 13)], '杭州 面议'],
-])('of the wishes %s and %s those who offer %j read "%s"', async (targetCityName, expectSalary, offers, wishes) => {
+  ['护士 杭州 5K-6K', [offer('护士', '杭州', 5)], '护士 杭州 5K-6K'],
+  ['护士 杭州 5K-6K', [offer('护士', '杭州', 5), offer('护士', '宁波', 5)], '护士 5K-6K'],
+  ['护士 杭州 5K-6K', [offer('护士', '杭州', 5), offer('数据分析师', '杭州', 5)], '杭州 5K-6K'],
+  ['会计、护士 杭州 5K-6K', [offer('护士', '杭州', 5)], '会计、护士 杭州 5K-6K'],
+  ['斜杠青年 杭州 5K-6K', [offer('护士', '杭州', 5)], '斜杠青年 杭州 5K-6K'],
+  ['Nurse Hangzhou 5-6K', [offer('护士', '杭州', 5)], 'Nurse Hangzhou 5-6K'],
+  ['护士 杭州 5K-6K', [offer('护士', '杭州', 6)], '护士 杭州'],
+  ['护士 杭州 8000-10000元', [offer('护士', '杭州', 13)], '护士 杭州'],
+  ['护士 杭州 6500-7500', [offer('护士', '杭州', 13)], '护士 杭州'],
+  ['护士 杭州 1.5万', [offer('护士', '杭州', 13)], '护士 杭州 1.5万'],
+  ['护士 杭州 面议', [offer('护士', '杭州', 13)], '护士 杭州 面议'],
+])('of the wishes %s those who offer %j read "%s"', async (wishes, offers, read) => {
   const { enclosures, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
-  const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: { targetCityName, expectSalary } })
+  const [expectJob, targetCityName, expectSalary] = wishes.split(' ')
+  const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: { expectJob, targetCityName, expectSalary } })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   await enclosures.pack(user, [{ cvId }], offers)
   const { basic } = pdf.mock.calls[0][0]
-  expect(`${basic.targetCityName} ${basic.expectSalary}`).toBe(wishes)
+  expect([basic.expectJob, basic.targetCityName, basic.expectSalary].filter(Boolean).join(' ')).toBe(read)
 })
 
 it('the online resume goes along with applications where the former one did, or one that was deleted', () => {

@@ -12,7 +12,9 @@ import {
 import { payUnits } from '@domain/jobs/positions'
 import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal, removeOwn } from '../../refusals'
+import { jobMeant } from '../professions/professions'
 import { place } from '../resumes/translation/places'
+import { stepsFrom } from './match'
 
 /** An uploaded file that its owner keeps for applications. */
 interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
@@ -203,17 +205,22 @@ export class Enclosures {
   }
 }
 
-type Offer = Pick<Position, 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
+type Offer = Pick<Position, 'jobThree' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
 
-/** No employer reads that an applicant would rather work in another city, or for less than is offered. */
-function wishesFor(positions: Offer[], { targetCityName = '', expectSalary = '' }: CvBasic) {
+/** No employer reads that an applicant would rather do other work, or in another city, or for less than is offered. */
+function wishesFor(positions: Offer[], { expectJob = '', targetCityName = '', expectSalary = '' }: CvBasic) {
+  const jobs = expectJob.split('、').filter(name => jobMeant(name))
+  const steps = stepsFrom(jobs)
+  const isOther = ({ jobThree }: Offer) => jobs.length > 0 && steps(jobThree) > 1
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
-  // "8-10K" or "8000-10000元"; what is told otherwise stays.
-  const most = Number(/([\d.]{1,4}?)(?:K|000)\D*$/i.exec(expectSalary)?.[1])
+  // "8-10K", "8000-9500元" or "1-1.5万"; what names no number stays.
+  const last = Number(expectSalary.replaceAll(',', '').match(/[\d.]+/g)?.at(-1))
+  const most = expectSalary.includes('万') ? last * 10 : last < 1000 ? last : last / 1000
   const isMore = ({ compensationUnit, salaryMoneyLowest }: Offer) =>
     payUnits[compensationUnit] === 'K' && most <= salaryMoneyLowest
   return {
+    expectJob: positions.some(isOther) ? '' : expectJob,
     targetCityName: positions.some(isElsewhere) ? '' : targetCityName,
     expectSalary: positions.some(isMore) ? '' : expectSalary,
   }
