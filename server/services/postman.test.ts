@@ -192,7 +192,7 @@ it.each<[string, RequestListener | undefined, code: number, soon: string, atLast
   ['says nothing', () => {}, 503, 'unsure', 'unsure', 1],
   ['breaks off', (_, reply) => void reply.destroy(), 503, 'unsure', 'unsure', 1],
 ])('a server for SMS %s: whoever asks for a code knows, and none comes twice or late', async (_, listener, code, soon, atLast, calls) => {
-  mailing.attention = 500
+  mailing.attention = 2000
   const heard: unknown[] = []
   const server = createHttpServer(async (request, reply) => {
     heard.push([request.headers.authorization, JSON.parse((await request.toArray()).join(''))])
