@@ -58,7 +58,7 @@ const says
         }),
       )
 const html = '<p>我在星河互动实习，做了<b>3</b>场活动</p><ul><li>帮忙整理用户反馈，每周20条</li></ul>'
-const better = '整理用户反馈，每周20条'
+const better = '每周协助整理用户反馈20条'
 
 it.each<[string, Answer, times: number, isTaken: boolean]>([
   ['answers well', says({ lines: [better] }), 1, true],
@@ -166,6 +166,11 @@ it.each([
   ['送外卖，没有超时', '配送外卖，超时', false],
   ['给运动员倒水，搬器材', '给运动员倒水', false],
   ['打扫一层楼', '管理一层楼的保洁', false],
+  ['拖地，每周3次', '拖地、收银，每周3次', false],
+  ['给病人量血压', '为病人测量血压和血糖', false],
+  ['协助医生给狗做手术', '给狗做手术', false],
+  ['每月做3张报表', '每周制作3张报表', false],
+  ['投诉少了', '投诉多了', false],
   ['给病人量血压', '担任护士长，为病人测量血压', false],
   ['给病人量血压', '持证为病人测量血压', false],
   ['给病人量血压', '好的，为病人测量血压', false],

@@ -1,7 +1,5 @@
 import { escapeHtml, plainText } from '@domain/richText'
-import { rows } from '@domain/tables/rows'
 import { once } from '../../../once'
-import jobs from '../../professions/duties.tsv?raw'
 import { blocks } from '../../writing/polish'
 import { rows as phrases } from '../../writing/told/spoken'
 import { wordsIn } from '../../writing/wordLists'
@@ -9,29 +7,43 @@ import { asked } from '../asked'
 import { figuresIn } from '../values'
 
 /** What somebody is believed for: they have said it, or it isn't so. */
-const raising = /负责|管理|带领|组织|提升|提高|[证奖获冠优长师]/
-/** Words for what people do all day. */
-const daily = once(() => {
-  const deeds = [...rows<{ duties: string }>(jobs).map(job => job.duties), ...phrases.map(({ becomes }) => becomes)]
-  return new Set(deeds.flatMap(wordsIn).filter(word => !raising.test(word)))
-})
-const joining = /^[的了在和与及或并以从对把为由于时中上下名位余均未无每日期间其本人通过包括参能够]+$/
+const raising = /负责|管理|带领|指导|组织|设计|提升|提高|[证奖获冠优长师]/
+/** Small words, and numerals, which are compared as numbers. */
+const small = new RegExp(`^(?:主要|负责|自己|进行|使用|工作|业务|相关|[${[
+  '的了着过得在和与及或并以从对把将被让给为由于时中里上下前后至到来去名位个家门次每一日天期间其本人我',
+  '余均多有没未无通包括能够就都也还会要二两三四五六七八九十百千万几半第',
+].join('')}])+$`)
+
+/** The words of a text that the other one hasn't, or has less often. */
+function lacking(text: string, other: string) {
+  const there = [...wordsIn(other)]
+  return wordsIn(text).filter((word) => {
+    const place = there.indexOf(word)
+    return /\p{Script=Han}/u.test(word) && !(place >= 0 && there.splice(place, 1))
+  })
+}
+
+/** Words that the house puts for others: 驾驶 for 开. */
+const written = once(() => new Set(phrases.flatMap(({ spoken, becomes }) => {
+  const [said, better] = [lacking(spoken, becomes), lacking(becomes, spoken)]
+  return said.length === 1 && better.length === 1 ? `${said}→${better}` : []
+})))
+/** 量 and 测量 share a sign. What 每月 and 每周 share says nothing. */
+const isSame = (said: string, better: string) =>
+  [...said.replace(/[的了每一]/g, '')].some(sign => better.includes(sign)) || written().has(`${said}→${better}`)
 
 /** What no better wording changes: numbers, names in letters, and how often something is denied. */
 const firmIn = (text: string) =>
   JSON.stringify([figuresIn(text), text.toLowerCase().match(/[a-z][\w+#]*/g), text.match(/[不没未无]/g)?.length])
-const clausesIn = (text: string) => text.split(/[，；。：]/).filter(Boolean)
-/** Whether enough of a clause is left to know it by. */
-const isIn = (text: string) => (clause: string) =>
-  [...clause].filter(sign => text.includes(sign)).length * 3 >= clause.length
 
-/** Whether a line in better words surely tells neither more nor less. */
-export const tellsTheSame = (line: string, better: string) =>
-  firmIn(line) === firmIn(better)
-  && clausesIn(line).length >= clausesIn(better).length
-  && clausesIn(line).every(isIn(better))
-  && wordsIn(better).every(word =>
-    line.includes(word) || !/\p{Script=Han}/u.test(word) || joining.test(word) || daily().has(word))
+/** Whether a line in better words surely tells neither more nor less: each new word stands for one that went. */
+export function tellsTheSame(line: string, better: string) {
+  const [gone, come] = [lacking(line, better), lacking(better, line)]
+  return firmIn(line) === firmIn(better)
+    && gone.every(said => small.test(said) || better.includes(said) || come.some(word => isSame(said, word)))
+    && come.every(word => line.includes(word)
+      || (!raising.test(word) && (small.test(word) || gone.some(said => isSame(said, word)))))
+}
 
 /** In English any word may be a name, emphasis would be lost, and whatever asks 【多少张】 is in the house's words. */
 const isOpen = (part: string) => /\p{Script=Han}/u.test(part) && !/[<【]/.test(part)
