@@ -30,8 +30,8 @@ it('whoever says what they do is called by the name of the job, any other title 
   expect(['做导购', '搞设计的'].map(titleMeant)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
     expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
-  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店', '做装修'].map(roleSaid))
-    .toEqual(['食堂工作', '卖橙子的工作', '早餐的工作', '厨师', '洗头学徒', '干事', '老板', '装修的工作'])
+  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店', '做装修', '打荷'].map(roleSaid))
+    .toEqual(['食堂工作', '卖橙子的工作', '早餐的工作', '厨师', '洗头学徒', '干事', '老板', '装修的工作', '打荷'])
 })
 
 it.each([
@@ -43,6 +43,7 @@ it.each([
   ['某机械厂', '会计', '会计'],
   ['精密技术有限公司', '工程师', undefined],
   ['暖居旗舰店', '运营', '电商运营'],
+  ['拾光游戏', '客户端开发', '游戏客户端开发工程师'],
 ])('at %s a %s is %s', (place, role, name) => expect(jobAt(place, role)?.nameThree).toBe(name))
 
 it('every job has neighbours and a day\'s work, an internship those of its profession', () => {

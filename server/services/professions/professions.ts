@@ -204,7 +204,7 @@ export function jobAt(place: string, role: string): Job | undefined {
 }
 
 /** Some say what they do, not what they are. */
-const doing = /的$|^照顾|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理徒]|老板)$/
+const doing = /的$|^照顾|^想?(?:[做当炒剪跑搞卖修送烧洗]|打(?!荷)|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理徒]|老板)$/
 const being = /^想?(?:[做搞]|当(?![代班地铺]))(?=..)/
 /** A typed job as a sentence can name it: whoever writes 开货车 is called by the name of that job, and 当老师 a 老师. */
 export function titleMeant(text: string) {
