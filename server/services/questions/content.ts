@@ -66,7 +66,10 @@ export type Voice = '>' | '›' | '»' | '§'
 
 /** How a question can be answered, as its readers see it: by somebody like them, where there is such an answer. */
 export const tipsOf = ({ lines }: Pick<Written, 'lines'>, voice: Voice = '>') => Object.entries(parts)
-  .map(([mark, name]) => ({ mark, name, said: (mark === '>' && lines[voice]) || lines[mark] }))
+  .map(([mark, name]) => mark === '>'
+    // Where several lives have an answer each, none of them is the reader's.
+    ? { mark, name: lines['»'] ? '回答示例（换成你自己的经历）' : name, said: lines[voice] ?? lines[mark] }
+    : { mark, name, said: lines[mark] })
   .filter(({ said }) => said)
   .map(({ mark, name, said }) =>
     `<p><strong>${name}</strong></p>${html(said.map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)

@@ -311,6 +311,13 @@ it.each([
     /护士|换药|车间|阀|厨师长|盒饭|大[一二三四]/,
   ],
   [
+    'a historian',
+    [{ companyName: '市档案馆', jobName: '研究员', startTime: '2016-07', ifNow: 1 }],
+    6,
+    { jobName: '历史研究员', workYear: '5-10年' },
+    /护士|换药|车间|阀|货车|大[一二三四]/,
+  ],
+  [
     'a crane operator',
     [{ companyName: '中楚建设', jobName: '塔吊司机', startTime: '2012-03', ifNow: 1 }],
     2,

@@ -23,7 +23,7 @@ const atDesks = ['技术', '产品', '设计', '运营', '市场', '人力行政
 const onTheMove = ['公共安全', '公共交通与市政服务']
 const withHands = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务员|教练|操作工|普工/
 function isAtDesk(jobName = '') {
-  if (withHands.test(jobName) || /创始人|总监/.test(jobName))
+  if (withHands.test(jobName) || /创始人|总监|研究员/.test(jobName))
     return !withHands.test(jobName)
   const job = jobMeant(jobName)
   if (!job)
