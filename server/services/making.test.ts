@@ -11,9 +11,17 @@ function poems(writers?: Writers) {
   const { users, aiPoints, makings } = createServices({ now: () => new Date(now), writers })
   const user = users.create({ tel: '13800000000' })
   const kept: string[] = []
-  makings.offers('poem', { name: '写诗', price: 5, seconds: 4, write: ({ name }) => `给${name}`, keep: (id, text) => void kept.push(`${id}：${text}`) })
+  /** As a server does when it starts. */
+  const begin = () => makings.offers('poem', {
+    name: '写诗',
+    price: 5,
+    seconds: 4,
+    write: ({ name }) => `给${name}`,
+    keep: (id, text) => void kept.push(`${id}：${text}`),
+  })
+  begin()
   aiPoints.add(user, 9, '测试')
-  return { makings, user, kept, points: () => aiPoints.balance(user), pass: (seconds: number) => now += seconds * 1000 }
+  return { begin, makings, user, kept, points: () => aiPoints.balance(user), pass: (seconds: number) => now += seconds * 1000 }
 }
 
 it('a second start costs nothing, and the clock tells when it is ready', () => {
@@ -39,7 +47,7 @@ it('a right of the user\'s own saves the points, as often as it says', () => {
 
 it('a model takes the place of the rules, and the points come back where it fails or never answers', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { makings, user, kept, points, pass } = poems({
+  const { begin, makings, user, kept, points, pass } = poems({
     poem: async ({ name }) => name === '没有' ? new Promise(() => {}) : Promise.reject(new Error('busy')),
   })
   makings.start('poem', 1, user, { name: '小红' })
@@ -51,6 +59,11 @@ it('a model takes the place of the rules, and the points come back where it fail
   expect(points()).toBe(4)
   pass(200)
   expect([makings.state('poem', 1), points(), kept]).toEqual(['failed', 9, []])
+
+  void makings.ask('poem', user, { name: '没有' })
+  expect([points(), makings.times(user, 'poem')]).toEqual([4, 1])
+  begin()
+  expect([points(), makings.times(user, 'poem')]).toEqual([9, 0])
 
   const better = poems({ poem: async ({ name }) => `写给${name}` })
   better.makings.start('poem', 1, better.user, { name: '小红' })

@@ -96,6 +96,8 @@ export class Makings {
   /** An area makes something: `makings.offers('careerPlan', { name: …, seconds: 5, write: …, keep: … })`. */
   offers<N extends Name>(name: N, work: Work<N>) {
     this.works.set(name, { ...work, write: this.writers[name] ?? work.write } as Work<never>)
+    // Nobody goes on with what was being written when the server stopped.
+    this.records.find({ work: name, state: 'writing' }).forEach(making => this.giveBack(making, '未完成'))
   }
 
   /** Whether a model writes it in place of the house's rules. */
