@@ -288,6 +288,14 @@ it('whoever has worked for years reads answers of people who have, and hospitals
   expect(all.filter(({ question }) => /公司|持有|带教/.test(question))).toEqual([])
 })
 
+it('nobody is asked why they left their first kitchen, ten years after', () => {
+  const practice = [
+    { companyName: '湘味楼', jobName: '打荷', startTime: '2006-03', endTime: '2010-01' },
+    { companyName: '大江酒楼', jobName: '厨师', startTime: '2010-03', ifNow: 1 },
+  ]
+  expect(ask({ info: [{ practice }] }, { ...job, jobName: '厨师' }).filter(({ question }) => question.includes('湘味楼'))).toEqual([])
+})
+
 it('what is asked about a resume has its place in an interview', () => {
   // A question that is reworded in one file is no longer found in the other.
   const asked = patterns().map(({ fields: [question] }) => question).filter(question => !question.includes('{duty}'))

@@ -144,9 +144,9 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   return told
 }
 
-/** Nobody asks a head of safety about the years at a lathe, ten years after. */
+/** Ten years after, nobody asks a head of safety about the years at a lathe, nor a cook about their first kitchen. */
 const isPast = (item: SectionItem, applicant: Applicant) =>
-  hasEnded(item, applicant.now - 120) && hasChanged(item, applicant) && isOtherKind(item, applicant)
+  hasEnded(item, applicant.now - 120) && hasChanged(item, applicant)
 
 export const jobsTold = (applicant: Applicant) =>
   applicant.works.filter(item => !isPast(item, applicant)).flatMap(item => jobTold(item, applicant))
