@@ -21,7 +21,8 @@ function poems(writers?: Writers) {
   })
   begin()
   aiPoints.add(user, 9, '测试')
-  return { begin, makings, user, kept, points: () => aiPoints.balance(user), pass: (seconds: number) => now += seconds * 1000 }
+  const pass = (seconds: number) => now += seconds * 1000
+  return { begin, makings, user, kept, points: () => aiPoints.balance(user), pass }
 }
 
 it('a second start costs nothing, and the clock tells when it is ready', () => {

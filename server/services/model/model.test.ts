@@ -152,6 +152,8 @@ it.each([
   ['把转化率提升三成', ['3成']],
   ['参加过20场活动', ['20']],
   ['用Photoshop修图', ['Photoshop']],
+  ['你当护士长时得过的奖', ['护士长', '奖']],
+  ['和护士挨得近，工资更高', ['工资']],
 ])('%s: what the facts don\'t hold is %j', (text, names) => {
   const found = unfounded(text, facts)
   expect(names.length ? found : found.length).toEqual(names.length ? expect.arrayContaining(names) : 0)

@@ -68,6 +68,9 @@ const institutions
 const employers
   = /腾讯|阿里|蚂蚁集团|字节跳动|抖音|华为|百度|京东|美团|小米|网易|拼多多|滴滴|快手|谷歌|微软|苹果公司|亚马逊|特斯拉|比亚迪|宝洁|联合利华|德勤|普华永道|安永|毕马威|麦肯锡/g
 
+/** Honours, papers, ranks and pay: ordinary words, and yet nobody is told of them without proof. */
+const distinctions = /奖(?!金)|冠军|证书|(?:护士|[店组班队部厨校园站])长|主管|经理|总监|工资|薪|收入|待遇/g
+
 /** Where somebody is said to have been. */
 const stays = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
 
@@ -112,6 +115,7 @@ export function unfounded(text: string, facts: string) {
   const named = [
     ...(text.match(/[a-z][\w+#.-]*/gi) ?? []),
     ...(text.match(employers) ?? []),
+    ...(text.match(distinctions) ?? []),
     ...schools.map(({ name }) => name).filter(name => text.includes(name)),
   ]
   const places = [...text.matchAll(stays)].map(([, place]) => place)

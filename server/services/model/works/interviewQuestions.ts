@@ -24,7 +24,8 @@ points是怎样回答这个问题，二到四条，说给求职者听，用“�
   written({ questions }, ruled, given) {
     const { asked } = given
     const { resume: _, ...told } = given
-    const facts = JSON.stringify([told, ruled])
+    // The answers among the suggestions are out of other lives.
+    const facts = JSON.stringify([told, ruled.map(({ question }) => question)])
     const fresh = questions.filter(
       ({ question, points }, index) =>
         points.length
