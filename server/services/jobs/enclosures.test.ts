@@ -16,8 +16,8 @@ it('employers read how to reach an applicant, though links hide it', async () =>
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
 
-const offer = (jobThree: string, workCity: string, salaryMoneyLowest: number) =>
-  ({ jobThree, workCity, salaryMoneyLowest, compensationUnit: 4 as const })
+const offer = (jobThree: string, workCity: string, salaryMoneyLowest: number, jobType: 1 | 2 | 4 = 1) =>
+  ({ jobThree, jobType, workCity, salaryMoneyLowest, compensationUnit: 4 as const })
 
 it.each([
   ['护士 杭州 5K-6K', [offer('护士', '杭州', 5)], '护士 杭州 5K-6K'],
@@ -31,15 +31,19 @@ it.each([
   ['护士 杭州 6500-7500', [offer('护士', '杭州', 13)], '护士 杭州'],
   ['护士 杭州 1.5万', [offer('护士', '杭州', 13)], '护士 杭州 1.5万'],
   ['护士 杭州 面议', [offer('护士', '杭州', 13)], '护士 杭州 面议'],
+  ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 4)], '护士 杭州 面议 全职'],
+  ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议'],
 ])('of the wishes %s those who offer %j read "%s"', async (wishes, offers, read) => {
   const { enclosures, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
-  const [expectJob, targetCityName, expectSalary] = wishes.split(' ')
-  const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: { expectJob, targetCityName, expectSalary } })
+  const [expectJob, targetCityName, expectSalary, kind] = wishes.split(' ')
+  const wanted = { expectJob, targetCityName, expectSalary, applyStatus: kind ? 1 : '' } as const
+  const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: wanted })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   await enclosures.pack(user, [{ cvId }], offers)
   const { basic } = pdf.mock.calls[0][0]
-  expect([basic.expectJob, basic.targetCityName, basic.expectSalary].filter(Boolean).join(' ')).toBe(read)
+  const shown = [basic.expectJob, basic.targetCityName, basic.expectSalary, basic.applyStatus && '全职']
+  expect(shown.filter(Boolean).join(' ')).toBe(read)
 })
 
 it('the online resume goes along with applications where the former one did, or one that was deleted', () => {

@@ -10,6 +10,7 @@ import {
   tooManyEnclosures,
 } from '@domain/jobs/applications'
 import { payUnits } from '@domain/jobs/positions'
+import { applyStatuses } from '@domain/resumes/employersCopy'
 import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { jobMeant } from '../professions/professions'
@@ -205,13 +206,17 @@ export class Enclosures {
   }
 }
 
-type Offer = Pick<Position, 'jobThree' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
+type Offer = Pick<Position, 'jobThree' | 'jobType' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
 
 /** No employer reads that an applicant would rather do other work, or in another city, or for less than is offered. */
-function wishesFor(positions: Offer[], { expectJob = '', targetCityName = '', expectSalary = '' }: CvBasic) {
+function wishesFor(
+  positions: Offer[],
+  { expectJob = '', applyStatus, targetCityName = '', expectSalary = '' }: CvBasic,
+): Partial<CvBasic> {
   const jobs = expectJob.split('、').filter(name => jobMeant(name))
   const steps = stepsFrom(jobs)
   const isOther = ({ jobThree }: Offer) => jobs.length > 0 && steps(jobThree) > 1
+  const isOtherKind = ({ jobType }: Offer) => applyStatuses[jobType] !== applyStatus
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
   // "8-10K", "8000-9500元" or "1-1.5万"; what names no number stays.
@@ -223,6 +228,7 @@ function wishesFor(positions: Offer[], { expectJob = '', targetCityName = '', ex
     expectJob: positions.some(isOther) ? '' : expectJob,
     targetCityName: positions.some(isElsewhere) ? '' : targetCityName,
     expectSalary: positions.some(isMore) ? '' : expectSalary,
+    ...positions.some(isOtherKind) && { applyStatus: '', onceAWeek: '', internship: '' },
   }
 }
 
