@@ -3,6 +3,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
+import { change } from '../../steps/853-originals'
 import { emptySource } from './resumes'
 
 it('what is corrected in a resume reaches the copy that employers get, and takes nothing from it', async () => {
@@ -119,7 +120,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
 })
 
 it('a resume that was made out of the online one is where that is corrected from then on', async () => {
-  const { fetch, services: { resumes, sessions, users } } = createServer()
+  const { fetch, services } = createServer()
+  const { resumes, sessions, store, users } = services
   const user = users.create({ tel: '13900000000', userName: '刘红' })
   const call = callsFrom(sessions.start(user), fetch)
   const online = resumes.create(user, {
@@ -142,4 +144,14 @@ it('a resume that was made out of the online one is where that is corrected from
   for (const resume of [id, online.id])
     await call('app/cv/updatePracticeExperience', { id: workIn(resume)[0].id, companyName: '市第一医院' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
+
+  // Older copies remember less of their owner.
+  const origins = store.records('resumeOrigin')
+  const { id: known, content } = origins.first({ resumeId: online.id })!
+  origins.update(known, { content: { ...content, contacts: { phone: '' } } })
+  resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png' })
+  change(services)
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, nowCityName: '武汉' })
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
 })

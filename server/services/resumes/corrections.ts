@@ -28,7 +28,7 @@ declare module '..' {
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
 /** What they look for stands in their account. */
-const facts = [
+export const facts = [
   ...['name', 'phone', 'email', 'wechat', 'qq', 'website', 'headImg', 'headImgId', 'gender', 'birthday', 'birthdayShow'],
   ...['nowCityName', 'grade', 'seniority', 'height', 'weight', 'ethnic', 'hometown', 'marriage', 'politicalStatus'],
 ]
@@ -75,9 +75,7 @@ export class Corrections {
     const [[lists], [shown]] = [own.info, shownResume(own).info]
     const known = byKey(key => lists[key].flatMap((item): Entry[] =>
       !then || shown[key].includes(item) ? [item] : then[key].filter(({ id }) => id === item.id)))
-    // Older copies remember only how their owner was reached.
-    const contacts = pick(resumes.basic(resume.id), then ? Object.keys(then.contacts) : facts)
-    return { ...wordsIn(known), contacts }
+    return { ...wordsIn(known), contacts: pick(resumes.basic(resume.id), facts) }
   }
 
   /** The online resume, and what the corrections would make of it, where that is something else. */
