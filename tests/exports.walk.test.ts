@@ -103,6 +103,14 @@ it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('e
   }
 })
 
+it('every program finds lines in a PDF with little on it', async () => {
+  const { basic: { name, phone }, info, ...sample } = findSample(785)!
+  const practice = info.practice!.map(job => ({ ...job, jobDescription: '' }))
+  const printed = asResume({ ...sample, basic: { name, phone }, info: { practice } })
+  for (const lines of await readBy(await services.printer.pdf(printed)))
+    expect(lines).toContain('138-0000-0012')
+})
+
 it.each(fonts)('programs find names of every language whole in a PDF in $name', async ({ id: fontFamily, lang }) => {
   const { resume, basic } = asResume(findSample([785, 816][lang])!, { fontFamily })
   for (const name of ['Nguyễn Thị Hồng Ánh', 'Łukasz Żółć', '古丽·买买提', '𠮷田']) {
