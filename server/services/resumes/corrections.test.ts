@@ -60,6 +60,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
     call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: own.id, resumeModule })!.id, delFlag })
   await call('app/cv/addResearchExperience', { resumeId: own.id, researchName: '还没公开的研究' })
+  await call('app/cv/updateProjectExperience', { id: item('project').id, projectName: '社区义诊' })
   for (const section of ['research', 'practice'] as const)
     await hide(section)
   expect(await isCorrected()).toBe(false)

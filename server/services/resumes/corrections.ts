@@ -95,7 +95,11 @@ export class Corrections {
     const changes = Object.entries(changesIn(now.contacts, then.contacts))
       .filter(([field, value]) => value || !basicRules.some(rule => rule.field === field.replace(/Id$/, '')))
     const reached = { ...basic, ...Object.fromEntries(changes) }
-    const isNews = !same(now, left) && !(same(reached, basic) && same(wordsIn(after), wordsIn(lists)))
+    const { info: [shown] } = shownResume(online)
+    // What is hidden there can't be old to anybody.
+    const isRead = (key: SectionKey) => !lists[key].length || shown[key].length > 0
+    const wordsRead = (some: Lists) => wordsIn(byKey(key => isRead(key) ? some[key] : []))
+    const isNews = !same(now, left) && !(same(reached, basic) && same(wordsRead(after), wordsRead(lists)))
     return isNews ? { origin, now, then, online, after, basic, reached } : undefined
   }
 
