@@ -9,9 +9,9 @@ import { figuresIn } from '../values'
 /** What somebody is believed for: they have said it, or it isn't so. */
 const raising = /负责|管理|带领|指导|组织|设计|提升|提高|[证奖获冠优长师]/
 /** Small words, and numerals, which are compared as numbers. */
-const small = new RegExp(`^(?:主要|负责|自己|进行|使用|工作|业务|相关|[${[
+const small = new RegExp(`^(?:主要|负责|自己|进行|使用|工作|业务|相关|没有|[${[
   '的了着过得在和与及或并以从对把将被让给为由于时中里上下前后至到来去名位个家门次每一日天期间其本人我',
-  '余均多有没未无通包括能够就都也还会要二两三四五六七八九十百千万几半第',
+  '余均多没未无通包括能够就都也还会要二两三四五六七八九十百千万几半第',
 ].join('')}])+$`)
 
 /** The words of a text that the other one hasn't, or has less often. */
@@ -32,9 +32,9 @@ const written = once(() => new Set(phrases.flatMap(({ spoken, becomes }) => {
 const isSame = (said: string, better: string) =>
   [...said.replace(/[的了每一]/g, '')].some(sign => better.includes(sign)) || written().has(`${said}→${better}`)
 
-/** What no better wording changes: numbers, names in letters, and how often something is denied. */
+/** What no better wording changes: numbers, names in letters, and how often something is denied, or only wished for. */
 const firmIn = (text: string) =>
-  JSON.stringify([figuresIn(text), text.toLowerCase().match(/[a-z][\w+#]*/g), text.match(/[不没未无]/g)?.length])
+  JSON.stringify([figuresIn(text), text.toLowerCase().match(/[a-z][\w+#]*/g), text.match(/[不没未无想]/g)?.length])
 
 /** Whether a line in better words surely tells neither more nor less: each new word stands for one that went. */
 export function tellsTheSame(line: string, better: string) {
