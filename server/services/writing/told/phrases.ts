@@ -45,7 +45,7 @@ export function written(clause: string, teller: Teller) {
     // 发发传单, 换灯换开关: what is told alike stays alike.
     // 转接电话 and 访谈客户 are one deed each.
     const isApart = before.has(place) && (place === lastEnd || !known['@prefix'].includes(before.get(place)!))
-    // 抽血打针换药量体温 is a row: its end alone would stand out.
+    // 取餐送餐爬楼打电话 is a row: its end alone would stand out.
     const isInRow = [...before].filter(([end, word]) =>
       end > lastEnd && end < place && lists['@deeds'].includes(word[0])).length > 1
     const isOpen = isApart && !isInRow && !closed.test(text) && !clause.slice(lastEnd, place).includes(clause[place])
