@@ -33,16 +33,18 @@ it.each([
   ['护士 杭州 面议', [offer('护士', '杭州', 13)], '护士 杭州 面议'],
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 4)], '护士 杭州 面议 全职'],
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议'],
+  ['护士 杭州 面议 4天', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议 4天'],
 ])('of the wishes %s those who offer %j read "%s"', async (wishes, offers, read) => {
   const { enclosures, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
-  const [expectJob, targetCityName, expectSalary, kind] = wishes.split(' ')
-  const wanted = { expectJob, targetCityName, expectSalary, applyStatus: kind ? 1 : '' } as const
+  const [expectJob, targetCityName, expectSalary, other] = wishes.split(' ')
+  const more = other === '全职' ? { applyStatus: 1 } : { onceAWeek: other }
+  const wanted = { expectJob, targetCityName, expectSalary, ...more }
   const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: wanted })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   await enclosures.pack(user, [{ cvId }], offers)
   const { basic } = pdf.mock.calls[0][0]
-  const shown = [basic.expectJob, basic.targetCityName, basic.expectSalary, basic.applyStatus && '全职']
+  const shown = [basic.expectJob, basic.targetCityName, basic.expectSalary, basic.applyStatus && '全职', basic.onceAWeek]
   expect(shown.filter(Boolean).join(' ')).toBe(read)
 })
 

@@ -216,7 +216,7 @@ function wishesFor(
   const jobs = expectJob.split('、').filter(name => jobMeant(name))
   const steps = stepsFrom(jobs)
   const isOther = ({ jobThree }: Offer) => jobs.length > 0 && steps(jobThree) > 1
-  const isOtherKind = ({ jobType }: Offer) => applyStatuses[jobType] !== applyStatus
+  const isOtherKind = ({ jobType }: Offer) => !!applyStatus && applyStatuses[jobType] !== Number(applyStatus)
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
   // "8-10K", "8000-9500元" or "1-1.5万"; what names no number stays.
