@@ -220,7 +220,7 @@ function wishesFor(
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
   // "8-10K", "8000-9500元" or "1-1.5万"; what names no number stays.
-  const last = Number(expectSalary.replaceAll(',', '').match(/[\d.]+/g)?.at(-1))
+  const last = Number(expectSalary.replace(/,|\d\d薪/g, '').match(/[\d.]+/g)?.at(-1))
   const most = expectSalary.includes('万') ? last * 10 : last < 1000 ? last : last / 1000
   const isMore = ({ compensationUnit, salaryMoneyLowest }: Offer) =>
     payUnits[compensationUnit] === 'K' && most <= salaryMoneyLowest
