@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Store } from '../../store'
 
-/** The last text of its kind that a user was given, and what it was made of. */
+/** One of the last texts that a user was given, and what it was made of. */
 interface WrittenText extends Stored {
   userId: number
   work: string
@@ -12,6 +12,9 @@ declare module '../../store' {
   interface Kinds { writtenText: WrittenText }
 }
 
+/** Texts of a kind that are kept for a user: about as many as a resume has entries. */
+const most = 10
+
 /**
  * Whoever asks for the same again gets the same: nothing is written for it, and nothing paid. What wasn't worth its
  * price is forgotten: a model may have been out of reach.
@@ -21,14 +24,15 @@ export function lately(store: Store) {
   type Judge = (text: string) => boolean
   return async (work: string, user: User, about: object, write: () => Promise<string>, isWorth: Judge) => {
     const facts = JSON.stringify(about)
-    const last = texts.first({ userId: user.id, work })
-    if (last?.facts === facts)
-      return last.text
+    const own = texts.find({ userId: user.id, work })
+    const same = own.find(one => one.facts === facts)
+    if (same)
+      return same.text
     const text = await write()
     if (!isWorth(text))
       return text
     store.transaction(() => {
-      texts.remove({ userId: user.id, work })
+      own.slice(0, -most + 1).forEach(({ id }) => texts.remove({ id }))
       texts.insert({ userId: user.id, work, facts, text })
     })
     return text

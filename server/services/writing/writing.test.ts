@@ -1,8 +1,11 @@
+import type { User } from '@domain/records'
 import type { EntryFacts } from './ghostwriter'
 import { plainLines } from '@domain/richText'
 import { instructionFor, nothingTold, readInstruction } from '@domain/writing'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { Store } from '../../store'
 import { ghostwrite } from './ghostwriter'
+import { lately } from './lately'
 import { polish } from './polish'
 import { reworded } from './wording'
 import cases from './wording.tsv?raw'
@@ -146,4 +149,12 @@ it('an instruction says what somebody did, in the app\'s own words or in theirs'
     section: 'practice',
     told: '在展会上为37位客户翻译',
   })
+})
+
+it('who goes back and forth between two entries pays for each once', async () => {
+  const oncePaid = lately(new Store())
+  const write = vi.fn(async () => '写好了')
+  for (const told of ['洗菜', '收银', '洗菜', '收银'])
+    await oncePaid('ghostwriting', { id: 1 } as User, { told }, write, () => true)
+  expect(write).toHaveBeenCalledTimes(2)
 })
