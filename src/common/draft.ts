@@ -85,15 +85,20 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   const allTyped = (): Partial<T> =>
     copy({ ...disputed, ...pick(restored, (field, value) => same(value, form.value[field])), ...changes.value })
 
+  /** What this form has kept on the device last. */
+  let last: object | '' = kept
   function keep() {
     if (isForeign())
       return
     const fields = allTyped()
     const typed = Object.keys(fields)
-    keepFor(owner, {
-      [key]: typed.length ? whole ? { ...copy(form.value), ...fields } : fields : '',
-      [originKey]: typed.length ? { typed, versions } : '',
-    })
+    const draft = typed.length ? whole ? { ...copy(form.value), ...fields } : fields : ''
+    const waiting = storage.get(key)
+    // Another tab, or a later page, keeps something newer there.
+    if (waiting && !same(waiting, last) && (!draft || same(draft, last)))
+      return
+    last = draft
+    keepFor(owner, { [key]: draft, [originKey]: draft && { typed, versions } })
   }
   watch(form, keep, { deep: true, flush: 'sync' })
   /** Guesses that the record doesn't hold yet. */
@@ -232,7 +237,7 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>)
  * Whether the page may close: it was saved, or the user leaves all the same. Nobody is asked any more once nothing is
  * `changed`: an answer has come late.
  */
-export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>, changed = () => true) {
+export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
   let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
     // Whoever has signed out needn't sign in again only to leave.

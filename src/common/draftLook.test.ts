@@ -1,4 +1,7 @@
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 
 it('a mere look writes no draft, which another tab would take for what was typed', async () => {
@@ -16,4 +19,19 @@ it('a mere look writes no draft, which another tab would take for what was typed
   await app.sees('在校-毕业后到岗')
   Storage.prototype.setItem = set
   expect(writes).toEqual([])
+})
+
+it('what another tab keeps of the same form stays there when this one loads its record again', async () => {
+  const app = await openApp('/pages/packageA/basic/editorBasicInfo?resumeId=1', {
+    as: student,
+    given: ({ resumes }, user) => void resumes.create(user!, { ...emptySource(0), basic: { name: '小红' } }),
+  })
+  await app.sees('小红')
+  storage.set('draft.basic-1', { email: 'hong@mail.cn' })
+  void openPage('/pages/packageA/basic/editorPhoto', { resumeId: 1 })
+  await app.sees('证件照')
+  app.services.resumes.basics.update(app.services.resumes.basic(1).id, { name: '王小红' })
+  void closeAndBack()
+  await app.sees('王小红')
+  expect(storage.get('draft.basic-1')).toEqual({ email: 'hong@mail.cn' })
 })
