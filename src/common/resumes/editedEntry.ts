@@ -49,6 +49,9 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
 /** The name under which the device keeps what is typed into an entry. */
 export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
 
+/** What is typed into an entry and into its text has a draft each. */
+const parts = ['', '-text'] as const
+
 /**
  * Begins to edit an entry. The former one may have been new, and be on the resume although the answer got lost: what
  * was typed into it since is its own, not that of the next new one.
@@ -57,7 +60,7 @@ export function editEntry({ info: [lists] }: Resume, entry: EditedItem) {
   const { id, draft } = storage.get('currentModuleItem') || {}
   const section = draft && id && sectionKeys.find(key => lists[key]?.some(item => item.id === id))
   if (section) {
-    for (const part of ['', '-text'])
+    for (const part of parts)
       moveDraft(draft + part, draftOf(section, { id }) + part)
   }
   storage.set('currentModuleItem', entry)
@@ -66,12 +69,17 @@ export function editEntry({ info: [lists] }: Resume, entry: EditedItem) {
 /** Begins a new entry of this resume: last in its section, a school first. */
 export function newEntry(resume: Resume, section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
+  const draft = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
+  const former = storage.get('currentModuleItem') || {}
   editEntry(resume, {
     resumeId: resume.id,
     customModuleId,
     sort: section === 'education' ? 1 : itemsOf(resume, section, customModuleId).length + 1,
-    draft: ['new', section, resume.id, customModuleId].filter(Boolean).join('-'),
+    draft,
   })
+  // What still waits goes on in the entry that was begun for it: that may have arrived, and only its answer got lost.
+  if (former.draft === draft && parts.some(part => storage.get(`draft.${draft}${part}`)))
+    storage.set('currentModuleItem', { ...storage.get('currentModuleItem') as EditedItem, id: former.id })
 }
 
 /** Whether a text can still go to the entry that it was written for: another one may be edited by now. */

@@ -86,6 +86,40 @@ it('what was typed after a lost answer belongs to the entry that has arrived, no
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技有限公司' }])
 })
 
+it('a new entry whose answer got lost is one, also where the resume can\'t be loaded anew', async () => {
+  const app = await openEmptyResume()
+  app.open('practice')
+  await app.type('公司全称', '药房')
+  app.loseAnswer('updatePracticeExperience')
+  await app.tap('保存')
+  await app.sees('网络不给力')
+  app.lose()
+  void closeAndBack()
+  await app.tap('先离开')
+  await app.at('pages/my/my')
+  void openPage('/pages/packageA/practice/editModule')
+  await app.tap('添加经历')
+  await app.sees('已恢复上次未保存的内容')
+  app.lose(false)
+  await app.tap('保存')
+  await app.at('pages/packageA/practice/editModule')
+  expect(app.list('practice')).toMatchObject([{ companyName: '药房' }])
+})
+
+it('what is typed while a slow line saves is saved, too', async () => {
+  const app = await openEmptyResume()
+  app.open('practice')
+  await app.type('公司全称', '药')
+  const late = app.holdAnswers('updatePracticeExperience')
+  await app.tap('保存')
+  await expect.poll(() => late.length).toBe(1)
+  await app.type('公司全称', '药房')
+  app.holdAnswers('')
+  late[0]()
+  await app.at('pages/packageA/practice/editModule')
+  expect(app.list('practice')).toMatchObject([{ companyName: '药房' }])
+})
+
 it('an entry doesn\'t end before it begins, and what was typed waits for its writer', async () => {
   const app = await openEmptyResume()
   const given = { projectName: '甲项目', endTime: '2020-01', sort: 1, delFlag: 1 } as const
