@@ -6,6 +6,7 @@ import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { copy, isOutdated, savedOrLeft, useDraft } from './draft'
 import { isLoggedIn } from './login'
+import { inTime } from './reading'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
@@ -138,8 +139,11 @@ export function useServerDraft<T extends { id: number }>(
   const words = () => JSON.stringify({ ...form.value, id: 0 })
   /** Ends the draft. What the server refuses stays here. */
   async function close(finish: (form: T) => Promise<unknown>): Promise<void> {
+    if (saving) {
+      await inTime(saving.catch(() => {}))
+      return close(finish)
+    }
     pause.stop()
-    await saving?.catch(() => {})
     closed = true
     const sent = words()
     try {

@@ -187,6 +187,25 @@ it('what a slow line brings after a text was saved replaces nothing', async () =
   expect(articles.records.get(articleId)).toMatchObject({ title: '路上想到的标题', content: text })
 })
 
+it('whoever drops a text while a slow line saves it hears that the line is slow', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+  const late = app.holdAnswers('articleinfo/save')
+  await app.type('请输入标题', '写到一半')
+  await expect.poll(() => late.length).toBe(1)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  void closeAndBack()
+  await app.tap('不保存')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.sees('网络不给力')
+  vi.useRealTimers()
+  late[0]()
+  await app.sees('草稿已保存')
+  void closeAndBack()
+  await app.tap('不保存')
+  await app.misses('发布')
+  expect(app.services.articles.records.count({ userId: app.user.id })).toBe(0)
+})
+
 it('a phone that drops the page of a new text opens its draft again', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')
