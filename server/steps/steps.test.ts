@@ -71,9 +71,23 @@ it('applications for own positions reach their employer, those for samples nobod
   ])
 })
 
-it.each(['应届 | 本科 | 5-7K', '应届生 | 大专以上 | 5-7K', '应届生 | 本科 | 5000-7000元/月'])('a position that would be misread is refused: %s', (facts) => {
-  const line = `店长 | 店长 | 成都 | 全职 | ${facts} | 双休`
+it.each([
+  '成都市 | 全职 | 应届生 | 本科 | 5-7K',
+  '成都 | 全职 | 应届 | 本科 | 5-7K',
+  '成都 | 全职 | 应届生 | 大专以上 | 5-7K',
+  '成都 | 全职 | 应届生 | 本科 | 5000-7000元/月',
+])('a position that would be misread is refused: %s', (facts) => {
+  const line = `店长 | 店长 | ${facts} | 双休`
   expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
+})
+
+it('an employer that could not be found or written to is refused, and one typed on a Chinese keyboard is read', () => {
+  const services = createServices()
+  const take = (facts: string) => addPositions(services, `#真店｜真店有限公司｜${facts}\n*店长｜店长｜成都｜全职｜不限｜不限｜面议｜双休，包吃\n管一家店。`)
+  expect(() => take('饭店｜成都｜0-20人｜｜jobs@shop.cn')).toThrow('"饭店"')
+  expect(() => take('餐饮｜成都｜0-20人｜｜jobs@shop.cn,hr@shop.cn')).toThrow('"jobs@shop.cn,hr@shop.cn"')
+  take('餐饮｜成都｜0-20人｜｜jobs@shop.cn')
+  expect(services.jobs.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
 })
 
 it('an employer keeps its own words, also beside a sample of the same short name', () => {

@@ -1,8 +1,18 @@
 import type { Services } from '../../services'
 import { companySizes, financingStages } from '@domain/jobs/positions'
+import { cityTable } from '@domain/tables/cities'
+import { mainIndustry } from '@domain/tables/industries'
+import { isEmail } from '@domain/validators'
 
-/** The parts of a line between " | ". */
-export const fields = (line: string) => line.split('|').map(field => field.trim())
+/** What follows each mark at the beginning of a line, and first what stands before. A double mark is a heading. */
+export const parts = (text: string, mark: '#' | '*') =>
+  text.trim().split(new RegExp(`^[${mark}](?![${mark}]) *`, 'm'))
+
+/** The parts of a line between " | ". Chinese keyboards type another bar. */
+export const fields = (line: string) => line.split(/[|｜]/).map(field => field.trim())
+
+/** Words that lists and searches take apart at commas, whichever were typed. */
+export const words = (text = '') => text.replace(/[，、]/g, ',')
 
 /** What would be misread isn't taken over: whoever wrote it mends the line. */
 export const misread = (word: string, wanted: string, line: string) =>
@@ -16,13 +26,29 @@ export function codeIn(line: string, names: string[], word = '') {
   return code
 }
 
+const cities = new Set(['全国', ...cityTable.map(({ cityName }) => cityName)])
+/** Cities by the names by which users look for them. */
+export function citiesIn(line: string, text: string) {
+  const unknown = words(text).split(',').find(city => !cities.has(city))
+  if (unknown !== undefined)
+    throw misread(unknown, 'a city as users choose it, like 成都', line)
+  return words(text)
+}
+
 /** An employer's own mail address, as in `HR <jobs@firm.cn>`. One word stands for an address that leads nowhere. */
-export const mailOf = (box: string, mail: string) => /[^\s<>]+@[^\s<>]+/.exec(mail)?.[0] ?? `${box}@${mail}.example`
+export function mailOf(box: string, mail: string) {
+  const [address] = /[^\s<>]*[@＠][^<>]*/.exec(mail) ?? []
+  if (address && !isEmail(address))
+    throw misread(address, 'one mail address', mail)
+  return address ?? `${box}@${mail}.example`
+}
 
 /** A company as sample texts begin with it: a line of facts, then what it says of itself. */
 export function companyIn(head: string) {
   const [line, ...introduction] = head.trim().split('\n')
   const [companyNickName, companyName, industryName, city, size, stage, mail, type] = fields(line)
+  if (industryName && !mainIndustry(industryName))
+    throw misread(industryName, 'an industry of domain/tables/industries.tsv', line)
   const facts = {
     companyName,
     companyNickName,

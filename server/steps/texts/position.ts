@@ -1,7 +1,7 @@
 import type { Position } from '@domain/records'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
 import { html } from '@domain/marked'
-import { codeIn, fields, misread } from './company'
+import { citiesIn, codeIn, fields, misread, words } from './company'
 
 /** "12-18K·14薪", "150-200元/天" or "面议" as the fields of a position. */
 function pay(line: string, text = '') {
@@ -26,12 +26,12 @@ export function positionIn(text: string, companyId: number, resumeEmail: string)
     companyId,
     jobName,
     jobThree,
-    workCity,
+    workCity: citiesIn(line, workCity),
     jobType: codeIn(line, jobTypes, kind) as Position['jobType'],
     jobExperience: codeIn(line, experiences, experience),
     educationBackground: codeIn(line, educations, education),
     ...pay(line, salary),
-    keywords,
+    keywords: words(keywords),
     jobDescription: html(description.join('\n')),
     resumeEmail,
     jobStatus: 1 as const,

@@ -1,5 +1,5 @@
 import type { Services } from '../../services'
-import { companyOf, mailOf } from './company'
+import { companyOf, mailOf, parts } from './company'
 import { positionIn } from './position'
 
 const headings: Record<string, string> = { 做: '你会做什么', 要: '我们希望你', 得: '你会得到' }
@@ -13,8 +13,8 @@ const inFull = (text: string) =>
  * address is whole, as in `jobs@velto.cn`, applications go there, and nothing is marked as a sample.
  */
 export function addPositions(services: Services, text: string) {
-  text.trim().split(/^# /m).slice(1).forEach((company) => {
-    const [head, ...positions] = company.split(/^\* /m)
+  parts(text, '#').slice(1).forEach((company) => {
+    const [head, ...positions] = parts(company, '*')
     const { id, companyName, mail } = companyOf(services, head)
     const resumeEmail = mailOf('jobs', mail ?? companyName)
     services.jobs.records.insertAll(positions.map(position => positionIn(inFull(position), id, resumeEmail)))

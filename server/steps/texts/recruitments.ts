@@ -3,7 +3,7 @@ import { addDays, formatDate } from '@domain/dates'
 import { companyTypes } from '@domain/jobs/campus'
 import { html } from '@domain/marked'
 import { isEmail } from '@domain/validators'
-import { companyOf, fields, misread } from './company'
+import { citiesIn, companyOf, fields, misread, parts, words } from './company'
 
 /**
  * Puts campus recruitments in, by companies old and new. Real ones end in the web or mail address that takes
@@ -11,8 +11,8 @@ import { companyOf, fields, misread } from './company'
  */
 export function addRecruitments(services: Services, text: string) {
   const { now, jobs, campus } = services
-  text.trim().split(/^# /m).slice(1).forEach((part) => {
-    const [head, ...entries] = part.split(/^\* /m)
+  parts(text, '#').slice(1).forEach((part) => {
+    const [head, ...entries] = parts(part, '*')
     const { id: companyId, companyName, mail, type = companyName } = companyOf(services, head)
     const kind = companyTypes.find(({ name }) => name === type)
     if (!kind)
@@ -37,8 +37,8 @@ export function addRecruitments(services: Services, text: string) {
       campus.records.insert({
         companyId,
         campusTitle,
-        jobs: names,
-        workCity,
+        jobs: words(names),
+        workCity: citiesIn(line, workCity),
         audience,
         gmtStart: day(start),
         gmtEnd: day(end),
