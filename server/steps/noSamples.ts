@@ -4,10 +4,13 @@ import certificates from './texts/certificates.md?raw'
 import schools from './texts/schools.md?raw'
 
 /** Lets invented positions, recruitments, offers and partner schools go, for whoever has real ones. */
-export function letSamplesGo({ campus, jobs, schoolGifts, store, users }: Services) {
+export function letSamplesGo({ applications, campus, jobs, schoolGifts, store, users }: Services) {
   store.transaction(() => {
     // Whoever has applied still reads the position.
     jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
+    // Staff would have to answer the sample student.
+    const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
+    applications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
     store.records('offerInfo').remove({ ifSample: 1 })
     store.records('certificate').remove({ certId: marked(certificates, '*').map(({ fields }) => fields[0]) })
