@@ -7,6 +7,7 @@ import { correct } from './correct'
 import { letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
 import { addRecruitments } from './texts/recruitments'
+import { addStudents } from './texts/students'
 
 /** A field that used to be called `nickName`, and what came after it. */
 const renamed: Record<string, StepFile> = {
@@ -103,6 +104,18 @@ it('an employer keeps its own words, also beside a sample of the same short name
   expect(() => addPositions(services, `# 江弯 | hr@jiangwan.cn\n${position}`)).toThrow('江弯')
 })
 
+it('a school that enters its whole table again next year gets its new students, and no second school', () => {
+  const services = createServices()
+  const take = (students: string) =>
+    addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum: 800 }, 300, students)
+  take('\uFEFF1,小红,会计1班\r\n')
+  take('1,小红,会计1班\n2，小明，会计2班')
+  expect(() => take('学号,姓名,班级\n3,小刚,会计2班')).toThrow('学号')
+  expect(services.schoolStudents.records.find().map(one => [one.schoolId, one.studentId, one.className]))
+    .toEqual([[1, '1', '会计1班'], [1, '2', '会计2班']])
+  expect(services.store.records('schoolRight').count()).toBe(4)
+})
+
 it('samples go, and what an office has put in itself stays', () => {
   const { services } = createServer()
   const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services
@@ -120,6 +133,7 @@ it('samples go, and what an office has put in itself stays', () => {
     { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },
     { gmtStart: '', gmtEnd: '2027-05-01', applyType: 1, applyWebsite: 'hr@new.cn', ifSample: 0 },
   ])
+  expect(services.applications.records.count()).toBe(0)
   expect(schools.find().map(({ schoolName }) => schoolName)).toEqual(['江湾大学'])
   expect(schoolStudents.records.find().map(({ userName }) => userName)).toEqual(['小红'])
   expect(giftActivities.records.find({ by: 'school' }).map(({ title }) => title)).toEqual(['江湾大学的15天简历会员'])

@@ -1,0 +1,27 @@
+import type { Services } from '../../services'
+
+/** A partner school, by what signs its students in. */
+interface School { schoolName: string, schoolAbbr: string, memberNum: number }
+
+const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interviewQuestions'] as const
+
+/**
+ * Puts a school in with its students, or the new ones of a school that is known. Each year it pays for `perYear`
+ * reports and practices of each kind, two for each student.
+ */
+export function addStudents({ schoolStudents, store }: Services, school: School, perYear: number, text: string) {
+  const schools = store.records('partnerSchool')
+  const { schoolName, schoolAbbr } = school
+  const known = schools.first({ schoolName, schoolAbbr })
+  const { id: schoolId } = known ?? schools.insert(school)
+  for (const work of known ? [] : bought)
+    store.records('schoolRight').insert({ schoolId, work, perYear, perStudent: 2 })
+  for (const line of text.trim().split('\n')) {
+    const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim())
+    // Another encoding than UTF-8 leaves these.
+    if (!/\d/.test(studentId) || !userName || !className || line.includes('\uFFFD'))
+      throw new Error(`This line must be a number, a name and a class, in UTF-8: ${line}`)
+    if (!schoolStudents.records.count({ schoolId, studentId }))
+      schoolStudents.enrol({ schoolId, studentId, userName, className })
+  }
+}
