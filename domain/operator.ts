@@ -4,11 +4,11 @@ const settings = import.meta.env
 export const operator = {
   company: settings.VITE_COMPANY ?? 'Velto简历运营团队',
   phone: settings.VITE_PHONE ?? '400-000-0000',
-  extension: settings.VITE_EXTENSION ?? '1',
+  extension: settings.VITE_EXTENSION ?? (settings.VITE_PHONE ? '' : '1'),
   chatAccount: settings.VITE_CHAT_ACCOUNT ?? 'velto-service',
   email: settings.VITE_EMAIL ?? 'service@velto.example',
-  cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
-  cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
+  cooperationPhone: settings.VITE_COOPERATION_PHONE ?? settings.VITE_PHONE ?? '400-000-0001',
+  cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? settings.VITE_EMAIL ?? 'campus@velto.example',
   legalNotice: settings.VITE_LEGAL_NOTICE ?? '所有信息只保存在运行本应用的服务器上',
   /** Codes to scan, as paths of pictures below the address of all files: of the assistant and of account managers. */
   assistantCode: settings.VITE_ASSISTANT_CODE ?? '',

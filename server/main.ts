@@ -33,10 +33,10 @@ if (address && !(/^https?:\/\/[^\s/@]+$/.test(address) && URL.canParse(address))
   stop('SITE must look like https://velto.example: the address that users know, without a path.')
 
 if (SMTP && !isMailServer(SMTP))
-  stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
+  stop('SMTP must look like smtps://user:password@host, with % codes for signs such as / # ? % in name and password.')
 
 if (SMS && !isSmsServer(SMS))
-  stop('SMS must look like https://user:password@host/path, with % codes for signs such as @ in the user\'s name.')
+  stop('SMS must look like https://user:password@host/path, with % codes for signs such as / # ? % in name and password.')
 
 // A fault that names a wrong key or address would print it.
 const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
