@@ -371,6 +371,23 @@ it('two sections side by side at the foot of a page leave the dates above where 
   })
 })
 
+it('two sections side by side in the midst of a page leave the section below them whole', async () => {
+  const column = (x: number, y: number, ...texts: string[]) =>
+    texts.map((text, index): [string, number, number] => [text, x, y - index * 16])
+  const bytes = pdf([
+    ...column(60, 740, '李华', '13812345678', '教育经历', '武汉大学', '会计学 本科', '2014.09-2018.06'),
+    ...column(320, 708, '技能', '用友、金蝶', '证书', '初级会计师'),
+    ...column(60, 636, '工作经历', '麦田公司', '会计', '永辉超市', '出纳'),
+    ['2022.03-至今', 460, 620],
+    ['2019.07-2022.02', 460, 588],
+  ])
+  expect((await readResume(bytes, 'a.pdf')).info).toMatchObject({
+    education: [{ schoolName: '武汉大学', startTime: '2014-09' }],
+    practice: [{ companyName: '麦田公司', startTime: '2022-03' }, { companyName: '永辉超市', startTime: '2019-07' }],
+    skill: [{ description: '<p>用友、金蝶</p>' }],
+  })
+})
+
 it.each([
   [['教育经历', '2014.09-2018.06|武汉大学', '|荣誉奖项', '|国家奖学金', '工作经历', '2018.07-2020.05|麦田公司', '2020.06-2023.05|永辉超市']],
   [['13812345678|工作经历', '技能|2018.07-2020.05|麦田公司', '会用表格|2020.06-2023.05|永辉超市', '证书|教育经历', '驾驶证|2014.09-2018.06|武汉大学']],

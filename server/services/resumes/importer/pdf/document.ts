@@ -91,12 +91,14 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
   return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
-    const columns = columnsOf(part.free)
+    const columns = columnsOf(part.free, boxes)
     const isColumn = columns.length > 1
     const margin = endOf(upright, boxes, page.view[2])
+    // A ground as wide as the page is drawn for no column.
+    const narrow = boxes.filter(({ left, right }) => right - left < page.view[2] * 0.9)
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, boxes), margin) : margin),
+      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, narrow), margin) : margin),
       isColumn,
     }))
   })]
