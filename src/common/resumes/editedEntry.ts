@@ -100,6 +100,11 @@ export async function savedEntry(): Promise<EditedItem> {
 /** Saves fields of the entry that is being edited. */
 export const saveEntry = (section: SectionKey, fields: Fields) => saving = sendEntry(section, fields)
 
+let sends = 0
+const newest: Record<string, number> = {}
+/** Whether no later save has said what stands there: on a slow line an older answer may come after it. */
+const isNews = (place: string, send: number) => send === (newest[place] = Math.max(send, newest[place] ?? 0))
+
 /**
  * A new one first begins on the server without showing on the resume, so that an answer lost on the way never makes two
  * of it.
@@ -108,6 +113,7 @@ async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) 
   const { add, addBlank = add!, update } = sections[section].paths
   const item = () => storage.get('currentModuleItem') || {}
   const before = item()
+  const send = ++sends
   /** On a slow line another one may be edited by now. */
   const known = (changes: Partial<SectionItem>) =>
     draftOf(section, item()) === draftOf(section, before) && storage.set('currentModuleItem', { ...item(), ...changes })
@@ -119,7 +125,8 @@ async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) 
     known({ id })
   }
   const { borrowedText } = await http.post(update, { id, ...fields, ...{ typedOver } })
-  const saved = { ...fields, ...touched(section, before, fields), ...borrowedText !== undefined && { borrowedText } }
+  const told = { ...fields, ...touched(section, before, fields), ...borrowedText !== undefined && { borrowedText } }
+  const saved = Object.fromEntries(Object.entries(told).filter(([field]) => isNews(`${id}-${field}`, send)))
   known(saved)
   showSaved(section, { ...before, id }, saved)
 }

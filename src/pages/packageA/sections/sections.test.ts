@@ -2,6 +2,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
+import { editedResume } from '@/common/resumes/editSession'
 import { launch } from '@/platform/launch'
 import { closeAndBack, openPage, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
@@ -163,7 +164,7 @@ it('what was saved stands on the resume, also where that can\'t be loaded anew',
   await app.sees('药房')
 })
 
-it('an answer that comes late changes nothing in the entry that is edited by then', async () => {
+it('an answer that comes late changes nothing in the entry that is edited by then, and nothing newer', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
@@ -172,6 +173,16 @@ it('an answer that comes late changes nothing in the entry that is edited by the
   editEntry(app.stored(), other)
   await saved
   expect(storage.get('currentModuleItem')).toMatchObject({ projectName: '乙项目' })
+
+  storage.set('resume', app.stored())
+  const late = app.holdAnswers('updateProjectExperience')
+  const older = saveEntry('project', { projectName: '丁项目' })
+  await expect.poll(() => late.length).toBe(1)
+  app.holdAnswers('')
+  await saveEntry('project', { projectName: '戊项目' })
+  late[0]()
+  await older
+  expect(editedResume().info[0].project[1]).toMatchObject({ projectName: '戊项目' })
 })
 
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
