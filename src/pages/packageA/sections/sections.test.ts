@@ -217,9 +217,12 @@ it('a rank in class stays one while something else of the school is changed', as
   await app.sees('排名: 5/120')
   await app.tap('武汉大学')
   await app.type('选填', '经管学院')
+  await app.tap('学历')
+  await app.tap('初中及以下')
+  await app.tap('确认')
   await app.tap('保存')
   await app.at('pages/packageA/education/editModule')
-  expect(app.list('education')).toMatchObject([{ collegeName: '经管学院', ...rank }])
+  expect(app.list('education')).toMatchObject([{ collegeName: '经管学院', educationBackground: 0, ...rank }])
 })
 
 it.each([
