@@ -9,7 +9,7 @@ import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
-import { ownSteps, takeSteps } from './steps'
+import { ownSteps, steps, takeSteps } from './steps'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
@@ -64,9 +64,7 @@ export function createServer(settings: Settings = {}) {
 
   services.printer.ask = app.fetch
 
-  takeSteps(services)
   // Tests, whose records live in memory, are written for the samples.
-  if (settings.data)
-    takeSteps(services, ownSteps)
+  takeSteps(services, settings.data ? { ...steps, ...ownSteps } : steps)
   return { fetch: app.fetch, services }
 }

@@ -18,16 +18,16 @@ export type Step = (services: Services) => void
  */
 export interface StepFile { fill?: Step, change?: Step }
 
-const found = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
+export const steps = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
 /** Those of whoever runs this server. */
 export const ownSteps = import.meta.glob<StepFile>('./own/*.ts', { eager: true })
 
-export function takeSteps(services: Services, files: Record<string, StepFile> = found) {
+export function takeSteps(services: Services, files: Record<string, StepFile>) {
   const { store } = services
   const taken = store.records('seeded')
-  const steps = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
-  for (const { file, name, fill, change } of steps) {
-    const twin = steps.find(other => other.name === name && other.file !== file)
+  const known = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
+  for (const { file, name, fill, change } of known) {
+    const twin = known.find(other => other.name === name && other.file !== file)
     if (twin)
       throw new Error(`${file} and ${twin.file} have the same name, and only one would be taken: rename the newer one`)
     if (!fill && !change)
@@ -37,7 +37,7 @@ export function takeSteps(services: Services, files: Record<string, StepFile> = 
   // All or nothing: a new database that was filled by half would pass for an old one.
   store.transaction(() => {
     const isNew = !taken.count()
-    const coming = steps.filter(({ name }) => !taken.count({ name }))
+    const coming = known.filter(({ name }) => !taken.count({ name }))
     // Samples come in the form of today, so the old records change before them.
     if (!isNew)
       coming.forEach(({ change }) => change?.(services))
