@@ -8,8 +8,8 @@ export const industries: readonly Industry[] = rows<Industry>(text).map((industr
   id: index + 1,
 }))
 
-const mains = new Map(industries.map(({ name, main }) => [name, main]))
-/** The main one that an industry belongs to; '' for what isn't known. */
+const mains = new Map(industries.flatMap(({ name, main }) => [[name, main], [main, main]]))
+/** The main one that an industry belongs to, or is; '' for what isn't known. */
 export const mainIndustry = (name: string) => mains.get(name) ?? ''
 
 /** The industries below the main ones, as two-level pickers show them. */

@@ -87,7 +87,7 @@ it('an employer that could not be found or written to is refused, and one typed 
   const take = (facts: string) => addPositions(services, `#真店｜真店有限公司｜${facts}\n*店长｜店长｜成都｜全职｜不限｜不限｜面议｜双休，包吃\n管一家店。`)
   expect(() => take('饭店｜成都｜0-20人｜｜jobs@shop.cn')).toThrow('"饭店"')
   expect(() => take('餐饮｜成都｜0-20人｜｜jobs@shop.cn,hr@shop.cn')).toThrow('"jobs@shop.cn,hr@shop.cn"')
-  take('餐饮｜成都｜0-20人｜｜jobs@shop.cn')
+  take('生活服务与旅游｜成都｜0-20人｜｜jobs@shop.cn')
   expect(services.jobs.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
 })
 
