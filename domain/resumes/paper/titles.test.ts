@@ -41,7 +41,6 @@ const written = (kind: SectionKey, item: SectionItem, view: View) =>
 
 const degree = { educationBackground: 4, educationBackgroundEn: 'BSc', rankingType: 1, my: '3.6', total: '4.0' }
 const dates = '2021.03-2021.09'
-const datesEn = '2021.03–2021.09'
 
 it.each<
   [
@@ -77,21 +76,21 @@ it.each<
   ['education', [0, 0, 0, 0], `34 A | 24 B | 24 C | 18> 本科 // 50 ${dates} | 50> D`, degree],
   ['pioneer', [0, 0, 0, 0], `50 A | 50> C // 50 ${dates} | 50> D`],
 
-  ['research', [1, 1, 1, 2], `76 A-C | 24> ${datesEn}`],
-  ['practice', [1, 1, 1, 2], `72 A-C-B | 24> ${datesEn}`],
-  ['education', [1, 1, 1, 2], `72 A-BSc, C | 28> ${datesEn}`, degree],
-  ['project', [1, 1, 1, 1], `42 A | 34^ C | 24> ${datesEn}`],
-  ['pioneer', [1, 1, 1, 0], `42 A | 32 C | 24> ${datesEn}`],
-  ['schoolyard', [1, 1, 1, 0], `42 A | 34  | 24> ${datesEn}`, { roleInActivity: '' }],
-  ['schoolyard', [1, 1, 0, 2], `24 ${datesEn} | 76> A-C-B`],
-  ['project', [1, 1, 0, 2], `24 ${datesEn} | 72> A-C`],
-  ['custom', [1, 1, 0, 0], `24 ${datesEn} | 42 A | 34> C`],
-  ['pioneer', [1, 1, 0, 1], `24 ${datesEn} | 42^ A | 32> C`],
-  ['practice', [1, 0, 1, 0], `66 A | 34> ${datesEn} // 66 B\u2002C | 34> D, E (italic)`],
-  ['schoolyard', [1, 0, 1, 0], `66 A | 34> ${datesEn} // 66 C\u2002B | 34> D (italic)`, { country: '' }],
-  ['custom', [1, 0, 1, 0], `66 A | 34> ${datesEn} // 50 C | 50>  (italic)`, { city: '' }],
-  ['education', [1, 0, 1, 0], `66 A | 34> ${datesEn} // 66 BSc, C\u2002GPA: 3.6/4.0 | 34> D, E (italic)`, degree],
-  ['research', [1, 0, 0, 0], `50 A | 50> C // 50 ${datesEn} | 50> D, E (italic)`],
+  ['research', [1, 1, 1, 2], `76 A-C | 24> ${dates}`],
+  ['practice', [1, 1, 1, 2], `72 A-C-B | 24> ${dates}`],
+  ['education', [1, 1, 1, 2], `72 A-BSc, C | 28> 2021.03–2021.09`, degree],
+  ['project', [1, 1, 1, 1], `42 A | 34^ C | 24> ${dates}`],
+  ['pioneer', [1, 1, 1, 0], `42 A | 32 C | 24> ${dates}`],
+  ['schoolyard', [1, 1, 1, 0], `42 A | 34  | 24> ${dates}`, { roleInActivity: '' }],
+  ['schoolyard', [1, 1, 0, 2], `24 ${dates} | 76> A-C-B`],
+  ['project', [1, 1, 0, 2], `24 ${dates} | 72> A-C`],
+  ['custom', [1, 1, 0, 0], `24 ${dates} | 42 A | 34> C`],
+  ['pioneer', [1, 1, 0, 1], `24 ${dates} | 42^ A | 32> C`],
+  ['practice', [1, 0, 1, 0], `66 A | 34> ${dates} // 66 B\u2002C | 34> D, E (italic)`],
+  ['schoolyard', [1, 0, 1, 0], `66 A | 34> ${dates} // 66 C\u2002B | 34> D (italic)`, { country: '' }],
+  ['custom', [1, 0, 1, 0], `66 A | 34> ${dates} // 50 C | 50>  (italic)`, { city: '' }],
+  ['education', [1, 0, 1, 0], `66 A | 34> 2021.03–2021.09 // 66 BSc, C\u2002GPA: 3.6/4.0 | 34> D, E (italic)`, degree],
+  ['research', [1, 0, 0, 0], `50 A | 50> C // 50 ${dates} | 50> D, E (italic)`],
 ])('the heading of %s in layout %j', (kind, [lang, titleType, dateAlignType, titleAlign], expected, changes) => {
   expect(written(kind, itemOf(kind, changes), view({ lang, titleType, dateAlignType, titleAlign }))).toBe(expected)
 })
@@ -114,7 +113,7 @@ it('settings that switch parts of a heading off', () => {
 
 it.each([
   ['project', 0, 0, {}, '2021年03月-2021年09月'],
-  ['project', 1, 0, {}, 'Mar. 2021–Sept. 2021'],
+  ['project', 1, 0, {}, 'Mar. 2021-Sept. 2021'],
   ['project', 0, 1, { ifNow: 1 }, '2021.03-至今'],
   ['project', 1, 1, { startTime: '', ifNow: 1 }, 'Present'],
   ['project', 0, 1, { endTime: '' }, '2021.03'],

@@ -52,18 +52,17 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
   const write = (text: Text) => text ? writeDate(text, lang, style.dateType) : ''
   const start = write(item.startTime)
   const end = item.ifNow ? ['至今', 'Present'][lang] : write(item.endTime)
-  const dash = ['-', '–'][lang]
 
   // Start and end are two runs, so that a narrow column can set them below each other.
   if (kind === 'education' && lang === 1) {
     const graduation = write(item.endTime)
     if (graduation && start)
-      return [...plain(start + dash), ...plain(graduation)]
+      return [...plain(`${start}–`), ...plain(graduation)]
     if (graduation)
       return plain(isAhead(item.endTime) ? `Expected ${graduation}` : graduation)
-    return view.mode === 'print' ? plain([start, end].filter(Boolean).join(dash)) : hint('Graduation Time', view)
+    return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
   }
-  return start || end ? [...plain(start && end ? start + dash : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
+  return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
 }
 
 /** "BSc, Physics" or "BSc in Physics" */
