@@ -325,12 +325,12 @@ it('reads a column at the right side before the work that goes on beside it and 
     ['13550001111', 400, 686],
     ['技能', 400, 650],
     ['绘图', 400, 633],
-  ], [['东易日盛公司', 60, 780], ['2019.07-2022.02', 290, 780], ['助理', 60, 765]])
+  ], [['东易日盛公司', 60, 780], ['2019.07-2022.02', 290, 780], ['助理', 60, 765], ['预算', 400, 772]])
   expect(await readResume(bytes, 'a.pdf')).toMatchObject({
     basic: { name: '罗佳怡', phone: '13550001111' },
     info: {
       practice: [{ companyName: '尚层装饰公司', jobName: '设计师' }, { companyName: '东易日盛公司', jobName: '助理', startTime: '2019-07' }],
-      skill: [{ description: '<p>绘图</p>' }],
+      skill: [{ description: '<p>绘图</p><p>预算</p>' }],
     },
   })
 })
@@ -380,10 +380,13 @@ it('two sections side by side in the midst of a page leave the section below the
     ...column(60, 636, '工作经历', '麦田公司', '会计', '永辉超市', '出纳'),
     ['2022.03-至今', 460, 620],
     ['2019.07-2022.02', 460, 588],
-  ])
+  ], column(60, 780, '每天核对三个收银台的现金', '每月盘点'))
   expect((await readResume(bytes, 'a.pdf')).info).toMatchObject({
     education: [{ schoolName: '武汉大学', startTime: '2014-09' }],
-    practice: [{ companyName: '麦田公司', startTime: '2022-03' }, { companyName: '永辉超市', startTime: '2019-07' }],
+    practice: [
+      { companyName: '麦田公司', startTime: '2022-03' },
+      { companyName: '永辉超市', startTime: '2019-07', jobDescription: '<p>每天核对三个收银台的现金</p><p>每月盘点</p>' },
+    ],
     skill: [{ description: '<p>用友、金蝶</p>' }],
   })
 })

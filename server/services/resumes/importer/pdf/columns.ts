@@ -11,11 +11,13 @@ const tellsTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
  * Whether texts make sense without what stands beside them: they have titles or contacts of their own. Where titles and
  * dates follow each other, what they belong to is beside them.
  */
-function isWhole(side: Piece[]) {
+function isWhole(side: Piece[], hasBegun = false) {
   const texts = rowsOf(side).map(textIn)
   const announces = (text = '') => !text || !!topicOf(text) || isLoneDate(text)
   const announced = texts.flatMap((text, index) => announces(text) ? [texts[index + 1]] : [])
-  return announced.length ? announced.filter(announces).length * 2 <= announced.length : texts.some(tellsContact)
+  return announced.length
+    ? announced.filter(announces).length * 2 <= announced.length
+    : hasBegun || texts.some(tellsContact)
 }
 
 /** Texts that stand together in a row. */
@@ -53,11 +55,14 @@ function dividedAt(x: number, rows: Run[][]) {
   return bands.map(band => ({ band, sides: [band.filter(piece => piece.x < x), band.filter(piece => piece.x >= x)] }))
 }
 
+/** A part of a page: one of two columns, or what stands above or below both. */
+interface Part { pieces: Piece[], isColumn: boolean }
+
 /**
- * The parts of a page that are read one after the other: two columns, and what stands above and below both. A column
- * begins where titles or contacts do, nothing reaches into it from the other one, and each makes sense alone.
+ * The parts of a page that are read one after the other. A column begins where titles or contacts do, nothing reaches
+ * into it from the other one, and each makes sense alone or goes on where it has `begun` on the page before.
  */
-export function columnsOf(pieces: Piece[], boxes: Box[]): Piece[][] {
+export function columnsOf(pieces: Piece[], boxes: Box[], begun: number[]): Part[] {
   // What nearly touches its neighbour at another height is none of it.
   const heights = new Set(pieces.map(({ y }) => Math.round(y)))
   const flat = boxes.filter(({ bottom, top }) => top - bottom < 30)
@@ -79,13 +84,16 @@ export function columnsOf(pieces: Piece[], boxes: Box[]): Piece[][] {
   // Two sections may stand side by side in a part of the page alone.
   const beside = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
   const below = beside ? dividedAt(beside.x, rows.filter(([{ y }]) => y < beside.y + 2)).slice(0, 1) : []
-  const found = [...whole, ...below].find(({ sides }) => sides.every(isWhole))
+  const on = begun.flatMap(x => dividedAt(x - 1, rows))
+    .filter(({ band }) => band.length >= pieces.length * 0.6)
+  const found = on.find(({ sides }) => sides.every(side => side.length && isWhole(side, true)))
+    ?? [...whole, ...below].find(({ sides }) => sides.every(side => isWhole(side)))
   const { band, sides } = found ?? { band: pieces, sides: [pieces] }
   const [top, bottom] = [Math.max(...band.map(({ y }) => y)), Math.min(...band.map(({ y }) => y))]
   const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(tellsTitle))
   return [
-    pieces.filter(({ y }) => y > top),
-    ...sides.sort((one, other) => isPerson(other) - isPerson(one)),
-    pieces.filter(({ y }) => y < bottom),
-  ].filter(part => part.length)
+    { pieces: pieces.filter(({ y }) => y > top), isColumn: false },
+    ...sides.sort((one, other) => isPerson(other) - isPerson(one)).map(pieces => ({ pieces, isColumn: !!found })),
+    { pieces: pieces.filter(({ y }) => y < bottom), isColumn: false },
+  ].filter(({ pieces }) => pieces.length)
 }

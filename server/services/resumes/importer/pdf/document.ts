@@ -80,25 +80,24 @@ function takeRepeated(pages: Texts[]): Piece[] {
   })
 }
 
-/** Lines that are read one after the other, and how far from the left they stand. */
-interface Stream { x: number, lines: Line[], isColumn?: boolean }
+/** Lines that are read one after the other, and from where to where they reach. */
+interface Stream { x: number, end?: number, lines: Line[], isColumn?: boolean }
 
 /** A page without tags, by where its texts stand. */
-async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream[]> {
+async function streamsOn(page: Page, { upright, turned }: Texts, begun: number[]): Promise<Stream[]> {
   // A page whose drawings are broken still has its texts.
   const { boxes, written } = await drawnOn(page).catch(() => ({ boxes: [], written: '' }))
   const bar = turned.length ? [{ x: -1, lines: joined(closed(turned, written), []) }] : []
   return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
-    const columns = columnsOf(part.free, boxes)
-    const isColumn = columns.length > 1
     const margin = endOf(upright, boxes, page.view[2])
     // A ground as wide as the page is drawn for no column.
     const narrow = boxes.filter(({ left, right }) => right - left < page.view[2] * 0.9)
-    return columns.map(column => ({
-      x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, isColumn ? Math.min(endOf(column, narrow), margin) : margin),
+    return columnsOf(part.free, boxes, begun).map(({ pieces, isColumn }) => ({
+      x: Math.min(...pieces.map(({ x }) => x)),
+      end: Math.max(...pieces.map(({ end }) => end)),
+      lines: joined(pieces, boxes, isColumn ? Math.min(endOf(pieces, narrow), margin) : margin),
       isColumn,
     }))
   })]
@@ -127,19 +126,21 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
   const personFirst = (streams: Stream[]) => {
     const heads = streams.filter(({ isColumn }) => isColumn).flatMap(({ lines }) =>
       lines.splice(0, Math.max(lines.findIndex(({ text }) => topicOf(text)), 0)))
-    return [{ x: -1, lines: heads }, ...streams]
+    return streams.toSpliced(streams.findIndex(({ isColumn }) => isColumn), 0, { x: -1, lines: heads })
   }
   const repeated = tagged.some(Boolean) ? [] : takeRepeated(texts)
   const read: Stream[] = repeated.length ? [{ x: -1, lines: joined(closed(repeated), []) }] : []
   for (const [index, page] of pages.entries()) {
-    const before = [...read]
+    // What stands below columns ends them.
+    const begun = read.at(-1)?.isColumn ? read.filter(({ isColumn }) => isColumn) : []
     const lines = tagged[index]
-    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index])
+    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index], begun.map(({ x }) => x))
     for (const stream of index ? streams : personFirst(streams)) {
       // A column goes on at its place on the next page.
-      const begun = before.find(({ isColumn, x }) => isColumn && Math.abs(x - stream.x) < 10)
-      if (begun)
-        begun.lines.push(...stream.lines)
+      const column = begun.find(({ x, end = 0 }) =>
+        Math.abs(x - stream.x) < 10 || (stream.x > x && stream.end! < end + 10))
+      if (column)
+        column.lines.push(...stream.lines)
       else
         read.push(stream)
     }
