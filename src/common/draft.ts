@@ -176,7 +176,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
       const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
       versions = arrived(versions, sent)
       restored = {}
-      stored.value = { ...stored.value, ...sent }
+      stored.value = sent
       filledIn = {}
       // Whoever has left meanwhile finds nothing unsaved the next time.
       keep()
