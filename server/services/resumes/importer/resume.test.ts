@@ -335,6 +335,21 @@ it('reads a column at the right side before the work that goes on beside it and 
   })
 })
 
+it('a page without columns is read by its rows, also below a page with a side bar', async () => {
+  const bytes = pdf([
+    ['李华', 30, 780],
+    ['技能', 30, 764],
+    ['绘图', 30, 748],
+    ['工作经历', 200, 780],
+    ['麦田公司', 200, 764],
+    ['2022.03-至今', 450, 764],
+  ], [['永辉超市', 60, 780], ['店员', 240, 780], ['2019.07-2022.02', 450, 780], ['盘点', 60, 764]])
+  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
+    { companyName: '麦田公司', startTime: '2022-03' },
+    { companyName: '永辉超市', jobName: '店员', startTime: '2019-07', jobDescription: '<p>盘点</p>' },
+  ])
+})
+
 it('columns whose titles stand at one height are columns, and neither addresses nor the next entry go on a line', async () => {
   const bytes = pdfOf([
     'page 595 842',

@@ -84,8 +84,8 @@ export function columnsOf(pieces: Piece[], boxes: Box[], begun: number[]): Part[
   // Two sections may stand side by side in a part of the page alone.
   const beside = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
   const below = beside ? dividedAt(beside.x, rows.filter(([{ y }]) => y < beside.y + 2)).slice(0, 1) : []
-  const on = begun.flatMap(x => dividedAt(x - 1, rows))
-    .filter(({ band }) => band.length >= pieces.length * 0.6)
+  const on = begun.flatMap(x => dividedAt(x - 1, rows).filter(({ band, sides: [, right] }) =>
+    band.length >= pieces.length * 0.6 && Math.min(...right.map(piece => piece.x)) < x + 1))
   const found = on.find(({ sides }) => sides.every(side => side.length && isWhole(side, true)))
     ?? [...whole, ...below].find(({ sides }) => sides.every(side => isWhole(side)))
   const { band, sides } = found ?? { band: pieces, sides: [pieces] }
