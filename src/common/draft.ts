@@ -227,6 +227,12 @@ export function forgetArrived(name: string, arrived: object[]) {
     forgetDraft(name)
 }
 
+/** Saves also what is typed meanwhile: on a slow line one types on. */
+export async function saveAll(changed: () => boolean, save: () => Promise<unknown>) {
+  do await save()
+  while (changed())
+}
+
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
