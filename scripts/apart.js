@@ -12,6 +12,6 @@ const vite = await createServer({
   server: { middlewareMode: true, ws: false, watch: process.env.VITEST ? null : {} },
   optimizeDeps: { noDiscovery: true },
 })
-// The next piece of work starts with the new code.
-vite.watcher.on('change', () => process.exit())
+// The next piece of work starts with the new code. The data, which may lie beside it, changes all the time.
+vite.watcher.on('change', file => vite.environments.ssr.moduleGraph.getModulesByFile(file) && process.exit())
 await vite.ssrLoadModule('/server/apart.ts')
