@@ -64,6 +64,8 @@ const given: Kind[] = [
   'userHomepagePrivacy',
   'userJobInfo',
   'entrances',
+  // Comes with the first word about the job that somebody looks for.
+  'subscriber',
   'coupon',
   'givenTerm',
   'pointsMovement',

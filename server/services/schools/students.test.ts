@@ -20,6 +20,7 @@ function open() {
     await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
   return {
     ...services,
+    calls: (token: string) => callsFrom(token, fetch),
     /** As the app does whenever it is opened. */
     load: (token: string) => callsFrom(token, fetch)('app/user/getUserAndJobInfo'),
     named,
@@ -152,7 +153,7 @@ it.each([
   ['has been welcomed', true],
   ['hasn\'t been welcomed yet', false],
 ])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
-  const { signIn, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
+  const { signIn, calls, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
   const before = users.create({ tel: phone })
   const wish = { preferenceJob: '会计', identityType: 1 } as const
   if (isWelcomed)
@@ -160,7 +161,9 @@ it.each([
   await choosePassword()
   const { token = '' } = await signIn(pwd)
   const here = sessions.user(token)!
-  users.changeJobInfo(here, wish)
+  // As the questions about the job do, for which the gift comes.
+  await calls(token)('app/user/setIdentityType', wish)
+  await calls(token)('app/user/setPostPreference', wish)
   const own = coupons.give(here, { ...couponOffers[2] })
   const gift = coupons.usable(here).length - 1
   profiles.of(here)
