@@ -41,10 +41,10 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
     userName: user.userName || resumes.nameOf(user) || user.nickName,
     onlineCvId: user.onlineCvId,
   }))
-  post('app/user/setPostPreferenceNoToken', ({ user, body }) => {
-    users.changeJobInfo(user, body)
-    // Whoever has just ended the invitations gets none.
-    if (body.ifPushByWechat)
+  // Whoever ends the invitations gets none any more, nor by mail.
+  post('app/user/setPostPreferenceNoToken', ({ user, body: { ifPushByWechat } }) => {
+    users.changeJobInfo(user, ifPushByWechat ? { ifPushByWechat } : { ifPushByWechat, ifPushByEmail: false })
+    if (ifPushByWechat)
       subscriptions.invite(user)
   })
 }

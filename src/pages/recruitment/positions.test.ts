@@ -102,7 +102,7 @@ it('a collected position stands among one\'s collections, closed or not, until i
 it('whoever wants to hear of positions is invited to one that fits, and can unsubscribe', async () => {
   const app = await openApp('/pages/job/unsubscribe', {
     as: student,
-    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理' }),
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理', ifPushByEmail: true }),
   })
   const { messages, users } = app.services
   await app.tap('确认')
@@ -118,5 +118,5 @@ it('whoever wants to hear of positions is invited to one that fits, and can unsu
   await app.tap('是')
   await app.tap('确认')
   await app.sees('您已成功退订')
-  expect(users.jobInfo(app.user)!.ifPushByWechat).toBe(false)
+  expect(users.jobInfo(app.user)).toMatchObject({ ifPushByWechat: false, ifPushByEmail: false })
 })
