@@ -1,6 +1,14 @@
 import { useNavigation } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The public id of the user whose invitation was followed last. */
+    friendId: string
+  }
+}
 
 /**
  * Whoever follows the link of a gift that they have already sees at once what it has brought, on the page `result` in
@@ -27,3 +35,11 @@ export async function nameOfInviter(userId: string) {
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
   return user.userName || user.nickName || '好友'
 }
+
+/** Registers whoever has followed a friend's link: that friend has brought them. */
+export const registerInvited = (tel: string, smsCode: string) =>
+  httpNoToken.post('wx/common/inviteRegisterByTelAndCode', {
+    tel,
+    smsCode,
+    friendId: storage.get('friendId') || undefined,
+  })

@@ -4,12 +4,12 @@ import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 it('a gift link brings days to a new number and to the friend, once each', async () => {
-  let friend = ''
-  const app = await openApp('/pages/member-benefits/receiveMember?id=1', {
+  const friend = 'friend'
+  const app = await openApp(`/pages/member-benefits/receiveMember?id=1&userId=${friend}`, {
     at: '2026-03-01T10:00:00',
-    given: ({ users }) => (friend = users.create(student).userDesId),
+    given: ({ users }) => users.create({ ...student, userDesId: friend }),
   })
-  const { users, giftActivities } = app.services
+  const { users, giftActivities, invitations, messages } = app.services
   await app.sees('送你7天简历会员')
   await app.type('请输入您的手机号码', '')
   await app.tap('马上领取')
@@ -45,9 +45,10 @@ it('a gift link brings days to a new number and to the friend, once each', async
   // The same number with a new account is no new one.
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)
   expect(() => giftActivities.claim(users.create({}), 1, 'another', friend)).toThrow('已经领取过了')
-  const sender = users.by({ tel: student.tel! })!
-  expect(sender.gmtEnd).toBe('2026-03-08 23:59:59')
-  expect(app.services.messages.records.first({ userId: sender.id })).toMatchObject({ title: '7天简历会员已到账' })
+  const sender = users.by({ userDesId: friend })!
+  expect(sender.gmtEnd).toBe('2026-03-15 23:59:59')
+  expect(invitations.friends(sender)).toMatchObject([{ tel: member.tel }])
+  expect(messages.records.find({ userId: sender.id }).map(({ title }) => title).slice(0, 2)).toEqual(['您邀请的好友已注册', '7天简历会员已到账'])
 })
 
 it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {
