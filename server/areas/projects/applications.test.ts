@@ -98,6 +98,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   decide('项目申请', '通过')
   const [{ fee, termId }] = applications.projectsOf(begun)
   expect([fee, voucherState()]).toEqual([projects.terms.get(termId)!.price * 100 - 200_00, 1])
+  expect(desk.queues.find(({ title }) => title === '项目缴费')!.waiting()[0].title).toContain(`¥${fee / 100}`)
   expect(outbox.lastTo(pupil.email)).toMatchObject({
     text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
     attachments: [{ name: `中小学生项目合同-${priced.projectName}.pdf` }],

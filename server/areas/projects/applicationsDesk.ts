@@ -46,10 +46,11 @@ export const applicationsDesk: Area = (_, services) => {
   const { projectApplications: applications } = services
   const { applied } = applications
 
+  /** With the applicant's own price: nobody at the desk reads it elsewhere. */
   function title(one: AppliedProject) {
     const { userName } = applications.records.get(one.applicationId)!
-    const { projectName, gmtStart } = applications.shown(one)
-    return `${userName} · ${projectName} · ${gmtStart}开始`
+    const { fee, projectName, gmtStart } = applications.shown(one)
+    return `${userName} · ${projectName} · ${gmtStart}开始${fee ? ` · ¥${yuan(fee)}` : ''}`
   }
 
   /** By mail, as the result page says, and in the app. */
