@@ -95,7 +95,7 @@ export class Wechat {
     return this.store.transaction(() => {
       const owner = this.account(identity)
       if (owner && owner.id !== user.id)
-        this.giveUp(owner)
+        this.giveUp(owner, user)
       this.unbind(user)
       this.bindings.insert({ ...identity, userId: user.id })
       return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
@@ -103,12 +103,13 @@ export class Wechat {
   }
 
   /** Whoever signs in by WeChat before it is tied to their account gets a second one, and needs it no more. */
-  private giveUp(account: User) {
+  private giveUp(account: User, kept: { id: number }) {
     this.unbind(account)
     if (account.tel || account.email)
       throw new Refusal('该微信已绑定其他账号')
     if (this.belongings.named(account))
       throw new Refusal('该微信已绑定其他账号，那里的内容用微信登录就能看到')
+    this.users.handOverCoupons(account, kept)
     this.profiles.erase(account)
     this.belongings.remove(account)
     this.users.erase(account)

@@ -39,8 +39,8 @@ const yearly = '学校送的一年简历会员已到账'
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'attempts' | 'belongings' | 'codes' | 'coupons' | 'memberships' | 'messages' | 'profiles' | 'sessions'
-  | 'store' | 'users'
+  | 'attempts' | 'belongings' | 'codes' | 'memberships' | 'messages' | 'profiles' | 'sessions' | 'store'
+  | 'users'
 >
 
 /** Students of partner schools, who sign in with what their school has given them. */
@@ -184,10 +184,7 @@ export class SchoolStudents {
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
     this.services.sessions.handOver(token, before)
     const settled = this.settle(student, before)
-    const isWelcomed = !!this.services.users.jobInfo(before)?.ifReceiveGift
-    this.services.coupons.handOver(user, before, { isWelcomed })
-    if (!isWelcomed && this.services.users.jobInfo(user)?.ifReceiveGift)
-      this.services.users.changeJobInfo(before, { ifReceiveGift: 1 })
+    this.services.users.handOverCoupons(user, before)
     this.services.profiles.erase(user)
     this.services.belongings.remove(user)
     this.services.users.erase(user)

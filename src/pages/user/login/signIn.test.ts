@@ -367,8 +367,9 @@ it('a code in a link moves nobody who is signed in into another account unasked'
 it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { tel },
-    given: ({ profiles, users, resumes, wechat }) => {
+    given: ({ coupons, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
+      coupons.giveWelcomeGift(empty)
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
       resumes.create(other, { basic: {}, sort: [], info: {} })
     },
@@ -382,6 +383,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
   expect(accounts).toMatchObject([{ id: app.user.id }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
+  expect(app.services.coupons.usable(app.user)).toHaveLength(4)
 })
 
 it('whoever follows an invitation is credited to the friend', async () => {
