@@ -2,6 +2,8 @@ import type { ShownLink } from '@domain/calls/schools'
 import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
+import { asTeacher } from '@domain/schools/links'
+import { reachable } from '../../services/people/names'
 import { shownSchool } from './students'
 
 /** Each link is a folder of its own. Its teacher has a name there: no number is told. */
@@ -21,7 +23,7 @@ function told({ schoolId, userName, studentId, className, startYear, profession 
 /** Teachers collect resumes by a link, as homework or from whoever wants to. */
 export const resumeLinksArea: Area = (
   { get, post, guest, waiting },
-  { resumeLinks: links, resumes, schoolHomework, store },
+  { desk, resumeLinks: links, resumes, schoolHomework, store, users },
 ) => {
   guest.get('app/sch/getShareLinkInfoById/:linkShareId', ({ params }) => {
     const link = links.get(params.linkShareId)
@@ -58,5 +60,23 @@ export const resumeLinksArea: Area = (
       },
     }
   })
-  post('app/share/sharecv/sendBack', ({ user, body }) => links.sendBack(user, body.id))
+  post('app/share/sharecv/sendBack', ({ user, body }) => links.sendBack(body.id, user))
+
+  // Students are promised this where their teacher can't be reached.
+  desk.queues.push({
+    title: '交给老师的简历',
+    lookup: '学生的手机号或邮箱',
+    choices: ['撤下'],
+    remark: '',
+    ifAnytime: true,
+    ifFinal: true,
+    waiting: (one, first, sought) => links.handedIn
+      .find({ ...sought && { userId: users.ownerOf(sought)?.id ?? 0 }, ...one }, { latestFirst: true, ...first })
+      .map(({ id, name, userId, gmtCreate, shareLinkId }) => {
+        const { school, title, userName } = links.get(shareLinkId)
+        const details = `${reachable(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
+        return { id, title: `${name} · ${title}`, details }
+      }),
+    decide: id => links.sendBack(id),
+  })
 }

@@ -7,7 +7,7 @@ import { online } from '../../../tests/onlineResume'
 it('a resume that a teacher has got is gone after ninety days, and its student keeps their own', async () => {
   let time = new Date('2026-03-02T10:00:00')
   const { services } = createServer({ now: () => time })
-  const { deadlines, files, printer, resumeLinks, resumes, users } = services
+  const { deadlines, desk, files, printer, resumeLinks, resumes, users } = services
   vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
   const link = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
@@ -15,7 +15,8 @@ it('a resume that a teacher has got is gone after ninety days, and its student k
   online()(services, user)
   const { onlineCvId: cvId } = users.get(user.id)!
   const said = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
-  await resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
+  const handIn = () => resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
+  await handIn()
   const { url } = resumeLinks.of(user, link)!
   const closing = resumeLinks.records.insert({ ...homework, ifHomework: 0 }).id
   const late = resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: closing, cvId, name: '宋佳怡' })
@@ -28,4 +29,11 @@ it('a resume that a teacher has got is gone after ninety days, and its student k
     return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), resumes.owned(cvId, user).id === cvId]
   }
   expect([kept(89), kept(2)]).toEqual([[1, true, true], [0, false, true]])
+
+  // Where its teacher can't be reached, the staff take back what was handed in by mistake.
+  await handIn()
+  const { waiting, decide } = desk.queues.find(({ title }) => title === '交给老师的简历')!
+  expect(waiting({}, { limit: 1 }, '13900000000')).toEqual([])
+  decide(waiting({}, { limit: 1 }, user.tel)[0].id, '撤下', '')
+  expect(resumeLinks.of(user, link)).toBeUndefined()
 })

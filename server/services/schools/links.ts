@@ -91,16 +91,16 @@ export class ResumeLinks {
     })
   }
 
-  /** The teacher lets a student hand in another one. */
-  sendBack(teacher: User, id: number) {
+  /** The teacher lets a student hand in another one, or the staff do for a teacher who can't be reached. */
+  sendBack(id: number, teacher?: User) {
     const { shareLinkId, userId } = this.handedIn.get(id) ?? {}
-    const link = own(this.records.get(shareLinkId), teacher)
+    const link = teacher ? own(this.records.get(shareLinkId), teacher) : this.get(shareLinkId)
     this.forget(id)
     const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
     this.services.messages.notify(
       userId!,
       '简历退回来了',
-      `${asTeacher(link.userName)}退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
+      `${teacher ? asTeacher(link.userName) : '平台'}退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
       `${page}?linkId=${link.id}`,
     )
   }
