@@ -8,7 +8,8 @@ import { emptySource } from '../../services/resumes/resumes'
 
 it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
   let now = Date.parse('2026-03-01T08:00:00')
-  const { fetch, services: { aiPoints, resumes, sessions, users } } = createServer({ now: () => new Date(now) })
+  const { fetch, services } = createServer({ now: () => new Date(now) })
+  const { aiPoints, interviewReplies, resumes, sessions, users } = services
   const user = users.create({ nickName: '小红' })
   const token = sessions.start(user)
   const call = callsFrom(token, fetch)
@@ -47,6 +48,11 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
     ),
   )
   expect((await seen.json() as any).code).toBe(404)
+  // Nor does anybody else come to the way to answer it, by counting on from another one.
+  const tip = interviewReplies.records.first({ questionId, replyType: 2 })!
+  const below = `app/project/interviewinfo/getAndAnswerCommentByAnswerId?answerId=${tip.id}`
+  expect((await callsFrom(other, fetch)(below)).questionReply).toBeUndefined()
+  expect((await call(below)).questionReply.replyInfo).toBe(tip.replyInfo)
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })
 

@@ -138,9 +138,15 @@ export class InterviewReplies {
     return !!user.ifMember || others <= free || this.unlocked.has(user, questionId)
   }
 
-  /** Whether somebody may read an answer. The first ones are free, and a link with its code shows the one it names. */
+  /**
+   * Whether somebody may read an answer. The first ones are free, and a link with its code shows the one it names. How
+   * to answer what was asked out of a resume may quote that: it is for the resume's owner alone.
+   */
   isOpen(reply: InterviewReply, user?: User, code?: string) {
     const { id, questionId, replyType, userId } = reply
+    const question = this.services.interviewRecords.questions.get(questionId)
+    if (question?.status === -1)
+      return question.userId === user?.id
     return replyType === 2
       || userId === user?.id
       || code === codeOf(reply)
