@@ -106,8 +106,17 @@ export class Outbox {
     return this.messages.first({ to }, { latestFirst: true })
   }
 
+  private carrying(url: string, { id: userId }: { id: number }) {
+    return this.messages.find({ userId }).filter(({ attachments }) => attachments.some(file => file.url === url))
+  }
+
   /** Whether a user has sent a file. Whoever got it keeps it. */
   hasSent(user: { id: number }, url: string) {
-    return this.messages.find({ userId: user.id }).some(({ attachments }) => attachments.some(file => file.url === url))
+    return this.carrying(url, user).length > 0
+  }
+
+  /** Keeps no copy of the mail that a user's file went with. */
+  forget(url: string, user: { id: number }) {
+    this.carrying(url, user).forEach(({ id }) => this.messages.remove({ id }))
   }
 }

@@ -76,7 +76,7 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
   expect(await leave()).toMatchObject({ code: 0 })
   expect([...traces()].sort()).toEqual([
     'certificate.userName',
-    ...['attachments', 'replyTo', 'subject', 'text', 'to'].map(field => `message.${field}`),
+    'message.to',
     'schoolStudent.userName',
     'tutorOrder.customer',
   ])

@@ -4,10 +4,10 @@ import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { online } from '../../../tests/onlineResume'
 
-it('a resume that a teacher has got is gone after ninety days, and its student keeps their own', async () => {
+it('a resume that a teacher has got is gone after ninety days with all that its mail says, and its student keeps their own', async () => {
   let time = new Date('2026-03-02T10:00:00')
   const { services } = createServer({ now: () => time })
-  const { deadlines, desk, files, printer, resumeLinks, resumes, users } = services
+  const { deadlines, desk, files, outbox, printer, resumeLinks, resumes, users } = services
   vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
   const link = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
@@ -26,9 +26,11 @@ it('a resume that a teacher has got is gone after ninety days, and its student k
   const kept = (days: number) => {
     time = new Date(time.getTime() + days * 86_400_000)
     deadlines.pass()
-    return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), resumes.owned(cvId, user).id === cvId]
+    const isTold = outbox.latest().some(({ text }) => text.includes('宋佳怡'))
+    const isOwn = resumes.owned(cvId, user).id === cvId
+    return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), isTold, isOwn]
   }
-  expect([kept(89), kept(2)]).toEqual([[1, true, true], [0, false, true]])
+  expect([kept(89), kept(2)]).toEqual([[1, true, true, true], [0, false, false, true]])
 
   // Where its teacher can't be reached, the staff take back what was handed in by mistake.
   await handIn()

@@ -123,8 +123,12 @@ export class ResumeLinks {
     this.handedIn.find({ userId }).forEach(({ id }) => this.forget(id))
   }
 
+  /** The mail to the teacher says all that was filled in: we keep it no longer than the resume. */
   private forget(id: number) {
-    this.handedIn.find({ id }).forEach(({ url }) => this.services.files.remove({ url }))
+    this.handedIn.find({ id }).forEach(({ url, userId }) => {
+      this.services.outbox.forget(url, { id: userId })
+      this.services.files.remove({ url })
+    })
     this.services.deadlines.clear('handedInResume', id)
     this.handedIn.remove({ id })
   }
