@@ -115,6 +115,11 @@ export class Outbox {
     return this.carrying(url, user).length > 0
   }
 
+  /** Whoever leaves takes along the copies of their mails that have gone. Those that never leave stand here alone. */
+  erase({ id: userId }: { id: number }) {
+    this.messages.remove({ userId, journey: ['sent', 'returned', 'unsure'] })
+  }
+
   /** Keeps no copy of the mail that a user's file went with. */
   forget(url: string, user: { id: number }) {
     this.carrying(url, user).forEach(({ id }) => this.messages.remove({ id }))

@@ -16,8 +16,8 @@ const [userName, tel, email, idCard] = ['欧阳试', '13811112222', 'ouyang@mail
 /** Somebody who has been everywhere, and the tutor who revises their resume. */
 async function everywhere() {
   const { fetch, services } = createServer()
-  const { articles, codes, desk, orders, printer, profiles, resumeLinks, resumes, revisions, schoolStudents } = services
-  const { sessions, tutorMarket, tutors, tutorSales, tutorWork, users, workspaces } = services
+  const { articles, codes, desk, files, orders, outbox, printer, profiles, resumeLinks, resumes, revisions } = services
+  const { schoolStudents, sessions, store, tutorMarket, tutors, tutorSales, tutorWork, users, workspaces } = services
   vi.spyOn(printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.name} ${basic.phone}`))
   const { id } = users.create({ userName, tel, email })
   const user = () => users.get(id)!
@@ -45,6 +45,10 @@ async function everywhere() {
   const { id: shareLinkId } = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
   const told = Object.fromEntries(linkFieldNames.map(field => [field, userName]))
   await resumeLinks.handIn(user(), { ...told as Record<LinkField, string>, shareLinkId, cvId })
+
+  const { name, url } = files.keep(Buffer.from(`%PDF ${userName}`), `${userName}.pdf`, user())
+  const application = outbox.mail('hr@jiangwan.cn', `应聘：${userName}`, tel, { attachments: [{ name, url }], from: { id, email } })
+  store.records('message').update(application.id, { journey: 'sent' })
 
   const offered = { id: cvId, resumeName: `${userName}的简历`, expectIndustry: '互联网', expectJob: '产品经理', school: '江湾大学' }
   await ask('app/modulecases/tmplresume/applyBigCowCv', offered)

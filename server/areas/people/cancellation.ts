@@ -13,8 +13,8 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { belongings, codes, earnings, files, orders, profiles, questions, resumes, store, users, wechat } = services
-  const { certificates, resumeLinks, revisions, tutors, tutorWork } = services
+  const { belongings, codes, earnings, files, orders, outbox, profiles, questions, resumes, store } = services
+  const { certificates, resumeLinks, revisions, tutors, tutorWork, users, wechat } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -81,6 +81,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     questions.erase(user)
     resumes.erase(user)
     resumeLinks.erase(user)
+    outbox.erase(user)
     certificates.erase(user)
     tutors.erase(user)
     belongings.remove(user)
