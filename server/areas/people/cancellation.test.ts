@@ -69,7 +69,11 @@ async function everywhere() {
 }
 
 it('whoever has been everywhere and leaves is named only by what was paid or sent, by their school and on their certificate', async () => {
-  const { services: { certificates, files, store }, leave } = await everywhere()
+  const { services: { certificates, files, shownWork, store, tutorWork }, leave, item } = await everywhere()
+  const { id: _, ...ordered } = item
+  const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: `您好，我是${userName}` }
+  const { id: serviceItemId } = tutorWork.records.insert({ ...ordered, ...letter })
+  tutorWork.results.insert({ serviceItemId, resumeId: 0, text: letter.tutorSendEmail, remarks: [] })
   const tells = (text = '') => [userName, tel, email, idCard, 'ouyang'].some(secret => text.includes(secret))
   const traces = () => new Set([
     ...store.kinds().flatMap(kind => store.records(kind).find().flatMap(record =>
@@ -84,6 +88,7 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
     'schoolStudent.userName',
     'tutorOrder.customer',
   ])
+  expect(tells(JSON.stringify(shownWork.item(tutorWork.records.get(item.id)!)))).toBe(false)
   const { certId } = store.records('certificate').first({ userName })!
   expect(certificates.search(certId, idCard, 'an employer')).toMatchObject({ userName })
 })

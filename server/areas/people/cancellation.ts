@@ -74,6 +74,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
     leaveTutors(user)
+    tutorWork.eraseLetters(user)
     // What a phone's store has charged for one of them goes back.
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     wechat.unbind(user)

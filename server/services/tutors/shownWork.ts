@@ -29,10 +29,11 @@ type Needed = Pick<
 export class ShownWork {
   constructor(private services: Needed) {}
 
-  /** `copy` is the resume as it was handed in. */
-  private info({ id, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
+  /** `copy` is the resume as it was handed in. Whoever has closed their account isn't reached any more. */
+  private info({ id, userId, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
     return {
       ...customer,
+      ...!this.services.users.get(userId) && { userName: '已注销用户', userPhone: '', userWechat: '' },
       id,
       workYear: customer.workYear || '',
       submitCvId: copy || '',

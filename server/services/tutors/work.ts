@@ -207,6 +207,21 @@ export class TutorWork {
       .forEach(({ id }) => this.services.resumes.records.update(id, { delFlag: 0 }))
   }
 
+  /** Letters tell as much of their writer as a resume does, and leave with them. */
+  eraseLetters({ id: userId }: { id: number }) {
+    const erased = (text?: string) => text && '学员注销了账号，求职信已删除'
+    for (const item of this.records.find({ userId }).filter(isLetter)) {
+      const { originalLetter, tutorSendEmail } = item
+      this.records.note(item, { originalLetter: erased(originalLetter), tutorSendEmail: erased(tutorSendEmail) })
+      this.results
+        .find({ serviceItemId: item.id })
+        .forEach(({ id, text }) => this.results.update(id, { text: erased(text) }))
+    }
+    const orders = this.services.store.records('tutorOrder')
+    for (const order of orders.find({ userId }))
+      orders.note(order, { services: order.services.map(({ originalLetter: _, ...service }) => service) })
+  }
+
   private pay(item: ServiceItem, orderDeserveFee: number) {
     const { userId } = this.tutorOf(item)
     const { outTradeNo } = this.orderOf(item)
