@@ -54,6 +54,9 @@ const lasting: Which = {
   file: {},
 }
 
+/** Of an application whose fee may have to go back: nobody is reached by it, or looked after. */
+const unneeded = { idCard: '', address: '', wechat: '', headImg: '', signUrl: '', cvId: 0, resumeName: '', attachedCvUrl: '' }
+
 /** What every account has without its owner's doing, and what was free. */
 const given: Kind[] = [
   'session',
@@ -88,6 +91,8 @@ export class Belongings {
       else if (staying.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
     }
+    const applications = this.store.records('projectApplication')
+    applications.find({ userId }).forEach(({ id }) => applications.update(id, unneeded))
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
