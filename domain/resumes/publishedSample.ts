@@ -88,7 +88,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
     basic: { name: nameless[lang], expectJob: basic.expectJob },
     sort: rows.map(({ resumeModule, customModuleName, delFlag }) => ({
       resumeModule,
-      customModuleName,
+      customModuleName: veiled(customModuleName),
       delFlag: delFlag as 0 | 1,
     })),
     info: Object.fromEntries(sectionKeys.map((key) => {

@@ -327,6 +327,8 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
     given: (services, user) => {
       made('产品实习')(services, user)
       services.resumes.records.note(services.resumes.records.get(1)!, { ranking: 95 })
+      const { id } = services.resumes.rows.first({ resumeId: 1, resumeModule: 'education' })!
+      services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })
     },
   })
   await app.tap('写得真好')
@@ -369,6 +371,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.tap('产品经理 · 大牛简历 · 校招')
   await app.sees('某公司')
   await app.sees('华中师范大学')
+  await app.sees('大牛同学在哪里读书')
   await app.misses('橙篮生鲜')
   await app.misses('宋佳怡')
 })
