@@ -53,7 +53,8 @@ it('who asks anonymously is named in no answer of the server', async () => {
 it('each member answers once, changes it through a draft, and keeps it when the question goes', async () => {
   const { ask, member, services } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
-  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '第一份简历从哪里开始写？' })
+  const asked = { question: '第一份简历从哪里开始写？', questionDesc: '我刚被河湾小学辞退' }
+  const { questionId } = await anna('askQuestionFromCommunityV3', asked)
   expect(await anna('askQuestionFromCommunityV3', { question: '再问一个？' })).toMatchObject({ code: 1, msg: '免费提问次数已用完，开通会员后可以继续提问' })
 
   const draft = (await ben('answerQuestionTemp', { questionId, replyInfo: '<p>先写</p>' })).replyId
@@ -73,6 +74,7 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   await anna(`deleteQuestion/${questionId}`)
   expect((await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '还是想问？' })).code).toBe(404)
   expect(await shown()).toMatchObject({ ifDel: true, questionInfo: { questionReplyList: [{ replyInfo: `<p>${words}改过</p>` }] } })
+  expect(JSON.stringify(await shown())).not.toMatch(/安娜|辞退/)
   expect(await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`)).toMatchObject({ code: 404, msg: '问题不存在或已删除' })
   const late = member('晚来')
   expect(await late('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })).toMatchObject({ msg: '提问者已删除这个问题，暂时无法回答' })

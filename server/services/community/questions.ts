@@ -103,7 +103,10 @@ export class Questions {
     const { status, rejectionReason } = question
     const isTakenDown = answer.ifReply === -3
       || (answer.ifReply !== 1 && (status === 0 || (status === -1 && rejectionReason)))
-    return isTakenDown ? { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] } : question
+    if (isTakenDown)
+      return { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] }
+    // Of what was taken back the answers need no more than the question itself.
+    return status === -1 ? { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' } : question
   }
 
   /** The ids of the answers to a question. */
