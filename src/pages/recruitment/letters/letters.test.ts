@@ -1,4 +1,5 @@
 import { Buffer } from 'node:buffer'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
@@ -176,7 +177,13 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
 })
 
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
-  const app = await openApp('/pages/job/jobDetail?jobId=1', { as: student, given: online() })
+  const app = await openApp('/pages/job/jobDetail?jobId=1', {
+    as: student,
+    given(services, user) {
+      online()(services, user)
+      services.resumes.create(user!, emptySource(1), { lang: 1, resumeName: 'Jiayi Song' })
+    },
+  })
   const { resumeEmail } = app.services.jobs.get(1)
   await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
@@ -186,10 +193,12 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.tap('选用范文')
   await app.tap('Graduate application')
   await app.sees('Application for 产品经理（应届）-Jiayi Song')
+  await app.sees('Jiayi Song.pdf')
   await app.tap('选用范文')
   await app.tap('应届求职')
   await app.tap('确定')
   await app.sees('想应聘贵单位的产品经理（应届）职位')
+  await app.sees('在线简历.pdf')
   // A letter for all applications names none.
   void openPage('/pages/recruitment/editJobEmail')
   await app.at('pages/recruitment/editJobEmail')
