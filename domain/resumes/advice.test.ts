@@ -67,9 +67,11 @@ it.each([
 it('an English resume names whatever is still Chinese in it', () => {
   const advices = ([nowCityName, companyName, cert, name, description]: string[]) => checkResume(...dressed({
     basic: { nowCityName },
-    sort: (['practice', 'cert', 'skillOrCert', 'personal'] as const)
+    sort: (['education', 'practice', 'cert', 'skillOrCert', 'personal'] as const)
       .map(resumeModule => ({ resumeModule, customModuleName: 'X', delFlag: 1 })),
     info: {
+      // Its headings name no college.
+      education: [{ schoolName: 'Sichuan University', collegeName: '华西公共卫生学院' }],
       practice: [{ companyName, jobName: 'Nurse' }],
       cert: [{ cert, gmtGet: '2022-08' }],
       skillOrCert: [{ customName: 'Interests', skillorcertInfoEntityList: [{ name }] }],

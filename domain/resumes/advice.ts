@@ -7,7 +7,7 @@ import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { privateRemarks } from './privateRemarks'
 import { isBelowMajors } from './resumeCodes'
-import { isUntitled, sectionKeys, sections } from './sections'
+import { fieldsInEnglish, isUntitled, sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 
 /** One thing to improve. */
@@ -96,9 +96,9 @@ const isLeftChinese = (text: string, { lang }: Resume) => !!lang && (text.match(
 const languageRules: Rule<Entry>[] = [
   ({ key, text, label }, resume) => isLeftChinese(text, resume) && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
   ({ key, item }, resume) => {
-    const { fields, text } = sections[key]
+    const facts = fieldsInEnglish(key).filter(field => field !== sections[key].text).map(field => item[field])
     const skills = item.skillorcertInfoEntityList?.flatMap(({ name, describe }) => [name, describe]) ?? []
-    return leftChinese(2, [...fields.filter(field => field !== text).map(field => item[field]), ...skills], resume)
+    return leftChinese(2, [...facts, ...skills], resume)
   },
 ]
 

@@ -4,7 +4,7 @@ import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
-import { isUntitled, sections } from './sections'
+import { fieldsInEnglish, isUntitled } from './sections'
 
 const chinese = /\p{Script=Han}/u
 
@@ -53,7 +53,7 @@ export function openPlaces(
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
       ...placesWhere((item, section) => isForeign([
-        ...sections[section].fields.map(field => item[field]),
+        ...fieldsInEnglish(section).map(field => item[field]),
         ...(item.skillorcertInfoEntityList ?? []).map(entry => entry.name + entry.describe),
       ].join()))(resume),
     ],

@@ -232,6 +232,8 @@ export const sections: Record<SectionKey, Section> = {
 }
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
+/** Whatever an English resume says of an entry: its headings name no college. */
+export const fieldsInEnglish = (section: SectionKey) => sections[section].fields.filter(field => field !== 'collegeName')
 export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)
 
 /** A section of the user's own that they haven't named yet. */
