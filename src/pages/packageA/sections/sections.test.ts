@@ -295,6 +295,16 @@ it('a certificate of an English resume is added, and found again in the list', a
   expect(app.stored().sort.find(row => row.resumeModule === 'cert')).toMatchObject({ delFlag: 1 })
 })
 
+it('the title of an English thesis stays whole', async () => {
+  const app = await openEmptyResume(1)
+  const researchName = 'HPV Vaccine Hesitancy among Migrant Mothers in Northern England: An Explanatory Sequential Mixed-Methods Study'
+  app.open('research')
+  await app.type('课题或论文题目', researchName)
+  await app.tap('保存')
+  await app.at('pages/packageA/research/editModule')
+  expect(app.list('research')).toMatchObject([{ researchName }])
+})
+
 it('each of several custom sections gets its own entries', async () => {
   const app = await openEmptyResume()
   const [first] = app.stored().sort.filter(row => row.resumeModule === 'custom')
