@@ -94,6 +94,8 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   expect(standard['从你的简历里看到的']).toContain('应聘护士')
   const abroad = { jobName: '跨境电商运营', resume: { isEnglish: false, signs: [{ id: 'languages', entry: '实习' }] } }
   expect(chapters(abroad)['从你的简历里看到的']).not.toContain('不一定天天用外语')
+  const statistician = { jobName: '生物统计师', resume: { isEnglish: false, signs: [{ id: 'data', entry: '实习' }] } }
+  expect(chapters(statistician)['从你的简历里看到的']).not.toContain('额外的本事')
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
   expect(chapters({ resume: undefined })['从你的简历里看到的']).toContain('没有选简历')
   // An internship that tells nothing of its own is one all the same.
