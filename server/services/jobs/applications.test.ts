@@ -79,10 +79,22 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
     jobName: 'Cook',
     jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>',
   } as any)
+  // No table knows this one.
+  resumes.items.update(resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!.id, { specialtyName: '公共卫生' })
+  resumes.items.insert({
+    resumeId: english.id,
+    section: 'education',
+    sort: 1,
+    delFlag: 1,
+    schoolName: 'University of Leeds',
+    specialtyName: 'Public Health',
+    endTime: '2028-09',
+  } as any)
   const letters = jobEmails.templates(user)
   const textOf = (id: number) => plainLines(letters.find(letter => letter.id === id)!.content)
   expect(textOf(5)).toContain('可以立即到岗，我的电话：')
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
+  expect(textOf(6)).toContain('My subject is Public Health, at University of Leeds')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')
   // Nobody tells employers what they have hidden.

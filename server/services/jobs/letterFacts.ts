@@ -82,6 +82,11 @@ function deedIn(text: unknown) {
 /** Nannies often name no employer, and freelancers have none. */
 const worksAlone = (companyName: string) => !companyName || isFreelance(companyName)
 
+const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
+const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
+const latestSchool = (education: SectionItem[] = []) =>
+  education.filter(({ schoolName }) => schoolName).toSorted(latestFirst).at(0)
+
 /** What a letter for such work can say of its sender, by the names of the gaps in the ready ones. */
 export function letterFacts(
   { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
@@ -90,9 +95,7 @@ export function letterFacts(
   wanted: string[] = [],
 ): Record<string, string | undefined> {
   const now = monthOf(today)
-  const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
-  const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
-  const [school] = education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
+  const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$/, '')
   const jobs = practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job)).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
@@ -160,5 +163,10 @@ export function englishFacts(info: Info, wanted: string[]) {
     .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))
     .map(line => ({ line, steps })))
   const nearest = told.filter(({ steps }) => steps === told[0].steps).map(({ line }) => line)
-  return { 'one thing you did, and how it turned out': telling(nearest) }
+  const school = latestSchool(info.education)
+  const isEnglish = school?.specialtyName && !/\p{Script=Han}/u.test(school.schoolName + school.specialtyName)
+  return {
+    'one thing you did, and how it turned out': telling(nearest),
+    ...isEnglish && { University: school.schoolName, Major: school.specialtyName },
+  }
 }
