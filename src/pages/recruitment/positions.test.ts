@@ -52,10 +52,10 @@ it('what the user looks for comes first, and a page holds no position twice whil
   await app.sees('为你推荐：律师助理 · 上海')
   await expect.poll(() => shown()[0]).toBe('律师助理')
   const { users } = app.services
-  users.changeJobInfo(app.user, { preferenceJob: '民航飞行员' })
-  await app.tap('类型')
-  await app.tap('全职')
-  await app.sees('暂时没有')
+  users.changeJobInfo(app.user, { preferenceJob: '运输调度员' })
+  await app.tap('城市')
+  await app.tap('上海')
+  await app.sees('先看看别的')
   users.changeJobInfo(app.user, { preferenceJob: '律师助理' })
 
   const { jobs } = app.services
