@@ -2,6 +2,7 @@ import { takesBeginners } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
 import { keepLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
+import { loadSession } from '@/common/session'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
@@ -53,6 +54,8 @@ it('what the user looks for comes first, and a page holds no position twice whil
   await expect.poll(() => shown()[0]).toBe('律师助理')
   const { users } = app.services
   users.changeJobInfo(app.user, { preferenceJob: '运输调度员' })
+  await loadSession()
+  await expect.poll(() => shown()[0]).toBe('运输调度员')
   await app.tap('城市')
   await app.tap('上海')
   await app.sees('先看看别的')
