@@ -31,6 +31,8 @@ export class Deadlines {
   private gaps: ((from: string, length: number) => unknown)[] = []
   /** The next moment at which something is due: a cache. */
   private next?: string
+  /** When it was last said that the server runs. */
+  private ran = Infinity
 
   constructor(private store: Store) {
     this.records = store.records('deadline')
@@ -49,9 +51,10 @@ export class Deadlines {
   /** Said each minute. After a longer silence the server was off, or its machine asleep. */
   run() {
     const running = this.store.records('running')
+    this.ran = this.store.now().getTime()
     this.store.transaction(() => {
       const last = running.first()
-      const length = last ? this.store.now().getTime() - parseLongDate(last.gmtModify) : 0
+      const length = last ? this.ran - parseLongDate(last.gmtModify) : 0
       // A clock that still has to be set, as after a start without a battery, tells nothing.
       if (length < 0)
         return
@@ -77,8 +80,10 @@ export class Deadlines {
     return this.records.page({}, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
   }
 
-  /** Does what is due by now. */
+  /** Does what is due by now. Whoever calls first after a sleep may come before the next minute is over. */
   pass() {
+    if (this.store.now().getTime() - this.ran > longestPause)
+      this.run()
     const now = formatLongDate(this.store.now())
     for (;;) {
       this.next ??= this.first()?.gmtDue ?? '9999'

@@ -296,23 +296,31 @@ it.each([
 })
 
 it('a server that was off takes nobody\'s time to answer', async () => {
-  const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor, wait } = office()
+  const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor } = office()
   const { items: [revision, talk] } = buy('中文简历修改', '面试辅导')
   await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
   const asked = ask()
   const states = () => [state(asked.id), state(talk.id)]
+  const runFor = (days: number) => {
+    for (let left = days * 144; left > 0; left--) {
+      clock.now = new Date(clock.now.getTime() + 10 * 60_000)
+      deadlines.run()
+    }
+    deadlines.pass()
+  }
   deadlines.run()
   clock.now = new Date('2020-01-01T00:00:00')
   deadlines.run()
+  // Somebody calls at once.
   clock.now = new Date('2026-03-23T10:00:00')
-  deadlines.run()
-  wait(1.9)
+  deadlines.pass()
+  runFor(1.9)
   expect(states()).toEqual([-1, 1])
   expect(tutorWork.records.get(revision.id)!.gmtEndService).toBe('2026-03-27 10:00:00')
-  wait(0.2)
+  runFor(0.2)
   expect(states()).toEqual([-3, 1])
-  wait(12)
+  runFor(12)
   expect(states()).toEqual([-3, 2])
 })
 
