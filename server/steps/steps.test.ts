@@ -73,12 +73,14 @@ it('applications for own positions reach their employer, those for samples nobod
 })
 
 it.each([
-  '成都市 | 全职 | 应届生 | 本科 | 5-7K',
-  '成都 | 全职 | 应届 | 本科 | 5-7K',
-  '成都 | 全职 | 应届生 | 大专以上 | 5-7K',
-  '成都 | 全职 | 应届生 | 本科 | 5000-7000元/月',
+  '店长 | 成都市 | 全职 | 应届生 | 本科 | 5-7K',
+  '店长 | 成都,重庆 | 全职 | 应届生 | 本科 | 5-7K',
+  '前厅 | 成都 | 全职 | 应届生 | 本科 | 5-7K',
+  '店长 | 成都 | 全职 | 应届 | 本科 | 5-7K',
+  '店长 | 成都 | 全职 | 应届生 | 大专以上 | 5-7K',
+  '店长 | 成都 | 全职 | 应届生 | 本科 | 5000-7000元/月',
 ])('a position that would be misread is refused: %s', (facts) => {
-  const line = `店长 | 店长 | ${facts} | 双休`
+  const line = `店长 | ${facts} | 双休`
   expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
 })
 

@@ -26,14 +26,17 @@ export function codeIn(line: string, names: string[], word = '') {
   return code
 }
 
-const cities = new Set(['全国', ...cityTable.map(({ cityName }) => cityName)])
-/** Cities by the names by which users look for them. */
-export function citiesIn(line: string, text: string) {
-  const unknown = words(text).split(',').find(city => !cities.has(city))
-  if (unknown !== undefined)
-    throw misread(unknown, 'a city as users choose it, like 成都', line)
-  return words(text)
+const cities = new Set(cityTable.map(({ cityName }) => cityName))
+/** A city by the name by which users look for it. */
+export function cityIn(line: string, city: string) {
+  if (!cities.has(city))
+    throw misread(city, 'one city as users choose it, like 成都', line)
+  return city
 }
+
+/** Several of them, or the whole country. */
+export const citiesIn = (line: string, text: string) =>
+  words(text).split(',').map(city => city === '全国' ? city : cityIn(line, city)).join()
 
 /** An employer's own mail address, as in `HR <jobs@firm.cn>`. One word stands for an address that leads nowhere. */
 export function mailOf(box: string, mail: string) {

@@ -1,7 +1,8 @@
 import type { Position } from '@domain/records'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
 import { html } from '@domain/marked'
-import { citiesIn, codeIn, fields, misread, words } from './company'
+import { jobMeant } from '../../services/professions/professions'
+import { cityIn, codeIn, fields, misread, words } from './company'
 
 /** "12-18K·14薪", "150-200元/天" or "面议" as the fields of a position. */
 function pay(line: string, text = '') {
@@ -21,12 +22,14 @@ function pay(line: string, text = '') {
 /** A position as its text tells it: a line of facts, then its description. Only samples have an invented address. */
 export function positionIn(text: string, companyId: number, resumeEmail: string) {
   const [line, ...description] = text.trim().split('\n')
-  const [jobName, jobThree, workCity, kind, experience, education, salary, keywords] = fields(line)
+  const [jobName, jobThree = '', workCity = '', kind, experience, education, salary, keywords] = fields(line)
+  if (!jobMeant(jobThree))
+    throw misread(jobThree, 'a job like those of domain/tables/jobs.tsv', line)
   return {
     companyId,
     jobName,
     jobThree,
-    workCity: citiesIn(line, workCity),
+    workCity: cityIn(line, workCity),
     jobType: codeIn(line, jobTypes, kind) as Position['jobType'],
     jobExperience: codeIn(line, experiences, experience),
     educationBackground: codeIn(line, educations, education),
