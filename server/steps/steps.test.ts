@@ -127,7 +127,7 @@ it('samples go, and what an office has put in itself stays', () => {
   schoolStudents.enrol({ schoolId, studentId: '1', userName: '小红', className: '会计1班' })
   schoolGifts.offer({ id: 1 }, '江湾大学', { days: 15, places: 50, title: '', text: '' })
   addPositions(services, '# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。')
-  addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 成都 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
+  addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 全国 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
 
   letSamplesGo(services)
   expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
@@ -135,6 +135,7 @@ it('samples go, and what an office has put in itself stays', () => {
     { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },
     { gmtStart: '', gmtEnd: '2027-05-01', applyType: 1, applyWebsite: 'hr@new.cn', ifSample: 0 },
   ])
+  expect(campus.find({ workCity: '重庆' })).toHaveLength(1)
   expect(services.applications.records.count()).toBe(0)
   expect(schools.find().map(({ schoolName }) => schoolName)).toEqual(['江湾大学'])
   expect(schoolStudents.records.find().map(({ userName }) => userName)).toEqual(['小红'])

@@ -57,7 +57,7 @@ export class Campus {
         && (industryId === '' || facts.industryId === industryId)
         && (companyTypeId === '' || facts.companyType === companyTypeId)
         && (!companyId || facts.companyId === companyId)
-        && (!workCity || facts.cities.includes(workCity)))
+        && (!workCity || facts.cities.some(city => ['全国', workCity].includes(city))))
       .map(({ facts }) => facts.id)
   }
 
