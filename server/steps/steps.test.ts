@@ -104,6 +104,7 @@ it('an employer keeps its own words, also beside a sample of the same short name
   const offers = [...services.jobs.records.find(), ...services.campus.records.find()]
   expect(offers.map(({ companyId }) => companyId)).toEqual([1, 2, 2, 2])
   expect(() => addPositions(services, `# 江弯 | hr@jiangwan.cn\n${position}`)).toThrow('江弯')
+  expect(() => addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | 20270301 | - | hr@jiangwan.cn')).toThrow('"20270301"')
 })
 
 it('a school that enters its whole table again next year gets its new students, and no second school', () => {

@@ -28,7 +28,7 @@ export function addRecruitments(services: Services, text: string) {
       const [campusTitle, names, workCity, audience, start, end, way = ''] = fields(line)
       const after = (mark: string) => rest.find(text => text.startsWith(mark))?.slice(2) ?? ''
       function day(text: string) {
-        if (!/^(?:\d{4}-\d\d-\d\d|-?\d*)$/.test(text))
+        if (!/^(?:\d{4}-(?:0\d|1[0-2])-[0-3]\d|-?\d{0,3})$/.test(text))
           throw misread(text, 'a date like 2027-03-01, or - for none', line)
         return ['', '-'].includes(text) ? '' : text.length === 10 ? text : formatDate(addDays(now(), Number(text)))
       }
