@@ -44,3 +44,9 @@ it.each([['计科', '计算机科学与技术'], ['中文', '汉语言文学'], 
   const { list } = await ask(`common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent(text)}`)
   expect(list.slice(0, 5).map(({ value }: { value: string }) => value)).toContain(name)
 })
+
+it('nobody waits while somebody searches the majors for an endless text', async () => {
+  const began = process.cpuUsage()
+  await ask(`common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent('店'.repeat(1500))}`)
+  expect(process.cpuUsage(began).user / 1000).toBeLessThan(1500)
+})

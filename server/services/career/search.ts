@@ -21,7 +21,8 @@ function isLike(text: string, name: string) {
  * and what it may be short for. Where nothing is, a 历史系, 服装厂 or 早教中心 is found by what it is about.
  */
 export function subjectsCalled(kind: 1 | 2, text: string): Subject[] {
-  const wanted = text.trim().toLowerCase()
+  // No name is longer, and each 店 at the end may mean another search.
+  const wanted = text.trim().toLowerCase().slice(0, 64)
   if (!wanted)
     return []
   const all = subjectsOf(kind)
