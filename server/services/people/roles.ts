@@ -16,9 +16,9 @@ interface Role<Who extends Holder> extends Pick<Queue, 'title' | 'asks'> {
   /** All that have it, or only those of one id or account. */
   holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
-  /** How the staff end it, and what happens then: it answers what the holder hears, after the reason. */
+  /** How the staff end it, and what happens then: it answers what the holder hears, after the reason, and its page. */
   choice: string
-  end: (holder: Who, answers: Record<string, string>) => { title: string, text: string }
+  end: (holder: Who, answers: Record<string, string>) => { title: string, text: string, page?: string }
 }
 
 /** Everybody who works with the house stands in a list at /desk, where the staff can end that at any time. */
@@ -42,7 +42,7 @@ export class Roles {
         const [holder] = holders({ id })
         const told = end(holder, answers)
         if (holder.userId)
-          messages.notify(holder.userId, told.title, asSentence(reason) + told.text)
+          messages.notify(holder.userId, told.title, asSentence(reason) + told.text, told.page)
       },
     })
   }

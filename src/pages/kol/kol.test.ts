@@ -8,7 +8,7 @@ import { openApp, student } from '../../../tests/kit'
 
 it('a promoter applies once though an answer is lost, is refused, approved, chooses a model and sees what friends bring', async () => {
   const app = await openApp('/pages/kol/join', { as: student, at: '2026-03-01T10:00:00' })
-  const { desk, earnings, invitations, orders, promoters, users } = app.services
+  const { desk, earnings, invitations, messages, orders, promoters, users } = app.services
   const decide = (choice: string) => {
     const queue = desk.queues.find(({ title }) => title === '推广大使申请')!
     const [{ id, details }] = queue.waiting()
@@ -74,6 +74,16 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   orders.pay(orders.create(users.create({ tel: '13900000002' }), { orderType: orderTypes.resumeMember, goodsId: 4, shareUserId: app.user.id }))
   orders.refund(order, '')
   expect(earnings.balance(app.user)).toBe(0)
+
+  // The rest is theirs, however little: they can't earn any more to it.
+  earnings.add(app.user, { serviceType: 2, orderDeserveFee: 3, gmtRelease: '' })
+  const account = { accountName: '小红', accountIdCard: '1', accountBank: '工行', bankCity: '成都', bankCardNumber: '6222' }
+  earnings.accounts.insert({ userId: app.user.id, ...account })
+  void openPage(messages.records.first({ userId: app.user.id }, { latestFirst: true })!.page)
+  await app.sees('可提现 ¥1.00')
+  await app.tap('确认提现')
+  await app.tap('确定')
+  await vi.waitFor(() => expect(earnings.withdrawals.count({ userId: app.user.id })).toBe(1))
 })
 
 it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {
