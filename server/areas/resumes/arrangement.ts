@@ -1,19 +1,14 @@
-import type { ModuleRow, SectionItem } from '@domain/records'
+import type { ModuleRow } from '@domain/records'
 import type { Sample } from '@domain/resumes/samples'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
 import type { Source } from '../../services/resumes/resumes'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
+import { newestFirst } from '@domain/resumes/newestFirst'
 import { findSample, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
 import { madeOf } from '../../services/resumes/owner'
-
-/** Later than any month that can be written. */
-const now = '9999'
-
-/** What goes on stands first, then what ended last; what has no date comes at the end. */
-const lateness = ({ ifNow, endTime, startTime, gmtGet }: SectionItem) => `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
 
 /** Puts whole resumes in another order. Not a word of their owner's changes. */
 export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users }) => {
@@ -26,7 +21,7 @@ export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users 
     const dated = (Object.keys(sections) as SectionKey[]).filter(key => ['dated', 'cert'].includes(sections[key].form))
     for (const section of dated) {
       const items = resumes.items.find({ resumeId: resume.id, section, delFlag: 1 }, { by: 'sort' })
-      resumes.number(items.sort((a, b) => lateness(b).localeCompare(lateness(a))))
+      resumes.number(items.sort(newestFirst))
     }
     resumes.touch(resume.id)
   })

@@ -56,6 +56,22 @@ it('keeps the order that the user gives', async () => {
   expect(order()).toBe('新乙甲丙')
 })
 
+it('a new entry stands by its time, unless the others have another order', async () => {
+  const { owner, resume, list } = open()
+  async function add(companyName: string, endTime: string) {
+    const { paths } = sections.practice
+    const { data: { id } } = await owner.post(paths.add!, { resumeId: resume.id, sort: list('practice').length + 1, delFlag: 0 })
+    await owner.post(paths.update, { id, companyName, endTime, delFlag: 1 })
+    return list('practice').map(item => item.companyName).join('')
+  }
+  await add('旧', '2012-03')
+  await add('新', '2025-06')
+  expect(await add('中', '2018-01')).toBe('新中旧')
+  const [latest, , oldest] = list('practice')
+  await owner.post('app/cv/sortPracticeExperience', { practice: [oldest, latest].map(({ id }) => ({ id })) })
+  expect(await add('末', '2026-01')).toBe('旧新中末')
+})
+
 it('entries of several custom sections stay apart', async () => {
   const { owner, resume, list, services } = open()
   const { cvModule } = await owner.post('app/cv/addResumeModule', { resumeId: resume.id, customModuleName: '志愿服务' })

@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow, EditedItem } from './editSession'
 import type { WritingInfo } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
+import { placeOf } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { reactive } from 'vue'
@@ -66,7 +67,7 @@ export function editEntry({ info: [lists] }: Resume, entry: EditedItem) {
   storage.set('currentModuleItem', entry)
 }
 
-/** Begins a new entry of this resume: last in its section, a school first. */
+/** Begins a new entry of this resume. Without a date it stands last in its section, a school first. */
 export function newEntry(resume: Resume, section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
   const draft = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
@@ -138,8 +139,13 @@ function showSaved(section: SectionKey, { draft: _, ...entry }: EditedItem, save
     return
   const list = reactive(resume).info[0][section]
   const shown = list.find(({ id }) => id === entry.id)
-  if (shown)
+  if (shown) {
     Object.assign(shown, saved)
-  else if (saved.delFlag)
-    list.splice(section === 'education' ? 0 : list.length, 0, { ...entry, ...saved } as SectionItem)
+  }
+  else if (saved.delFlag) {
+    const added = { ...entry, ...saved } as SectionItem
+    const beside = itemsOf(reactive(resume), section, added.customModuleId)
+    const below = beside[placeOf(added, beside)]
+    list.splice(below ? list.indexOf(below) : list.length, 0, added)
+  }
 }
