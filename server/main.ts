@@ -7,7 +7,7 @@ import { createServer } from './app'
 import { canPrint } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { isMailServer, isSmsServer } from './services/postman'
-import { letSamplesGo } from './steps/noSamples'
+import { giveNumbersBack, letSamplesGo } from './steps/noSamples'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
@@ -87,6 +87,8 @@ function open() {
 const { fetch, services } = open()
 if (SAMPLES === 'no')
   letSamplesGo(services)
+if (SMS || SAMPLES === 'no')
+  giveNumbersBack(services)
 services.deadlines.run()
 setInterval(() => services.deadlines.run(), 60_000)
 

@@ -25,3 +25,16 @@ export function letSamplesGo({ applications, campus, jobs, schoolGifts, store, u
     schoolGifts.records.remove({ userId })
   })
 }
+
+/** Where codes really leave, a number opens an account for whoever has it in life. These two are somebody's. */
+export function giveNumbersBack({ sessions, store, tutors, users }: Services) {
+  const tutorIds = tutors.records.find({ tutorNameEn: 'Vivian' }).map(({ userId }) => userId!)
+  const samples = [
+    ...users.records.find({ tel: '13800000035', nickName: '桐花开了没（示例）' }),
+    ...users.records.find({ tel: '13800000036', id: tutorIds }),
+  ]
+  store.transaction(() => samples.forEach((user) => {
+    users.records.update(user.id, { tel: '' })
+    sessions.endAll(user)
+  }))
+}

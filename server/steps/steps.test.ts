@@ -4,7 +4,7 @@ import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 import { takeSteps } from '.'
 import { correct } from './correct'
-import { letSamplesGo } from './noSamples'
+import { giveNumbersBack, letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
 import { addRecruitments } from './texts/recruitments'
 import { addStudents } from './texts/students'
@@ -141,4 +141,16 @@ it('samples go, and what an office has put in itself stays', () => {
   expect(schools.find().map(({ schoolName }) => schoolName)).toEqual(['江湾大学'])
   expect(schoolStudents.records.find().map(({ userName }) => userName)).toEqual(['小红'])
   expect(giftActivities.records.find({ by: 'school' }).map(({ title }) => title)).toEqual(['江湾大学的15天简历会员'])
+})
+
+it('whoever really has the number of a sample gets an account of their own, and keeps it', () => {
+  const { services } = createServer()
+  const { sessions, users } = services
+  const numbers = ['13800000035', '13800000036']
+  const tokens = numbers.map(tel => sessions.start(users.by({ tel })!))
+  giveNumbersBack(services)
+  expect(numbers.some(tel => users.by({ tel })) || tokens.some(token => sessions.user(token))).toBe(false)
+  const owners = numbers.map(tel => users.create({ tel }).id)
+  giveNumbersBack(services)
+  expect(numbers.map(tel => users.by({ tel })?.id)).toEqual(owners)
 })
