@@ -16,11 +16,17 @@ export function addStudents({ schoolStudents, store }: Services, school: School,
   const { id: schoolId } = known ?? schools.insert(school)
   for (const work of known ? [] : bought)
     store.records('schoolRight').insert({ schoolId, work, perYear, perStudent: 2 })
+  const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
-    const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim())
+    const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim().replace(/^"(.*)"$/, '$1'))
     // Another encoding than UTF-8 leaves these.
-    if (!/\d/.test(studentId) || !userName || !className || line.includes('\uFFFD'))
+    if (!/\d/.test(studentId) || !/\p{L}/u.test(userName) || !className || line.includes('\uFFFD'))
       throw new Error(`This line must be a number, a name and a class, in UTF-8: ${line}`)
+    // Spreadsheets shorten long numbers, such as 202312345678, until a whole class has the same.
+    const other = names.get(studentId) ?? userName
+    if (other !== userName)
+      throw new Error(`The number ${studentId} stands beside ${other}, too, in this line: ${line}`)
+    names.set(studentId, userName)
     if (!schoolStudents.records.count({ schoolId, studentId }))
       schoolStudents.enrol({ schoolId, studentId, userName, className })
   }
