@@ -70,7 +70,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
   },
   build: {
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
-    emptyOutDir: isSsrBuild,
+    emptyOutDir: false,
     copyPublicDir: !isSsrBuild,
     // Beside the app: what the server prints, and the page of the support.
     rollupOptions: isSsrBuild

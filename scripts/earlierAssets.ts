@@ -5,15 +5,16 @@ import { join } from 'node:path'
 const weeks = 7 * 24 * 3_600_000
 
 /**
- * Whoever has the app open goes on with the parts that it knows by name, also after an upgrade. So a build leaves those
- * of earlier ones in place, for four weeks from the day on which they were replaced.
+ * Whoever has the app open goes on with the parts that it knows by name, also after an upgrade, and so does the server
+ * while the next one is built. So a build leaves those of earlier ones in place, for four weeks from the day on which
+ * they were replaced.
  */
 export const earlierAssets: Plugin = {
   name: 'earlier-assets',
-  apply: (_, { command, isSsrBuild }) => command === 'build' && !isSsrBuild,
+  apply: 'build',
   writeBundle({ dir = '' }, bundle) {
     const folder = join(dir, 'assets')
-    const list = join(dir, '../replaced.json')
+    const list = `${dir}-replaced.json`
     const before: Record<string, number> = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : {}
     const replaced: typeof before = {}
     for (const name of readdirSync(folder)) {
