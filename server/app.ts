@@ -9,7 +9,7 @@ import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
-import { ownSteps, steps, takeSteps } from './steps'
+import { ownSteps, takeAllSteps } from './steps'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
@@ -65,6 +65,6 @@ export function createServer(settings: Settings = {}) {
   services.printer.ask = app.fetch
 
   // Tests, whose records live in memory, are written for the samples.
-  takeSteps(services, settings.data ? { ...steps, ...ownSteps } : steps)
+  takeAllSteps(services, settings.data ? ownSteps : {})
   return { fetch: app.fetch, services }
 }

@@ -45,3 +45,17 @@ export function takeSteps(services: Services, files: Record<string, StepFile>) {
     taken.insertAll(coming.map(({ name }) => ({ name })))
   })
 }
+
+/** Once people use the server, a wrong line in the files of whoever runs it keeps nobody out: these files wait. */
+export function takeAllSteps(services: Services, own: Record<string, StepFile>) {
+  const isNew = !services.store.records('seeded').count()
+  try {
+    takeSteps(services, { ...steps, ...own })
+  }
+  catch (fault) {
+    if (isNew)
+      throw fault
+    takeSteps(services, steps)
+    console.error('Nothing new was taken from server/steps/own.', fault)
+  }
+}

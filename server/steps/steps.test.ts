@@ -1,8 +1,8 @@
 import type { StepFile } from '.'
 import { createServer } from '@server/app'
 import { createServices } from '@server/services'
-import { expect, it } from 'vitest'
-import { takeSteps } from '.'
+import { expect, it, vi } from 'vitest'
+import { takeAllSteps, takeSteps } from '.'
 import { correct } from './correct'
 import { giveNumbersBack, letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
@@ -50,6 +50,19 @@ it('a new database that was filled by half begins anew', () => {
   } } }
   expect(() => takeSteps(services, broken)).toThrow('no space')
   expect(services.store.records('partnerSchool').count()).toBe(0)
+})
+
+it('a wrong line in an office\'s new file stops nobody who uses the server already, and is taken once it is mended', () => {
+  const { services } = createServer()
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const take = (industry: string) => takeAllSteps(services, { './own/second.ts': { fill: () =>
+    addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n# 新店 | 新店有限公司 | ${industry} | 成都 | 0-20人 | | hr@new.cn`) } })
+  const count = () => services.jobs.companies.count({ companyNickName: ['真店', '新店'] })
+  take('饭店')
+  expect([count(), `${log.mock.lastCall}`]).toEqual([0, expect.stringContaining('"饭店"')])
+  take('餐饮')
+  expect(count()).toBe(2)
+  expect(() => takeAllSteps(createServices(), { './own/first.ts': {} })).toThrow('neither')
 })
 
 it('wrong words of stored texts give way to right ones, deep inside, too', () => {
