@@ -1,7 +1,7 @@
 // Builds what is older than its sources, then serves it. Plain JavaScript, so that an old Node.js can say what it
 // lacks.
 import { execSync } from 'node:child_process'
-import { readdirSync, statSync } from 'node:fs'
+import { accessSync, constants, readdirSync, statSync } from 'node:fs'
 import process from 'node:process'
 
 const [major, minor] = process.versions.node.split('.').map(Number)
@@ -35,9 +35,26 @@ const sources = [
   'uno.config.ts',
   'package-lock.json',
 ]
+const mayBuild = () => {
+  try {
+    accessSync('dist', constants.W_OK)
+    return true
+  }
+  catch {
+    return false
+  }
+}
+
+const built = Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))
 // What users see of the operator stands in `.env`, where there is one.
-if (Math.max(builtAt('.env'), ...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
-  console.log('Building the app …')
-  execSync('npm run --silent build', { stdio: 'inherit' })
+if (Math.max(builtAt('.env'), ...sources.map(newest)) > built) {
+  // A service's user can't build, and the machine may start anew while somebody still writes a change.
+  if (built && !mayBuild()) {
+    console.warn('What has changed since the last build comes in by `npm run build`.')
+  }
+  else {
+    console.log('Building the app …')
+    execSync('npm run --silent build', { stdio: 'inherit' })
+  }
 }
 await import('../dist/server/main.js')
