@@ -18,7 +18,10 @@ export const operator = {
   /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** Who answers members, by the number that the account keeps. */
-  advisers: { 2: settings.VITE_ADVISER_2 ?? 'velto-vip-2', 3: settings.VITE_ADVISER_3 ?? 'velto-vip-3' },
+  advisers: {
+    2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
+    3: settings.VITE_ADVISER_3 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-3',
+  },
 } as Record<
   | 'company'
   | 'phone'
