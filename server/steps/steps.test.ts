@@ -122,17 +122,18 @@ it('an employer keeps its own words, also beside a sample of the same short name
 
 it('a school that enters its whole table again next year gets its new students, and no second school', () => {
   const services = createServices()
-  const take = (students: string) => services.store.transaction(() =>
-    addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum: 800 }, 300, students))
+  const take = (students: string, memberNum = 800, perYear = 300) => services.store.transaction(() =>
+    addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum }, perYear, students))
   take('\uFEFF1,小红,会计1班\r\n')
   take('1,小红,会计1班\n2，小明，会计2班')
-  take('"1","小红","会计1班"')
+  take('"1","小红","会计1班"', 900, 400)
   expect(() => take('学号,姓名,班级\n3,小刚,会计2班')).toThrow('学号')
   expect(() => take('1,2023003,小刚,会计2班')).toThrow('2023003')
   expect(() => take('2.02312E+11,小刚,会计2班\n2.02312E+11,小丽,会计2班')).toThrow('小刚')
   expect(services.schoolStudents.records.find().map(one => [one.schoolId, one.studentId, one.className]))
     .toEqual([[1, '1', '会计1班'], [1, '2', '会计2班']])
-  expect(services.store.records('schoolRight').count()).toBe(4)
+  expect(services.store.records('partnerSchool').find().map(({ memberNum }) => memberNum)).toEqual([900])
+  expect(services.store.records('schoolRight').find().map(({ perYear }) => perYear)).toEqual([400, 400, 400, 400])
 })
 
 it('samples go, and what an office has put in itself stays', () => {

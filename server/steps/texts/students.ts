@@ -6,16 +6,14 @@ interface School { schoolName: string, schoolAbbr: string, memberNum: number }
 const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interviewQuestions'] as const
 
 /**
- * Puts a school in with its students, or the new ones of a school that is known. Each year it pays for `perYear`
- * reports and practices of each kind, two for each student.
+ * Puts a school in with its students, or the new ones of a school that is known and what it pays from now on. Each year
+ * that is `perYear` reports and practices of each kind, two for each student.
  */
 export function addStudents({ schoolStudents, store }: Services, school: School, perYear: number, text: string) {
-  const schools = store.records('partnerSchool')
-  const { schoolName, schoolAbbr } = school
-  const known = schools.first({ schoolName, schoolAbbr })
-  const { id: schoolId } = known ?? schools.insert(school)
-  for (const work of known ? [] : bought)
-    store.records('schoolRight').insert({ schoolId, work, perYear, perStudent: 2 })
+  const { memberNum, ...named } = school
+  const { id: schoolId } = store.records('partnerSchool').put(named, { memberNum })
+  for (const work of bought)
+    store.records('schoolRight').put({ schoolId, work }, { perYear }, { perYear, perStudent: 2 })
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
     const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim().replace(/^"(.*)"$/, '$1'))
