@@ -44,7 +44,7 @@ function answersIn(cells: string[]): Answer[] {
 /** "毕业学校及专业 | 荆门市工业学校 机电设备维修" */
 function written({ label, value }: Answer) {
   const [labels, values] = [askedIn(label), value.split(/[\s/，、]+/)]
-  return labels.length === values.length ? labels.map((label, index) => `${label === '时间' ? '毕业时间' : label}：${values[index]}`) : [`${label}：${value}`]
+  return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
 }
 
 /** What only the employer writes, and what one signs */
@@ -93,9 +93,11 @@ export function ofForm(lines: Line[]): Line[] {
       continue
     }
     place ??= others.length
+    // Only here does 时间 stand beside a school.
+    const ofPerson = told.map(text => text.replace(/^时间(?=：)/, '毕业时间'))
     // "可实习时间：2025年1月-6月" is no job called like the answer beside it.
-    const dates = told.filter(text => periodIn(text)?.period.startTime)
-    details.push(...inLines([told.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
+    const dates = ofPerson.filter(text => periodIn(text)?.period.startTime)
+    details.push(...inLines([ofPerson.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
   }
   // Each school has a degree and a subject of its own: the last one is the highest.
   const schools = details.filter(({ cells }) => cells.some(cell => fieldNamed(labelled(cell)![0]) === 'schoolName'))
