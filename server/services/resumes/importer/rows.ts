@@ -1,3 +1,5 @@
+import type { Topic } from './headings'
+import { sections } from '@domain/resumes/sections'
 import { isLonePeriod, periodIn } from './dates'
 import { isSection, topicOf } from './headings'
 import { factNamed, fieldNamed } from './labels'
@@ -42,15 +44,34 @@ function personFirst(columns: string[][]) {
   return [...parts.flatMap(([head]) => head), ...parts.flatMap(([, sections]) => sections)]
 }
 
+const bare = (cell: string[] = []) => plain(cell.join('')).replace(/\s/g, '')
+
+/** What a row names: "项目名称 | 座椅骨架开发" begins a project, and the rows below it tell of that one. */
+export function entryNamed([first, beside]: string[][]): Topic | undefined {
+  const [, kind = ''] = /^(.{2,4})(?:名称|[一二三四五六七八九十\d])(?:[:：]|$)/.exec(bare(first)) ?? []
+  const topic = factNamed(bare(beside)) ? undefined : topicOf(kind)
+  return isSection(topic) && sections[topic].form === 'dated' ? topic : undefined
+}
+
+/** 项目职责 and 项目背景 below that, and 改善效果, which nobody here knows */
+const tellsOf = (entry: Topic, title: string) => factNamed(title) === 'text'
+  || (/^[\u4E00-\u9FFF]{2,8}[:：]?$/.test(title) && !factNamed(title) && !fieldNamed(title) && [entry, undefined].includes(topicOf(title)))
+
 /**
  * The lines of a table's row: its cells side by side, or one below the other where the table only arranges the page. A
- * section may stand beside its title, which is often written downwards.
+ * section may stand beside its title, which is often written downwards. Below the name of an `entry`, 项目背景 and
+ * 项目业绩 begin none.
  */
-export function linesOfRow(given: string[][]): string[] {
+export function linesOfRow(given: string[][], entry?: Topic): string[] {
   const cells = given.map(cell => inOneLine(cell.filter(text => text.trim())))
   const first = cells.findIndex(cell => cell.length)
   const others = cells.slice(first + 1)
-  const title = plain(cells[first]?.join('') ?? '').replace(/\s/g, '')
+  const title = bare(cells[first])
+  const [texts = [], ...more] = others.filter(cell => cell.length)
+  if (entry && texts.length && !more.length && tellsOf(entry, title)) {
+    const label = `${title.replace(/[:：]$/, '')}：`
+    return texts.length > 1 ? [label, ...texts] : [label + texts[0]]
+  }
   const beginnings = others.flatMap(cell => cell.slice(0, 1)).map(plain)
   if (beginnings.length && beginsByTitle([title, ...beginnings]))
     return [title, ...linesOfRow(others)]

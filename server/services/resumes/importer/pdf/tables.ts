@@ -1,9 +1,10 @@
 import type { getDocumentProxy } from 'unpdf'
+import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { isSection, topicOf } from '../headings'
 import { line } from '../line'
-import { linesOfRow } from '../rows'
+import { entryNamed, linesOfRow } from '../rows'
 import { joined } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
 
@@ -84,9 +85,9 @@ export type PagePart = { free: Piece[] } | { row: Line[] }
 
 /**
  * The rows of tables on a page and what stands between them, from the top to the bottom. Boxes that hold whole sections
- * only colour the page.
+ * only colour the page. The first rows may go on telling of an `entry` on the page above.
  */
-export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
+export function tableRows(pieces: Piece[], boxes: Box[], entry?: Topic): PagePart[] {
   const cells = cellsOf(pieces, boxes).filter((cell) => {
     const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
     return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
@@ -102,11 +103,13 @@ export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
   let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
   for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
     const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
-    parts.push({ free: left.filter(({ y }) => y >= top) })
+    const free = left.filter(({ y }) => y >= top)
+    parts.push({ free })
     left = left.filter(({ y }) => y < top)
     const texts = row.map(({ pieces, right }) =>
       joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
-    parts.push({ row: linesOfRow(texts).map(text => line([text])) })
+    entry = entryNamed(texts) ?? (free.length ? undefined : entry)
+    parts.push({ row: linesOfRow(texts, entry).map(text => line([text])) })
   }
   return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)
 }
