@@ -553,6 +553,20 @@ it('labels that are spread in a PDF belong to what stands behind them', async ()
   expect((await readResume(bytes, 'a.pdf')).basic).toMatchObject({ name: '龚大鹏', gender: 1, hometown: '江西赣州', grade: '28岁' })
 })
 
+it('labels that are spread in the cells of a PDF are labels, and what is centred there goes on below', async () => {
+  const bytes = pdfOf([
+    'page 595 842',
+    ...[50, 120, 240, 310, 430].map(x => `box ${x} 660 ${x + 1} 760`),
+    ...[660, 710, 760].map(y => `box 50 ${y} 430 ${y + 1}`),
+    ...['0 10 65 730 10 姓', '0 10 95 730 10 名', '0 10 170 730 20 李华', '0 10 255 730 10 籍', '0 10 285 730 10 贯', '0 10 350 730 40 湖北襄阳'],
+    ...['0 10 65 685 40 毕业院校', '0 10 130 692 100 湖北汽车工业职业技术', '0 10 170 676 20 学院', '0 10 255 685 10 学', '0 10 285 685 10 历', '0 10 360 685 20 大专'],
+  ].join('\n'))
+  expect(await readResume(bytes, 'a.pdf')).toMatchObject({
+    basic: { name: '李华', hometown: '湖北襄阳' },
+    info: { education: [{ schoolName: '湖北汽车工业职业技术学院', educationBackground: 3 }] },
+  })
+})
+
 it('reads tables by the names of their columns', async () => {
   const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
     ['起止时间', '单位名称', '职务', '工作内容'],

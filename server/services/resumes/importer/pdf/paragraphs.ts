@@ -35,8 +35,10 @@ const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i
 /** Whether a row ended only because the next word had no room in it. */
 function goesOn(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [startOf(row), row.at(-1)!]
-  // A list's point goes on left of it in the same letters alone, and nothing else further right: that is centred.
-  if (isPoint ? below[0].x < x - size / 2 && lookOf(below) !== lookOf(row) : below[0].x > x + size / 2)
+  // A list's point goes on left of it in the same letters alone, and nothing else further right: that is centred, as
+  // the text of a cell may be.
+  const isCentred = isCell && Math.abs(below[0].x + below.at(-1)!.end - x - end) < size / 2
+  if (isPoint ? below[0].x < x - size / 2 && lookOf(below) !== lookOf(row) : below[0].x > x + size / 2 && !isCentred)
     return false
   // Each address has a line of its own, below its label at most.
   if (!fieldNamed(text) && [text, next.text].some(isAddress))

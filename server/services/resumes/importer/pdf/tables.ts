@@ -80,6 +80,9 @@ function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
 const isBeside = (one: Box, other: Box) => other.top > one.bottom && other.bottom < one.top
   && (Math.abs(other.right - one.left) < 4 || Math.abs(other.left - one.right) < 4)
 
+/** "姓" and "名", as far apart as the labels in the other rows are long */
+const isSpread = (cells: string[]) => cells.every(cell => /^[\u4E00-\u9FFF]$/.test(cell))
+
 /** A part of a page: texts that stand free, or the lines of a table's row. */
 export type PagePart = { free: Piece[] } | { row: Line[] }
 
@@ -107,7 +110,7 @@ export function tableRows(pieces: Piece[], boxes: Box[], entry?: Topic): PagePar
     parts.push({ free })
     left = left.filter(({ y }) => y < top)
     const texts = row.map(({ pieces, right }) =>
-      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
+      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join(isSpread(cells) ? '' : '\t')))
     entry = entryNamed(texts) ?? (free.length ? undefined : entry)
     parts.push({ row: linesOfRow(texts, entry).map(text => line([text])) })
   }
