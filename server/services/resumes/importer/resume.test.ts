@@ -456,6 +456,12 @@ it.each([
   expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
 })
 
+it.each(['证书及技能', '培训经历'])('months one below the other are no period in %s', async (title) => {
+  const bytes = pdf([['李华', 60, 720], [title, 60, 700], ...['2011年10月|焊接质量检验', '2015年12月|六西格玛绿带'].flatMap((row, index) =>
+    row.split('|').map((text, place): [string, number, number] => [text, 60 + place * 130, 684 - index * 16]))])
+  expect(JSON.stringify((await readResume(bytes, 'a.pdf')).info)).toMatch(/2011年10月 焊接质量检验.*2015年12月 六西格玛绿带|焊接质量检验.*2011-10.*六西格玛绿带.*2015-12/)
+})
+
 it('dates in rows of their own belong to their column, also where both columns have the same rows', async () => {
   const columns = [
     ['工作经历', '麦田公司', '2018.07-2020.05', '管理两家门店的陈列', '每月盘点', '永辉超市', '2020.06-2023.05', '给六个人排班'],

@@ -1,8 +1,9 @@
 import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
+import { sections } from '@domain/resumes/sections'
 import { isLonePeriod, monthOf, periodIn } from '../dates'
-import { topicOf } from '../headings'
+import { isSection, topicOf } from '../headings'
 import { fieldNamed } from '../labels'
 import { line } from '../line'
 import { looks } from '../looks'
@@ -136,8 +137,9 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxe
   for (const row of rowsOf(pieces).flatMap(withoutTitle)) {
     const cells = withoutEnd(textOf(row), lines)
     const last = lines.at(-1)
-    // Each certificate has a month of its own.
-    const next = line(topic === 'cert' ? cells : withoutMonthBelow(cells, last))
+    // Each certificate and each training has a month of its own.
+    const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
+    const next = line(isSingle ? cells : withoutMonthBelow(cells, last))
     topic = topicOf(next.text) ?? topic
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
