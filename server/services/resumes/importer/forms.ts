@@ -13,9 +13,16 @@ interface Answer { label: string, value: string }
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
 
-/** The titles of columns. Some that nobody here knows may be among them, most of all behind the one for dates. */
-export const isHeader = (cells: string[]) => cells.length > 1 && !/\d/.test(cells.join(''))
-  && cells.filter(cell => !isLabel(cell)).length < cells.length / (factNamed(cells[0]) === 'when' ? 2 : 4)
+/**
+ * The titles of columns. Some that nobody here knows may be among them, most of all behind the one for dates, and all
+ * of them where a date stands below that.
+ */
+export function isHeader(cells: string[], below: string[] = []) {
+  const isOfDates = factNamed(cells[0]) === 'when'
+  const isAbove = isOfDates && below.length === cells.length && /^(?:19|20)\d{2}/.test(below[0])
+  return cells.length > 1 && !/\d/.test(cells.join(''))
+    && (isAbove || cells.filter(cell => !isLabel(cell)).length < cells.length / (isOfDates ? 2 : 4))
+}
 
 /** What no resume tells */
 export const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
@@ -61,7 +68,8 @@ const inLines = (rows: string[][]): Line[] => rows
  * person is brought together above all sections. Other documents stay as they are.
  */
 export function ofForm(lines: Line[]): Line[] {
-  const isAnswered = ({ cells, isPoint }: Line) => !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells)
+  const isAnswered = ({ cells, isPoint }: Line, index: number) =>
+    !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells, lines[index + 1]?.cells)
   if (lines.filter(isAnswered).length < 2)
     return lines.filter(({ text }) => !/^.{0,4}签[名字][:：]/.test(text))
   const end = lines.findIndex(({ text }) => endsForm(text))
@@ -72,7 +80,7 @@ export function ofForm(lines: Line[]): Line[] {
   for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
     const { cells, text } = line
     const isBesideTitle = cells.length > 1 && beginsByTitle(cells)
-    const asks = cells.length % 2 === 0 && !isHeader(cells)
+    const asks = cells.length % 2 === 0 && !isHeader(cells, lines[index + 1]?.cells)
       && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
     // "保安员证 | 有 | 期望工资 | 4500"
     const isAsked = asks && cells.some((cell, index) =>
@@ -80,7 +88,7 @@ export function ofForm(lines: Line[]): Line[] {
     const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
     const isEmpty = isUnasked(labelled(text)?.[0] ?? cells[0]) && cells.length !== lines[index + 1]?.cells.length
-    if (isBesideTitle || !(isAnswered(line) || isAsked || (topic === 'basic' && asks))) {
+    if (isBesideTitle || !(isAnswered(line, index) || isAsked || (topic === 'basic' && asks))) {
       if (isBesideTitle || !(isOfEmployer(text) || isEmpty))
         others.push(line)
       continue

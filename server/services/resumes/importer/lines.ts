@@ -26,7 +26,10 @@ const withName = (name: string, cell: string) =>
   factNamed(name) === 'when' || askedIn(name).length > 1 ? cell : `${name}：${cell}`
 
 function columnsOf(names: string[], cells: string[]) {
-  const told = cells.flatMap((cell, index) => isForEmployer(names[index]) ? [] : withName(names[index], cell))
+  // "时间 | 培训内容 | 培训机构": where no column is known to name an entry, the first one does.
+  const title = names.some(name => factNamed(name) === 'name') ? undefined : names.find(name => !factNamed(name))
+  const told = cells.flatMap((cell, index) =>
+    isForEmployer(names[index]) ? [] : names[index] === title ? cell : withName(names[index], cell))
   // "开始时间 | 结束时间 | 单位"
   const isPeriod = names.slice(0, 2).every(name => factNamed(name) === 'when')
   return isPeriod ? [told.slice(0, 2).join('-'), ...told.slice(2)] : told
@@ -51,7 +54,8 @@ function written(lines: Line[]) {
     // Where each cell has a line of its own, the names of the columns stand one below the other.
     if (namesFrom(index) || namesFrom(index - 1) || namesFrom(index - 2))
       return []
-    if (isHeader(line.cells) && line.cells.every(cell => factNamed(cell) || !fieldNamed(cell) || isForEmployer(cell))) {
+    if (isHeader(line.cells, filled[index + 1]?.cells)
+      && line.cells.every(cell => factNamed(cell) || !fieldNamed(cell) || isForEmployer(cell))) {
       names = line.cells
       return []
     }

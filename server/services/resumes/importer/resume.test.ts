@@ -583,6 +583,19 @@ it('reads tables by the names of their columns', async () => {
   ])
 })
 
+it('a table of trainings has names of columns, too, though nobody here knows them', async () => {
+  const table = await document(
+    rows(['姓名', '李华', '性别', '女'], ['联系电话', '13900000000', '学历', '本科']),
+    new Paragraph('培训经历'),
+    rows(['时间', '培训内容', '培训机构', '证书'], ['2015.03', '六西格玛绿带', '湖北省质量协会', '绿带证书']),
+  )
+  expect((await readResume(table, 'a.docx')).info.custom).toEqual([expect.objectContaining({
+    customName: '六西格玛绿带',
+    endTime: '2015-03',
+    description: '<p>培训机构：湖北省质量协会</p><p>证书：绿带证书</p>',
+  })])
+})
+
 it('what no field takes stands in the summary, but titles, labels and what stands elsewhere', async () => {
   const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n驾照：C1\n紧急联系人：李女士\n身份证号：320102199206010021\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
