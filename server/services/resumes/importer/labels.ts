@@ -24,6 +24,11 @@ for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标'
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
     fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
 }
+/** 现住地址, 目前居住地 and whatever else says where somebody lives: only the city of that is for everybody. */
+for (const now of ['', '现', '现在', '目前', '当前', '常', '家庭']) {
+  for (const home of ['住址', '住地址', '居住地', '居住地址'])
+    fields.set(now + home, 'nowCityName')
+}
 
 /** "毕业学校及专业" asks for two things. */
 export function askedIn(label: string) {
