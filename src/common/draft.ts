@@ -75,6 +75,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   let settling = Promise.resolve()
   let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   const record = reading(() => asked!.ask(), found => asked!.show(found))
+  let sends = 0
+  /** The latest save that has arrived. */
+  let accepted = 0
   /** The record as the server has it, as far as that is known. */
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
@@ -172,12 +175,17 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
+    const turn = ++sends
     try {
       const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
-      versions = arrived(versions, sent)
-      restored = {}
-      stored.value = sent
-      filledIn = {}
+      // On a slow line an older answer may come after it.
+      if (turn > accepted) {
+        accepted = turn
+        versions = arrived(versions, sent)
+        restored = {}
+        stored.value = sent
+        filledIn = {}
+      }
       // Whoever has left meanwhile finds nothing unsaved the next time.
       keep()
       return answer
@@ -227,10 +235,14 @@ export function forgetArrived(name: string, arrived: object[]) {
     forgetDraft(name)
 }
 
-/** Saves also what is typed meanwhile: on a slow line one types on. */
+/**
+ * Saves also what is typed meanwhile: on a slow line one types on. Once the page has closed the rest waits for the next
+ * one: by then something else may be edited.
+ */
 export async function saveAll(changed: () => boolean, save: () => Promise<unknown>) {
+  const page = usePage()
   do await save()
-  while (changed())
+  while (changed() && stack.includes(page))
 }
 
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
