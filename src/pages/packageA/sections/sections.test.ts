@@ -162,6 +162,32 @@ it('an older answer that comes after a newer one leaves nothing for the next new
   expect(storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
 })
 
+it('an older text of a new entry that arrives after a newer one replaces nothing', async () => {
+  const app = await openEmptyResume()
+  app.open('practice')
+  await app.type('公司全称', '药房')
+  const begun = app.holdAnswers('addPracticeExperience')
+  await app.tap('工作内容')
+  await app.type('输入工作经历...', '<p>理货</p>')
+  app.holdAnswers('')
+  begun.forEach(come => come())
+  const { fetch } = globalThis
+  const older: (() => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    if (String(init?.body).includes('理货<'))
+      await new Promise<void>(arrive => older.push(arrive))
+    return fetch(input, init)
+  }
+  await app.tap('保存')
+  await expect.poll(() => older.length).toBe(1)
+  await app.type('输入工作经历...', '<p>理货、收银</p>')
+  await app.tap('保存')
+  await app.at('pages/packageA/practice/editDetail')
+  older[0]()
+  await new Promise(arrived => setTimeout(arrived, 100))
+  expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
+})
+
 it('an entry doesn\'t end before it begins, and what was typed waits for its writer', async () => {
   const app = await openEmptyResume()
   const given = { projectName: '甲项目', endTime: '2020-01', sort: 1, delFlag: 1 } as const
