@@ -41,6 +41,8 @@ export function api(): Plugin {
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
         if (request.url!.startsWith('/look?as=')) {
+          // Before anything is looked up: another picture may be taken at the same moment.
+          const { fillWithExamples } = await vite.ssrLoadModule('/tests/examples/index.ts')
           const { aiPoints, personality, users, sessions } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
@@ -48,8 +50,8 @@ export function api(): Plugin {
           // Their pages have something to show.
           const isNew = !personality.records.count({ key: `interests-${user.id}` })
           if (name in people && isNew) {
-            users.records.update(user.id, person);
-            (await vite.ssrLoadModule('/tests/examples/index.ts')).fillWithExamples(running.services, user)
+            users.records.update(user.id, person)
+            fillWithExamples(running.services, user)
           }
           // They can try what costs something.
           if (name in people && aiPoints.balance(user) < 100)
