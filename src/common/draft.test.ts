@@ -329,6 +329,34 @@ it('whoever goes back on a slow line isn\'t told that nothing was saved once it 
   await app.misses('邮箱')
 })
 
+it('whoever has left on a slow line isn\'t asked which of their own words to keep', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
+  const { fetch } = globalThis
+  const late: (() => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    if (String(init?.body).includes('hong@'))
+      await new Promise<void>(arrive => late.push(arrive))
+    return fetch(input, init)
+  }
+  const open = () => void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
+  open()
+  await app.sees('小红')
+  await app.type('邮箱', 'hong@mail.cn')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  void closeAndBack()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.tap('先离开')
+  vi.useRealTimers()
+  open()
+  await app.sees('hong@mail.cn')
+  await app.type('邮箱', 'xiaohong@mail.cn')
+  globalThis.fetch = fetch
+  late[0]()
+  await expect.poll(() => app.services.resumes.basic(1).email).toBe('hong@mail.cn')
+  await app.tap('保存')
+  await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
+})
+
 it('a save that waits for a record waits for the newest, where that was asked for once more meanwhile', async () => {
   const come: ((record: string) => void)[] = []
   const seen: string[] = []

@@ -2,9 +2,12 @@ import type { Versions } from '@domain/versions'
 import { versionOf, wordsOf } from '@domain/versions'
 import { ask, message } from '@/platform/dialogs'
 
-/** Adds that these fields stand on the server so. */
+/** Adds that these fields stand on the server so. What was sent after that may still be on its way. */
 export const heard = (versions: Versions, fields: object): Versions =>
-  ({ ...versions, ...Object.fromEntries(Object.entries(fields).map(([field, value]) => [field, [versionOf(value)]])) })
+  ({ ...versions, ...Object.fromEntries(Object.entries(fields).map(([field, value]) => {
+    const [version, known] = [versionOf(value), versions[field] ?? []]
+    return [field, known.includes(version) ? known.slice(known.indexOf(version)) : [version]]
+  })) })
 
 /** Adds that these fields are on their way to it: the answer may get lost. */
 export const withSent = (versions: Versions, fields: Record<string, unknown>): Versions =>
