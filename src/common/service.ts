@@ -4,7 +4,7 @@ import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
-import { renewPage } from '@/platform/pages'
+import { pageHere, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { heardOf } from '@/platform/upgrades'
@@ -35,9 +35,11 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
     delete rest[name]
     if (optional && !value)
       return ''
-    // An address that was cut short, say by a chat.
-    if (value === undefined || value === '')
-      throw new Refused('内容不存在或已删除', 404, top.value?.touched ? undefined : top.value)
+    // An address that was cut short, say by a chat. The page itself says so, not the sign-in that it may have opened.
+    if (value === undefined || value === '') {
+      const page = pageHere()
+      throw new Refused('内容不存在或已删除', 404, page?.touched ? undefined : page)
+    }
     return `/${encodeURIComponent(String(value))}`
   })
   return { address, rest: rest as Fields }

@@ -4,6 +4,7 @@ import { forgetUser } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { codeTo, placeInPuzzle, wordsInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
@@ -240,6 +241,13 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
   await app.at('pages/user/login/login')
   await app.tap('返回')
   await app.at(waiting)
+  await app.tap('返回')
+  await app.at('pages/index/webview')
+
+  // What its address lacks a page says itself, not the sign-in on top of it.
+  void openPage('/pages/activity/myMember')
+  await app.at('pages/user/login/login')
+  await expect.poll(() => stack.at(-2)!.refusal).toBe('内容不存在或已删除')
   await app.tap('返回')
   await app.at('pages/index/webview')
 
