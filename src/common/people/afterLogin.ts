@@ -56,8 +56,9 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   if (before && before !== known?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
   if (known && (!known.userJobInfo || needed.some(field => !known.userJobInfo![field]))) {
-    // The questions about the job lead on to where the user was as well, unless that was among them.
-    const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
+    // The questions about the job lead on to what the user came for as well, unless that was among them.
+    const isApplicant = from === '1' || from === 'applySchoolPartner'
+    const wanted = isApplicant ? ambassadorApplication : storage.get('backUrl') || (opener ? addressOf(opener) : '')
     storage.set('backUrl', isSignIn(wanted.slice(1)) ? '' : wanted)
     return replacePage('/pages/user/jobInfo')
   }

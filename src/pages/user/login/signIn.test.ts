@@ -264,8 +264,8 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
   await app.sees('小红')
 })
 
-it('a new number registers once the agreements are accepted', async () => {
-  const app = await openApp('/pages/user/register/register')
+it('a new number registers once the agreements are accepted, and comes to what it was for', async () => {
+  const app = await openApp('/pages/user/register/register?from=1')
   await enterNewNumber(app)
   await app.type('请设置密码', '123456')
   await app.tap('注册')
@@ -276,6 +276,9 @@ it('a new number registers once the agreements are accepted', async () => {
   await app.tap('同意用户协议和隐私政策')
   await app.tap('注册')
   await app.at('pages/user/jobInfo')
+  await app.tap('稍后完善')
+  await app.tap('放弃领取')
+  await app.at('pages/school-friend/apply')
 })
 
 it('whoever goes on typing while a code is on its way isn\'t drawn away', async () => {
