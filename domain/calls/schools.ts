@@ -130,9 +130,11 @@ const schoolCalls = {
     post().gives<{ ifReceive: 0 | 1, token: string }>().inText(),
   ),
 
+  /** `id` is the gift's. */
+  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ id: number, memberDay: number }>().inText(),
+
   // Only callers outside this app send these.
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
-  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>().inText(),
   'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
 }
 export default schoolCalls

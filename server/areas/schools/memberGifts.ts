@@ -20,7 +20,10 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     const isSchools = from === undefined && (linkId !== undefined || schoolGifts.find(params))
     return isSchools ? schoolGifts.offered({ ...params, linkId }) : promotedGifts.offered({ ...params, from })
   })
-  guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => ({ memberDay: schoolGifts.get(params).activity.memberLength }))
+  guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => {
+    const { activity: { id, memberLength } } = schoolGifts.get(params)
+    return { id, memberDay: memberLength }
+  })
   // No school has given us its badge.
   guest.post('share/shareuserinfo/getschoolLogoImg/:userId', () => ({ schoolLogoImg: '' }))
 

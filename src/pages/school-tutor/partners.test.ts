@@ -121,7 +121,8 @@ it('a school\'s link gives a membership once, and says at once where it is incom
   await app.sees(student.tel!)
   await app.tap('马上领取')
   await app.sees('15天简历会员已到账')
-  for (const again of [passedOn, () => follow({ linkId })]) {
+  const result = () => void openPage('/pages/school-tutor/myMember', { linkId, tel: student.tel, ifReceive: 1 })
+  for (const again of [passedOn, () => follow({ linkId }), result]) {
     await restartAt('/pages/user/member/member')
     again()
     await app.sees('这份会员你已经领过了')
