@@ -46,13 +46,14 @@ it('a guest narrows the positions down, reads one and signs in to keep it', asyn
 })
 
 it('what the user looks for comes first, and a page holds no position twice while others read', async () => {
-  const app = await openApp(list, {
-    as: student,
-    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理', preferenceCity: '上海' }),
-  })
+  const app = await openApp(list, { as: student })
+  await expect.poll(shown).not.toEqual([])
+  await loadSession()
+  const { users } = app.services
+  users.changeJobInfo(app.user, { preferenceJob: '律师助理', preferenceCity: '上海' })
+  await loadSession()
   await app.sees('为你推荐：律师助理 · 上海')
   await expect.poll(() => shown()[0]).toBe('律师助理')
-  const { users } = app.services
   users.changeJobInfo(app.user, { preferenceJob: '运输调度员' })
   await loadSession()
   await expect.poll(() => shown()[0]).toBe('运输调度员')
