@@ -84,6 +84,11 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.tap('确认提现')
   await app.tap('确定')
   await vi.waitFor(() => expect(earnings.withdrawals.count({ userId: app.user.id })).toBe(1))
+  earnings.add(app.user, { serviceType: 2, orderDeserveFee: 3, gmtRelease: '' })
+  void openPage('/pages/user/purse/purseIndex')
+  await app.sees(`¥${earnings.balance(app.user)}`)
+  await app.tap('提现')
+  await app.at('pages/user/purse/balanceWithdrawal')
 })
 
 it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {
