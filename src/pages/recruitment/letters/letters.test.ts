@@ -1,7 +1,9 @@
+import type { MailFile } from '@/common/jobs/enclosures'
 import { Buffer } from 'node:buffer'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
 
@@ -223,6 +225,27 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.at('pages/job/writeEmail')
   await app.tap('发送')
   await app.sees('请填写收件人邮箱')
+})
+
+it('another ready letter takes no other resume along than the one that was chosen', async () => {
+  const app = await openApp('/pages/job/writeEmail', {
+    as: student,
+    given: ({ resumes }, user) => [1, 2].forEach(() => resumes.create(user!, emptySource(0), { resumeName: '简历' })),
+  })
+  const enclosed = () => (storage.get('draft.mail') as { attachmentList: MailFile[] }).attachmentList.map(({ cvId }) => cvId)
+  await app.tap('选用范文')
+  await app.tap('应届求职')
+  await app.tap('简历.pdf')
+  await app.tap('移除')
+  await app.tap('添加附件')
+  await app.tap('我的简历')
+  await app.tap('简历（2）')
+  await expect.poll(enclosed).toEqual([1])
+  await app.tap('选用范文')
+  await app.tap('实习求职')
+  await app.tap('确定')
+  await new Promise(heard => setTimeout(heard, 100))
+  expect(enclosed()).toEqual([1])
 })
 
 it('a file that was sent stays with its receiver when its owner deletes it', async () => {
