@@ -11,10 +11,12 @@ const lateness = ({ ifNow, endTime, startTime, gmtGet }: Entry) =>
 /** What goes on stands first, then what ended last; what has no date comes at the end. */
 export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lateness(a))
 
-/** Where a new entry stands among the others: by its time if they do, too, or else where it was put. */
-export function placeOf(entry: Entry, others: Entry[]) {
+const isDated = (entry: Entry) => !!lateness(entry).trim()
+
+/** Where an entry that is new, or has got its first date, stands among the others, if these stand by their time. */
+export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
   const isByTime = others.every((one, place) => !place || newestFirst(others[place - 1], one) <= 0)
-  return isByTime && lateness(entry).trim()
+  return isDated(entry) && !isDated(before) && isByTime
     ? others.filter(one => newestFirst(one, entry) <= 0).length
-    : entry.sort! - 1
+    : undefined
 }

@@ -61,7 +61,9 @@ it('a new entry stands by its time, unless the others have another order', async
   async function add(companyName: string, endTime: string) {
     const { paths } = sections.practice
     const { data: { id } } = await owner.post(paths.add!, { resumeId: resume.id, sort: list('practice').length + 1, delFlag: 0 })
-    await owner.post(paths.update, { id, companyName, endTime, delFlag: 1 })
+    // Some write the text first, which shows on the resume before the dates.
+    await owner.post(paths.update, { id, companyName, delFlag: 1 })
+    await owner.post(paths.update, { id, endTime })
     return list('practice').map(item => item.companyName).join('')
   }
   await add('旧', '2012-03')

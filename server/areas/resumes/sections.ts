@@ -4,7 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
-import { placeOf } from '@domain/resumes/newestFirst'
+import { placeByTime } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
@@ -78,7 +78,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
       const item = items.insert({ [text]: '', ...written(section, body), customModuleId, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
-        resumes.number(list.toSpliced(placeOf(item, list), 0, item))
+        resumes.number(list.toSpliced(placeByTime(item, list) ?? place - 1, 0, item))
         resumes.showSection(item)
         resumes.checkLength(resume.id)
       }
@@ -100,10 +100,12 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''
       const item = items.update(before.id, changes) as Item
-      if (delFlag && !before.delFlag) {
-        const others = neighbours(item).filter(({ id }) => id !== item.id)
-        resumes.number(others.toSpliced(placeOf(item, others), 0, item))
-      }
+      const others = neighbours(item).filter(({ id }) => id !== item.id)
+      const place = before.delFlag
+        ? placeByTime(item, others, before)
+        : placeByTime(item, others) ?? item.sort - 1
+      if (delFlag && place !== undefined)
+        resumes.number(others.toSpliced(place, 0, item))
       if (delFlag)
         resumes.showSection(item)
       const lengthOf = (one: Item) => one.delFlag ? JSON.stringify(one).length : 0

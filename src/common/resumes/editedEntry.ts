@@ -4,7 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow, EditedItem } from './editSession'
 import type { WritingInfo } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
-import { placeOf } from '@domain/resumes/newestFirst'
+import { placeByTime } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { reactive } from 'vue'
@@ -145,7 +145,7 @@ function showSaved(section: SectionKey, { draft: _, ...entry }: EditedItem, save
   else if (saved.delFlag) {
     const added = { ...entry, ...saved } as SectionItem
     const beside = itemsOf(reactive(resume), section, added.customModuleId)
-    const below = beside[placeOf(added, beside)]
+    const below = beside[placeByTime(added, beside) ?? added.sort - 1]
     list.splice(below ? list.indexOf(below) : list.length, 0, added)
   }
 }
