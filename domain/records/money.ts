@@ -160,7 +160,7 @@ export interface Order extends Stored {
   granted?: Granted
   /** 1 once its buyer has said what they think of it. */
   evaluateStatus?: 1
-  /** A part of the money that went back, while the rest stays paid. */
+  /** What went back of the money, be it a part. */
   refundedFee?: number
   /** Why the money was given back. */
   refundReason?: string
@@ -193,7 +193,7 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   /** 0 unpaid, 1 paid, -1 cancelled or given back; of the latter `refundReason` tells why. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
-  /** A part that went back. */
+  /** What went back. */
   refundedFee?: number
   evaluateStatus: Flag
   /** 5 where it was paid with coins. */

@@ -30,6 +30,7 @@ export const refunds: Area = (_, { desk, orders, tutorWork, users }) => {
       ...(orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId: goodsId }) : [])
         .flatMap(({ serviceName, steps }) =>
           steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
+      orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
       '下面两项都不填，就是全部退回。',
     ].filter(Boolean).join('\n'),
   })

@@ -6,7 +6,7 @@ import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
 const { fetch, services } = createServer({ now: () => time })
-const { camps, courses, messages, orders, sessions, users, workspaces } = services
+const { camps, courses, desk, messages, orders, sessions, users, workspaces } = services
 
 function person(facts = {}) {
   const user = users.create(facts)
@@ -70,6 +70,14 @@ it('the courses and the lessons of a package come with it, and go with the money
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
   orders.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
+
+  // Whoever leaves later gets back a share, and keeps nothing, either.
+  const second = (await buyer.order(smallGroup.id)).orderInfo
+  await buyer.pay(second)
+  desk.queues.find(({ title }) => title === '退款')!.decide(second.id, '退款', '第三周走了', { 退百分之几: '60' })
+  expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
+  expect(orders.records.get(second.id)).toMatchObject({ status: -2, refundedFee: second.totalFee * 0.6 })
+  expect(() => workspaces.enter(buyer, { projectType: 2, applyId: 0, applyNo: second.outTradeNo })).toThrow('已经退款')
 })
 
 it('job-seeking members pay less, and nobody joins what has begun', async () => {

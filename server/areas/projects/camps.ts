@@ -93,6 +93,7 @@ export const campSale: Area = (_, { camps, courses, evaluations, orders, workspa
       courses.close(id)
       workspaces.leave({ userId, projectType: 2, sourceId: id })
     },
+    endsByShare: true,
     vouchers: tutorVouchers,
   })
   evaluations.subject(orderTypes.camp, ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`)

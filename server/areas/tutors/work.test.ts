@@ -363,7 +363,7 @@ it('a buyer who disagrees gets all rounds that were paid for, and then the staff
 
   // The rest follows with the order.
   orders.refund(order, '学员放弃')
-  expect(orders.records.get(order.id)).toMatchObject({ status: -2, totalFee, refundedFee })
+  expect(orders.records.get(order.id)).toMatchObject({ status: -2, refundedFee: totalFee })
   expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
     .toMatchObject({ refundFee: 129, refundShare: 1 })

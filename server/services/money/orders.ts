@@ -29,6 +29,8 @@ export interface Sale {
    * cost, in fen, and whether nothing is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
+  /** Whoever gets a share of the money back has left, and keeps nothing of it. */
+  endsByShare?: true
   /** What was bought is money itself: as much of it goes as money comes back. */
   revokeFee?: (order: Order, fee: number) => unknown
   /**
@@ -396,32 +398,39 @@ export class Orders {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
-      const buyer = this.services.users.get(order.userId)
-      if (buyer) {
-        this.sale(order.orderType).revoke(buyer, order, reason)
-        this.services.points.takeBack(buyer, order.granted?.points, `退款${order.goodsName}`)
-        this.services.coupons.records.find({ orderId: id }).forEach(voucher => this.withdraw(voucher))
-      }
-      else {
-        this.sale(order.orderType).stop?.(order, reason)
-      }
+      this.end(order, reason)
+      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
       this.services.earnings.revoke(order.outTradeNo)
-      this.services.deadlines.clear('order', id)
       this.returnCoupon(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
     })
   }
 
+  /** What was bought goes, and what had come with it. */
+  private end(order: Order, refundReason: string) {
+    const buyer = this.services.users.get(order.userId)
+    const { revoke, stop } = this.sale(order.orderType)
+    if (buyer) {
+      revoke(buyer, order, refundReason)
+      this.services.coupons.records.find({ orderId: order.id }).forEach(voucher => this.withdraw(voucher))
+    }
+    else {
+      stop?.(order, refundReason)
+    }
+    this.services.deadlines.clear('order', order.id)
+    return this.records.update(order.id, { status: -2, refundReason })
+  }
+
   /**
-   * Gives a part of the money back: the order stays paid. Points and commissions go in the same share; its coupon comes
-   * back only with the whole.
+   * Gives a part of the money back: the order stays paid, unless a share ends it. Points and commissions go in the same
+   * share; its coupon comes back only with the whole.
    */
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
     return this.services.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
-      const { revokePart, revokeFee } = this.sale(order.orderType)
+      const { revokePart, revokeFee, endsByShare } = this.sale(order.orderType)
       check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
       const left = leftOf(order)
       const share = Math.round(order.totalFee * part.share)
@@ -437,7 +446,8 @@ export class Orders {
       const refundedFee = order.totalFee - left + fee
       this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
       this.returnMoney(order, fee, part.reason)
-      return this.records.update(id, { refundedFee })
+      const parted = this.records.update(id, { refundedFee })
+      return endsByShare ? this.end(parted, part.reason) : parted
     })
   }
 
@@ -478,7 +488,7 @@ export class Orders {
     // That of an order that was cancelled before may have paid for something else.
     const coupon = this.services.coupons.records.get(order.couponsId)?.status === 0 ? '优惠券已退回。' : ''
     this.returnMoney(order, leftOf(order), coupon + refundReason)
-    return this.records.update(order.id, { status: -2, refundReason })
+    return this.records.update(order.id, { status: -2, refundReason, refundedFee: order.totalFee })
   }
 
   /** Money that came by a channel goes back the same way: its side of this is the cashier's. */

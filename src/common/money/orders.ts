@@ -28,7 +28,7 @@ export interface SeenOrder extends OrderLook {
   subsidyFee: number
   reducedFee: number
   totalFee: number
-  /** A part that went back, while the rest stays paid. */
+  /** What went back of `totalFee`. */
   refundedFee?: number
   /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
   status: number
