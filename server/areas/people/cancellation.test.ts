@@ -2,6 +2,7 @@ import type { LinkField } from '@domain/schools/links'
 import { Buffer } from 'node:buffer'
 import { readdirSync } from 'node:fs'
 import { orderTypes } from '@domain/money/orders'
+import { publishedFrom, templatePicture } from '@domain/resumes/templatePicture'
 import { linkFieldNames } from '@domain/schools/links'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
@@ -53,7 +54,9 @@ async function everywhere() {
   const offered = { id: cvId, resumeName: `${userName}的简历`, expectIndustry: '互联网', expectJob: '产品经理', school: '江湾大学' }
   await ask('app/modulecases/tmplresume/applyBigCowCv', offered)
   const samples = desk.queues.find(({ title }) => title === '大牛简历申请')!
-  samples.decide(samples.waiting()[0].id, '通过', '')
+  const [{ id: sampleId }] = samples.waiting()
+  samples.decide(sampleId, '通过', '')
+  await files.made(templatePicture(publishedFrom + sampleId), 0, async () => Buffer.from(userName))
 
   const place = workspaces.enter(user(), takePart(services, user()))
   workspaces.certify({ ...place, entry: { ...place.entry, idCard } }, workspaces.shown(place, user(), 1))
@@ -78,7 +81,7 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
   const traces = () => new Set([
     ...store.kinds().flatMap(kind => store.records(kind).find().flatMap(record =>
       Object.entries(record).filter(([, value]) => tells(JSON.stringify(value))).map(([field]) => `${kind}.${field}`))),
-    ...readdirSync(files.path({ url: '' })).filter(url => url.endsWith('.pdf') && tells(`${files.read({ url })}`)).map(() => 'a file'),
+    ...readdirSync(files.path({ url: '' })).filter(url => /\.(?:pdf|webp)$/.test(url) && tells(`${files.read({ url })}`)).map(() => 'a file'),
   ])
   expect([...traces()]).toEqual(expect.arrayContaining(['a file', 'certificate.idCard', 'cvBasic.phone', 'sampleApplication.name', 'tutorInfo.tutorName']))
   expect(await leave()).toMatchObject({ code: 0 })

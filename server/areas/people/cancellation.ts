@@ -14,7 +14,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
   const { belongings, codes, earnings, files, orders, outbox, profiles, questions, resumes, store } = services
-  const { certificates, resumeLinks, revisions, tutors, tutorWork, users, wechat } = services
+  const { certificates, published, resumeLinks, revisions, tutors, tutorWork, users, wechat } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -80,6 +80,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     wechat.unbind(user)
     profiles.erase(user)
     questions.erase(user)
+    published.withdraw({ userId: user.id })
     resumes.erase(user)
     resumeLinks.erase(user)
     outbox.erase(user)

@@ -49,7 +49,8 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     waiting: (one, first) => offered.find({ status: 'published', ...one }, first)
       .map(({ id, name, userId }) => ({ id, title: name, details: `${reachable(users.get(userId))}，可以随时要求撤回` })),
     decide(id) {
-      const { userId, name } = offered.update(id, { status: 'refused', sample: undefined })
+      const { userId, name } = offered.get(id)!
+      published.withdraw({ id })
       messages.notify(userId, '大牛简历已停止展示', `“${name}”不再作为模板展示`)
     },
   })

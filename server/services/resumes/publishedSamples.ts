@@ -3,7 +3,7 @@ import type { Beginning } from '@domain/resumes/mall'
 import type { Provides, Services } from '..'
 import { findBeginning } from '@domain/resumes/mall'
 import { publishedSample } from '@domain/resumes/publishedSample'
-import { publishedFrom } from '@domain/resumes/templatePicture'
+import { publishedFrom, smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 
 declare module '../../store' {
   interface Kinds {
@@ -29,7 +29,7 @@ const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
 export class PublishedSamples {
   readonly offered
 
-  constructor(private services: Pick<Services, 'resumes' | 'store'>) {
+  constructor(private services: Pick<Services, 'files' | 'resumes' | 'store'>) {
     const { store } = services
     this.offered = store.records('sampleApplication')
   }
@@ -44,6 +44,16 @@ export class PublishedSamples {
     const sample = { ...seen, tags: this.tags(offer) }
     this.offered.update(offer.id, { status: 'published', sample })
     return sample
+  }
+
+  /** Nobody begins with them any more, and their pictures go, which may show a face. */
+  withdraw(which: { id: number } | { userId: number }) {
+    for (const { id } of this.offered.find({ ...which, status: 'published' })) {
+      this.offered.update(id, { status: 'refused', sample: undefined })
+      const url = templatePicture(publishedFrom + id)
+      this.services.files.remove({ url })
+      this.services.files.remove({ url: smallPicture(url) })
+    }
   }
 
   /** The latest first. */
