@@ -120,6 +120,30 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   time = new Date('2026-03-04T10:00:00')
 })
 
+it('a voucher makes whichever of two projects cheaper that is paid first, as both letters say', () => {
+  const user = users.create({})
+  const { id: voucherId } = services.coupons.give(user, projectVoucher)
+  const two = projects.records.find({ projectCrowd: 0 }).filter(one => projects.openTerms(one)[0].price).slice(0, 2)
+  const begun = begin(user, 0, two)
+  const [first, second] = applications.projectsOf(begun)
+  const full = [first, second].map(({ termId }) => projects.terms.get(termId)!.price * 100)
+  const fees = () => applications.projectsOf(begun).map(({ fee }, index) => full[index] - fee)
+  const settle = (title: string, { id }: { id: number }, choice: string) =>
+    desk.queues.find(one => one.title === title)!.decide(id, choice, '')
+  const letters = [first, second].map((one) => {
+    settle('项目申请', applications.move(one, projectStates.submitted), '通过')
+    return services.messages.records.first({ userId: user.id }, { latestFirst: true })!.content.includes('先缴费的项目用')
+  })
+  expect([letters, fees()]).toEqual([[false, true], [200_00, 200_00]])
+  settle('项目缴费', second, '已缴费，录取')
+  expect(fees()).toEqual([0, 200_00])
+  settle('项目缴费', first, '已缴费，录取')
+  settle('项目退费', first, '已退费')
+  expect(services.coupons.records.get(voucherId)!.status).toBe(1)
+  settle('项目退费', second, '已退费')
+  expect(services.coupons.records.get(voucherId)!.status).toBe(0)
+})
+
 it('a guardian signs what they have read: another term, and another project, need another signature', async () => {
   const user = users.create({ tel: '13800000007' })
   const begun = begin(user, 1, [priced])

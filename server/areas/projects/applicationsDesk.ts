@@ -68,16 +68,35 @@ export const applicationsDesk: Area = (_, services) => {
     messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)
   }
 
-  const admit = (one: AppliedProject) =>
+  /** Those that somebody has still to pay for. */
+  const unpaid = ({ userId }: AppliedProject) => applied.find({ userId, state: projectStates.accepted })
+
+  function admit(one: AppliedProject) {
     tell(applications.move(one, projectStates.admitted), '录取通知书', [
       '恭喜，你被录取了。',
       '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。',
     ])
+    // Its voucher is spent now, and makes no other project cheaper.
+    for (const other of unpaid(one).filter(({ couponsId }) => couponsId && couponsId === one.couponsId)) {
+      const fee = other.fee + projectVoucher.coupons * 100
+      tell(applied.update(other.id, { fee, couponsId: 0 }), '项目费有变化', [
+        `${projectVoucher.name}已用于「${applications.shown(one).projectName}」，这个项目的项目费现在是${yuan(fee)}元。`,
+        `缴费请联系${operator.phone}。`,
+      ])
+    }
+  }
+
+  /** One that waits with another project counts for whichever is paid first. */
+  function voucherFor(one: AppliedProject) {
+    const user = { id: one.userId }
+    const waiting = unpaid(one).map(({ couponsId }) => couponsId)
+    return coupons.usable(user).find(isForProjects) ?? coupons.valid(user).find(({ id }) => waiting.includes(id))
+  }
 
   function accept(one: AppliedProject) {
     const { price } = projects.terms.get(one.termId)!
     const full = projectFee(price, users.get(one.userId))
-    const voucher = full ? coupons.usable({ id: one.userId }).find(isForProjects) : undefined
+    const voucher = full ? voucherFor(one) : undefined
     const fee = full - (voucher ? saving(voucher, full) : 0)
     if (voucher)
       coupons.records.update(voucher.id, { status: 1 })
@@ -85,7 +104,8 @@ export const applicationsDesk: Area = (_, services) => {
     // Nobody waits for a payment of nothing.
     if (!fee)
       return admit(accepted)
-    const reductions = [full < price * 100 && '求职会员9.8折', voucher && `已减${voucher.name}`].filter(Boolean)
+    const once = voucher?.status ? '，只能用一次，先缴费的项目用' : ''
+    const reductions = [full < price * 100 && '求职会员9.8折', voucher && `已减${voucher.name}${once}`].filter(Boolean)
     const reduced = reductions.length ? `（${reductions.join('，')}）` : ''
     tell(accepted, '缴费通知书', [
       `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书在邮件附件里。`,
