@@ -1,6 +1,7 @@
-import type { User } from '@domain/records'
+import type { ServiceItem, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { projectStates } from '@domain/projects/applications'
+import { itemStates } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -11,7 +12,7 @@ import { couponOffers } from './coupons'
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, tutorMarket } = services
-const { memberships, messages, orders, personality, points, projectApplications, resumes } = services
+const { memberships, messages, orders, personality, points, projectApplications, resumes, revisions } = services
 const { tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
 const has = ({ id }: { id: number }) => {
@@ -131,6 +132,25 @@ it('what a project includes once is had once, on however many devices it is rese
   const create = (goodsId: number) => orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
   expect(create(first)).toMatchObject({ totalFee: 0, status: 1 })
   expect(() => create(second)).toThrow('项目包含的次数已用完')
+})
+
+it('whoever leaves a camp keeps the resume that a tutor has begun to revise, and no other work', () => {
+  const workAfter = (begin: (item: ServiceItem, tutor: User) => unknown) => {
+    const buyer = users.create({})
+    const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
+    const camp = orders.pay(orders.create(buyer, { orderType: orderTypes.camp, goodsId }))
+    const place = workspaces.bought(camp.id, buyer)
+    const wanted = [{ ...noChoice, serviceId: 1, userSubmitCvId: aResume(buyer) }]
+    const id = workspaceServices.order(place, buyer, { tutorId: 0, services: wanted, customer, shareUserId: 0 })
+    orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: id })
+    const item = tutorWork.records.first({ orderId: id })!
+    tutorWork.open(item)
+    begin(tutorWork.records.get(item.id)!, users.get(tutorWork.tutorOf(item).userId)!)
+    orders.refundPart(camp, { share: 0.6, name: '', reason: '第三周走了' })
+    return tutorWork.records.get(item.id)!.serviceStatus
+  }
+  expect(workAfter(() => {})).toBe(itemStates.refunded)
+  expect(workAfter((item, tutor) => revisions.draft(item, tutor))).toBe(itemStates.underway)
 })
 
 it('a member\'s gift goes with the membership that it came with', () => {

@@ -1,12 +1,12 @@
 import type { IncludedService, Participation } from '@domain/projects/workspace'
-import type { ServiceOffer, Stored, User } from '@domain/records'
+import type { ServiceItem, ServiceOffer, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { TutorWanted } from '../tutors/sales'
 import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
-import { unfinished } from '@domain/tutors/items'
+import { isResume, mayConfirm, unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { feeReturned, freeQuestion } from './workspaceBenefits'
@@ -29,7 +29,8 @@ export const provides: Provides = {
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coupons' | 'orders' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork' | 'tutors'
+  | 'coupons' | 'orders' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
+  | 'tutors'
 >
 
 /** What tutors do as part of a project or a camp. */
@@ -124,15 +125,22 @@ export class WorkspaceServices {
     check(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
   }
 
-  /** What no tutor has done yet. */
+  /** Its tutor has written something, or talked with the buyer. */
+  private hasBegun(item: ServiceItem) {
+    const isThere = mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
+    return isThere || (isResume(item) && !this.services.revisions.isUntouched(item))
+  }
+
+  /** What no tutor has begun yet. The rest is finished and paid. */
   takeBack({ id: participationId }: Participation) {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
       const paid = this.services.tutorSales.orderOf({ id })
+      const open = this.services.tutorWork.records.find({ orderId: id, serviceStatus: unfinished })
       if (paid?.status === 0)
         this.services.orders.remove(paid)
       if (!paid || paid.status === 0)
         this.services.tutorSales.records.remove({ id })
-      else if (paid.status === 1 && this.services.tutorWork.records.count({ orderId: id, serviceStatus: unfinished }))
+      else if (paid.status === 1 && open.some(item => !this.hasBegun(item)))
         this.services.orders.refund(paid, feeReturned)
     }
   }
