@@ -99,6 +99,15 @@ export class Memberships {
     }
   }
 
+  /** What still runs goes on in another account of the same person. */
+  handOver(from: Member, to: Member) {
+    for (const { id, end } of this.terms.find({ userId: from.id })) {
+      const days = this.left(from, id)
+      if (days)
+        end === 'gmtEnd' ? this.giveResume(to, { days }) : this.giveJob(to, { days })
+    }
+  }
+
   private prolong(user: Member, end: End, { months = 0, days = 0 }: Term) {
     const now = this.services.store.now()
     const before = this.services.users.get(user.id)![end]

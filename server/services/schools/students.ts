@@ -185,6 +185,7 @@ export class SchoolStudents {
     this.services.sessions.handOver(token, before)
     const settled = this.settle(student, before)
     this.services.users.handOverCoupons(user, before)
+    this.services.memberships.handOver(user, before)
     this.services.profiles.erase(user)
     this.services.belongings.remove(user)
     this.services.users.erase(user)

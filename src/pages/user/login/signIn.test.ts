@@ -378,9 +378,11 @@ it('a code in a link moves nobody who is signed in into another account unasked'
 it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { tel },
-    given: ({ coupons, profiles, users, resumes, wechat }) => {
+    given: ({ coupons, memberships, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
+      // A friend has taken a gift by their link.
+      memberships.giveResume(empty, { days: 7 })
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
       resumes.create(other, { basic: {}, sort: [], info: {} })
     },
@@ -395,6 +397,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   expect(accounts).toMatchObject([{ id: app.user.id }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
   expect(app.services.coupons.usable(app.user)).toHaveLength(4)
+  expect(app.services.users.get(app.user.id)!.ifMember).toBe(1)
 })
 
 it('whoever follows an invitation is credited to the friend', async () => {
