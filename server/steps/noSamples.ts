@@ -4,7 +4,7 @@ import certificates from './texts/certificates.md?raw'
 import schools from './texts/schools.md?raw'
 
 /** Lets invented positions, recruitments, offers and partner schools go, for whoever has real ones. */
-export function letSamplesGo({ applications, campus, jobs, schoolGifts, store, users }: Services) {
+export function letSamplesGo({ applications, campus, jobs, resumeLinks, schoolGifts, store, users }: Services) {
   store.transaction(() => {
     // Whoever has applied still reads the position.
     jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
@@ -17,8 +17,9 @@ export function letSamplesGo({ applications, campus, jobs, schoolGifts, store, u
 
     const samples = marked(schools, '#').map(({ fields }) => fields)
     const schoolId = store.records('partnerSchool').find({ schoolName: samples.map(([name]) => name) }).map(({ id }) => id)
-    for (const kind of ['schoolStudent', 'schoolMembership', 'schoolRight', 'personalityHomework', 'shareLink'] as const)
+    for (const kind of ['schoolStudent', 'schoolMembership', 'schoolRight', 'personalityHomework'] as const)
       store.records(kind).remove({ schoolId })
+    resumeLinks.records.find({ schoolId }).forEach(({ id }) => resumeLinks.close(id))
     store.records('partnerSchool').remove({ id: schoolId })
     const userId = users.records.find({ userDesId: samples.map(([, abbr]) => abbr) }).map(({ id }) => id)
     store.records('giftActivity').remove({ id: schoolGifts.records.find({ userId }).map(({ activityId }) => activityId) })

@@ -1,8 +1,11 @@
+import type { User } from '@domain/records'
+import type { Services } from '..'
 import { Buffer } from 'node:buffer'
 import { linkFieldNames } from '@domain/schools/links'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { online } from '../../../tests/onlineResume'
+import { letSamplesGo } from '../../steps/noSamples'
 
 it('a resume that a teacher has got is gone after ninety days with all that its mail says, and its student keeps their own', async () => {
   let time = new Date('2026-03-02T10:00:00')
@@ -38,4 +41,24 @@ it('a resume that a teacher has got is gone after ninety days with all that its 
   expect(waiting({}, { limit: 1 }, '13900000000')).toEqual([])
   decide(waiting({}, { limit: 1 }, user.tel)[0].id, '撤下', '')
   expect(resumeLinks.of(user, link)).toBeUndefined()
+})
+
+it.each<[string, (services: Services, teacher: User) => unknown]>([
+  ['its teacher leaves', ({ belongings, resumeLinks }, teacher) => {
+    resumeLinks.erase(teacher)
+    belongings.remove(teacher)
+  }],
+  ['the samples go', letSamplesGo],
+])('the staff work on, and nothing that was handed in by a link stays, when %s', async (_, go) => {
+  const { fetch, services } = createServer()
+  const { resumeLinks, users } = services
+  const [teacher, student] = [users.create({ tel: '13900000000' }), users.create({ tel: '13800000000' })]
+  const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
+  const { id: shareLinkId } = resumeLinks.records.insert({ ...homework, userId: teacher.id })
+  const said = Object.fromEntries(linkFieldNames.map(field => [field, '宋佳怡'])) as Record<typeof linkFieldNames[number], string>
+  resumeLinks.handedIn.insert({ ...said, shareLinkId, userId: student.id, cvId: 0, url: 'resume.pdf' })
+  const desk = async () => (await fetch(new Request('http://localhost/desk'))).text()
+  expect(await desk()).toContain('宋佳怡')
+  go(services, teacher)
+  expect(await desk()).toMatch(/交给老师的简历(?!.*宋佳怡)/s)
 })

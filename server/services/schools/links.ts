@@ -118,8 +118,9 @@ export class ResumeLinks {
     this.records.remove({ id })
   }
 
-  /** Whoever leaves takes back what they have handed in. */
+  /** Whoever leaves takes back what they have handed in, and collects no more. */
   erase({ id: userId }: { id: number }) {
+    this.records.find({ userId }).forEach(({ id }) => this.close(id))
     this.handedIn.find({ userId }).forEach(({ id }) => this.forget(id))
   }
 
