@@ -17,10 +17,10 @@ export function addStudents({ schoolStudents, store }: Services, school: School,
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
     const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim().replace(/^"(.*)"$/, '$1'))
-    // Another encoding than UTF-8 leaves these.
-    if (!/\d/.test(studentId) || !/\p{L}/u.test(userName) || !className || line.includes('\uFFFD'))
+    // Another encoding than UTF-8 leaves \uFFFD, and a spreadsheet makes 2.02312E+11 of 202312345678.
+    if (!/^[^+\d]*\d[^+]*$/.test(studentId) || !/\p{L}/u.test(userName) || !className || line.includes('\uFFFD'))
       throw new Error(`This line must be a number, a name and a class, in UTF-8: ${line}`)
-    // Spreadsheets shorten long numbers, such as 202312345678, until a whole class has the same.
+    // Each class may be counted from 1, and of still longer numbers a spreadsheet rounds the end.
     const other = names.get(studentId) ?? userName
     if (other !== userName)
       throw new Error(`The number ${studentId} stands beside ${other}, too, in this line: ${line}`)
