@@ -1,5 +1,6 @@
 import type { Provides } from '..'
 import type { Kinds, Records, Store, Where } from '../../store'
+import { blankApplicant } from '@domain/projects/applications'
 
 declare module '..' {
   interface Services { belongings: Belongings }
@@ -54,9 +55,6 @@ const lasting: Which = {
   file: {},
 }
 
-/** Of an application whose fee may have to go back: nobody is reached by it, or looked after. */
-const unneeded = { idCard: '', address: '', wechat: '', headImg: '', signUrl: '', cvId: 0, resumeName: '', attachedCvUrl: '' }
-
 /** What every account has without its owner's doing, and what was free. */
 const given: Kind[] = [
   'session',
@@ -91,8 +89,10 @@ export class Belongings {
       else if (staying.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
     }
+    // Whoever gives a fee back needs no more to reach them.
     const applications = this.store.records('projectApplication')
-    applications.find({ userId }).forEach(({ id }) => applications.update(id, unneeded))
+    for (const { id, userName, phone, email } of applications.find({ userId }))
+      applications.update(id, { ...blankApplicant, userName, phone, email, resumeName: '', attachedCvUrl: '' })
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
