@@ -39,7 +39,9 @@ const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
 
 /** The value of a field, and what else stands behind its label. */
-function valuesOf(field: PersonField, text: string) {
+function valuesOf(field: PersonField, written: string) {
+  // Some programs put blanks around figures: "沿河路 18 号" tells no age.
+  const text = places.includes(field) ? written.replace(/ ?(\d{1,4}) ?(?=[号弄栋幢楼室]|单元)/g, '$1') : written
   // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
   const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (value && (field === 'educationBackground' || ((field === 'name' || field === 'schoolName') && factsIn(note).every(({ field }) => field))))
