@@ -604,6 +604,7 @@ it('what no field takes stands in the summary, but titles, labels and what stand
 })
 
 it.each([
+  ['姓名：李华\n户籍地址：湖北省襄阳市樊城区长虹路18号', { name: '李华', hometown: '襄阳' }],
   ['姓名：李华\n现住地址：湖北省武汉市蔡甸区沿河路 18 号\n25岁', { name: '李华', nowCityName: '武汉', grade: '25岁' }],
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
