@@ -77,12 +77,14 @@ it('a table of its own may tell of each job', async () => {
     new Paragraph('工作经历'),
     rows(['公司名称', '麦田物流有限公司', '时间', '2018.03-2022.05'], ['职位', '调度员', '部门', '运营部'], ['工作内容', '1、排班\n2、对账']),
     rows(['公司名称', '永辉超市', '时间', '2015.07-2018.02'], ['职位', '理货员', '部门', '生鲜部'], ['工作内容', '盘点']),
+    rows(['工作经历三', '2013.09-2015.06 步步高超市 收银员'], ['工作内容', '收银']),
   )
   expect((await readResume(bytes, 'a.docx')).info).toMatchObject({
     education: [{ schoolName: '江南大学', endTime: '2015-07' }],
     practice: [
       { companyName: '麦田物流有限公司', jobName: '调度员', startTime: '2018-03', jobDescription: '<ul><li>排班</li><li>对账</li></ul>' },
       { companyName: '永辉超市', jobName: '理货员', startTime: '2015-07', endTime: '2018-02' },
+      { startTime: '2013-09', endTime: '2015-06', jobDescription: '<p>收银</p>' },
     ],
   })
 })

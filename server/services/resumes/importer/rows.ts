@@ -69,7 +69,8 @@ export function linesOfRow(given: string[][], entry?: Topic): string[] {
   const title = bare(cells[first])
   const [texts = [], ...more] = others.filter(cell => cell.length)
   // "工作内容" beside "1、排班" and "2、对账": the first one is a point, too.
-  const isLabel = entry ? tellsOf(entry, title) : texts.length > 1 && factNamed(title) === 'text'
+  const isBelow = entry && !entryNamed(given)
+  const isLabel = isBelow ? tellsOf(entry, title) : texts.length > 1 && factNamed(title) === 'text'
   if (isLabel && texts.length && !more.length) {
     const label = `${title.replace(/[:：]$/, '')}：`
     return texts.length > 1 ? [label, ...texts] : [label + texts[0]]
