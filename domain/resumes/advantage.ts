@@ -30,17 +30,21 @@ export function advantageIn(resume: Resume) {
 
 const bare = (text: string) => text.replace(/[\s\p{P}]/gu, '').toLowerCase()
 /** Whether a text says all of a sentence. */
-const says = (text: string, words: string) => !!bare(words) && bare(text).includes(bare(words))
+function saidIn(text: string) {
+  const said = bare(text)
+  return (words: string) => !!bare(words) && said.includes(bare(words))
+}
 
 /** Both as employers read them: what both say stands once, where it says more. */
 export function withoutEcho(advantage: string, summary: string) {
   const said = plainLines(summary)
+  const isSaid = saidIn(said)
   const lines = plainLines(advantage)
     .split('\n')
-    .map(line => sentencesIn(line).filter(words => !says(said, words)).join(''))
+    .map(line => sentencesIn(line).filter(words => !isSaid(words)).join(''))
     .filter(line => line.trim())
   const left = sentencesIn(said)
-    .filter(words => says(lines.join(''), words))
+    .filter(saidIn(lines.join('')))
     .reduce((html, words) => html.replace(escapeHtml(words.trim()), ''), summary)
     .replace(/<(li|p)\b[^<>]*>\s*<\/\1>/g, '')
   return { lines, summary: isEmptyHtml(left) ? '' : left }

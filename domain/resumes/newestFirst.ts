@@ -15,7 +15,8 @@ const isDated = (entry: Entry) => !!lateness(entry).trim()
 
 /** Where an entry that is new, or has got its first date, stands among the others, if these stand by their time. */
 export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
-  const isByTime = others.every((one, place) => !place || newestFirst(others[place - 1], one) <= 0)
+  const isByTime = others.some(isDated)
+    && others.every((one, place) => !place || newestFirst(others[place - 1], one) <= 0)
   return isDated(entry) && !isDated(before) && isByTime
     ? others.filter(one => newestFirst(one, entry) <= 0).length
     : undefined
