@@ -9,9 +9,11 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The page where somebody wanted to apply, who is completing their online resume for it. */
     waitingApplication: string
+    /** The page where somebody's application lies open, who looks at their online resume before they send it. */
+    openApplication: string
   }
 }
-keepForVisit('waitingApplication')
+keepForVisit('waitingApplication', 'openApplication')
 
 /** The position that somebody wants to apply to as soon as their online resume is complete. */
 export const waitingPosition = () => /\bjobId=(\d+)/.exec(storage.get('waitingApplication'))?.[1]
@@ -25,24 +27,28 @@ const isOfOnlineResume = (path = '') => /^pages\/(?:onlinecv\/|cv\/newOnlineCv)/
 export function useWaitingApplication(goOn: () => unknown, isOpen: () => boolean) {
   const page = usePage()
   const address = addressOf(page)
-  const isWaiting = () => storage.get('waitingApplication') === address
+  const ownKey = () => (['waitingApplication', 'openApplication'] as const).find(key => storage.get(key) === address)
 
   async function resume() {
-    if (!isWaiting() || page !== top.value)
+    if (!ownKey() || page !== top.value)
       return
     // Says who is here: what somebody else wanted is gone then.
     await loadSession()
-    if (!isWaiting())
+    const key = ownKey()
+    if (!key)
       return
-    storage.remove('waitingApplication')
-    await goOn()
+    storage.remove(key)
+    // Loaded anew meanwhile, the page has closed what was open.
+    if (!isOpen())
+      await goOn()
   }
   onShow(resume)
   // A page that opens anew has been shown before what it is about has come.
   onMounted(resume)
-  onHide(() => !isOpen() && isOfOnlineResume(top.value?.route.path) && storage.set('waitingApplication', address))
+  onHide(() => isOfOnlineResume(top.value?.route.path) && storage.set(isOpen() ? 'openApplication' : 'waitingApplication', address))
   onUnload(() => {
-    if (isWaiting() && !stack.some(open => addressOf(open) === address))
-      storage.remove('waitingApplication')
+    const key = ownKey()
+    if (key && !stack.some(open => addressOf(open) === address))
+      storage.remove(key)
   })
 }

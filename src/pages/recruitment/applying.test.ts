@@ -302,9 +302,11 @@ it('whoever would rather write more first can do so, and finds the application a
   await app.at('pages/onlinecv/moduleList')
   await app.tap('返回')
   await app.at('pages/onlinecv/onlineCv')
-  await app.tap('返回')
+  await app.reload()
+  await app.tap('继续投递')
   await app.at('pages/recruitment/positionDetail')
   await app.sees('立即投递')
+  await expect.poll(() => storage.get('openApplication')).toBe('')
 })
 
 it('whoever mends what is still open begins at the first place, and comes back to their application', async () => {
