@@ -64,12 +64,12 @@ it('old scripts that meet a newer server offer a new start, once, as the next pa
   expect(await dialog.count()).toBe(0)
 })
 
-it('whoever taps on something that an upgrade has taken away is offered a new start', async () => {
+it('whoever taps on something that an upgrade has taken away, or a poor line has lost, is offered a new start', async () => {
   const { page } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()
   await page.route('**/assets/PublishSheet*', route => route.fulfill({ status: 404 }))
   await page.getByRole('button', { name: '发布' }).click()
-  const dialog = page.getByRole('dialog', { name: '应用有更新' })
+  const dialog = page.getByRole('dialog', { name: '有内容没加载出来' })
   await dialog.waitFor()
   await page.unrouteAll()
   const loaded = page.waitForEvent('load')

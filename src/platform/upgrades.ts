@@ -5,9 +5,9 @@ import { top } from './stack'
 
 let isAsking = false
 
-async function offerReload() {
+async function offerReload(title: string) {
   isAsking = true
-  const agreed = await ask('重新加载后就能继续。正在填写的内容请先保存。', { title: '应用有更新', yes: '重新加载', no: '稍后' })
+  const agreed = await ask('重新加载后就能继续。正在填写的内容请先保存。', { title, yes: '重新加载', no: '稍后' })
   isAsking = false
   if (agreed)
     location.reload()
@@ -22,8 +22,8 @@ export function heardOf(build: string | null) {
 }
 
 /**
- * Parts of the app come when they are needed. One may be gone by then, because the app was updated meanwhile: a new
- * start knows the new one. A page that didn't come says so itself.
+ * Parts of the app come when they are needed. One may be gone by then, because the app was updated meanwhile, or lost
+ * on its way: browsers ask for neither again before a new start. A page that didn't come says so itself.
  */
 export function offerNewStart() {
   // Once, and never over what somebody has begun.
@@ -31,7 +31,7 @@ export function offerNewStart() {
     if (!isOutdated || !page || isAsking)
       return
     stop()
-    void offerReload()
+    void offerReload('应用有更新')
   })
   useEventListener(window, 'vite:preloadError', async () => {
     // Nobody waits for what is only loaded ahead.
@@ -42,6 +42,6 @@ export function offerNewStart() {
       return
     if (!isReached)
       return toast('网络不给力，请稍后再试')
-    await offerReload()
+    await offerReload('有内容没加载出来')
   })
 }
