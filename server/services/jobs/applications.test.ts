@@ -150,6 +150,20 @@ it('whoever has cancelled an interview is invited again as if for the first time
   expect(interview().ifAccept).toBe(1)
 })
 
+it('whoever was turned down by a slip hears that their interview takes place after all', async () => {
+  const { user } = applicant()
+  await applications.apply(user, [7], 0)
+  const { id } = applications.records.first({ userId: user.id })!
+  const titles = () => messages.records.find({ userId: user.id }).map(({ title }) => title)
+  applications.invite(id, '2099-03-02T14:30', '')
+  applications.decline(id, 0, '')
+  applications.look(id)
+  expect(applications.interviewsOf(user, 0)).toHaveLength(1)
+  expect(titles()).toEqual(['收到面试邀请（已取消）', '投递有了新的反馈（已撤回）', '面试照常进行'])
+  applications.look(id)
+  expect(titles()).toHaveLength(3)
+})
+
 it('whoever has deleted their online resume applies once another one takes its place', async () => {
   const { user } = applicant()
   const now = () => users.get(user.id)!

@@ -24,6 +24,7 @@ export const provides: Provides = {
 }
 
 const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDetail?deliveryId=${deliveryId}`
+const refusalPage = (deliveryId: number) => `/pages/recruitment/reasonDetail?deliveryId=${deliveryId}`
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
@@ -114,14 +115,25 @@ export class Applications {
     }
   }
 
-  /** What the employer decides. Looking at an application is part of every answer. */
-  look(id: number) {
-    const { gmtView } = this.records.get(id)!
+  /** Looking at an application is part of every answer, and takes back a refusal. */
+  private see(id: number) {
+    const { userId, deliveryStatus, gmtView } = this.records.get(id)!
+    if (deliveryStatus === 2)
+      this.services.messages.outdate(userId, refusalPage(id), '已撤回')
     return this.records.update(id, { deliveryStatus: 1, gmtView: gmtView || this.now() })
   }
 
+  /** What the employer decides. Where a refusal was a slip, the interview that it had called off takes place. */
+  look(id: number) {
+    const invitation = this.interviews.first({ deliveryId: id })
+    const wasOff = !!invitation && this.shownInterview(invitation).interviewState === 2
+    const delivery = this.see(id)
+    if (wasOff && !this.shownInterview(invitation).interviewState)
+      this.tell(delivery, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation)}`, invitationPage(id))
+  }
+
   decline(id: number, feedbackType: number, reason: string) {
-    this.look(id)
+    this.see(id)
     const invitation = this.interviews.first({ deliveryId: id })
     const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
     if (isAwaited)
@@ -134,7 +146,7 @@ export class Applications {
       delivery,
       '投递有了新的反馈',
       `对方认为暂不合适，${isAwaited ? '原定的面试已取消，' : ''}点击查看原因`,
-      `/pages/recruitment/reasonDetail?deliveryId=${id}`,
+      refusalPage(id),
     )
   }
 
@@ -157,7 +169,7 @@ export class Applications {
     const news = awaited && isNews ? `\n${note}` : ''
     if (awaited && !isMoved && !news)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
-    const delivery = this.records.note(this.look(id), { ifInvited: 1 })
+    const delivery = this.records.note(this.see(id), { ifInvited: 1 })
     const invitation = {
       interviewDate,
       interviewTime,
