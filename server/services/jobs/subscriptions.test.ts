@@ -31,6 +31,20 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   expect(heard()).toEqual([0, mails.length + 1])
 })
 
+it('whoever chooses a job at midnight isn\'t woken by the next one a week later', () => {
+  let time = new Date('2026-03-02T00:10:00+08:00')
+  const { services: { deadlines, outbox, subscriptions, users } } = createServer({ now: () => time })
+  const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
+  users.changeJobInfo(user, { ifPushByEmail: true, preferenceJob: '律师助理' })
+  subscriptions.invite(user)
+  const mailsBy = (hour: string) => {
+    time = new Date(`2026-03-09T${hour}:10:00+08:00`)
+    deadlines.pass()
+    return outbox.latest().length
+  }
+  expect([mailsBy('07'), mailsBy('12')]).toEqual([1, 2])
+})
+
 it('campus recruitments are told once, in the morning when they open, or after they have been added', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
   const { services: { campus, deadlines, messages, users } } = createServer({ now: () => time })

@@ -1,7 +1,7 @@
 import type { Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { hasLeftSchool } from '@domain/people/profileText'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
@@ -60,7 +60,10 @@ export class Subscriptions {
     const wishes = this.services.users.jobInfo(user)
     if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
-    this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
+    const now = this.services.store.now()
+    // Many choose their goal at night. The mails that follow each week come by day.
+    const isNight = /^(?:2[23]|0[0-7])/.test(formatLongDate(now).slice(11))
+    this.services.deadlines.set('invitation', user.id, addDays(now, isNight ? 7.5 : 7))
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
