@@ -253,7 +253,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         points.add({ id: answer.userId }, rewarded.points, '回答通过审核')
       const [title, text] = isRewarded
         ? ['回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`]
-        : ['这次回答没有积分奖励', `${reason}。回答照常公开，修改后会重新评审`]
+        : ['这次回答没有积分奖励', `${reason}回答照常公开，修改后会重新评审`]
       messages.notify(answer.userId, title, text, pageOf(answer))
     },
   })

@@ -37,7 +37,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
         return messages.notify(userId, '大牛简历已通过审核', `“${name}”已在模板商城展示，谢谢您帮到更多人`, page)
       }
       offered.update(id, { status: 'refused' })
-      const text = `“${name}”暂未入选${remark && `：${remark}`}，修改后可以再次申请`
+      const text = `“${name}”暂未入选：${remark}修改后可以再次申请`
       messages.notify(userId, '大牛简历未通过审核', text, `/pages/cv/applyDaniuCv1?cvId=${resumeId}`)
     },
   }, {

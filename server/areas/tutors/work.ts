@@ -132,7 +132,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, t
         return
       }
       tutorWork.close(item, 'staff')
-      messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}：${reason}`, itemPage('buyer', item))
+      messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}${reason && `：${reason}`}`, itemPage('buyer', item))
     },
   })
 }
