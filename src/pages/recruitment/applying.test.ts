@@ -96,8 +96,12 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('我们更需要会画原型的人')
   expect(app.services.messages.unread(app.user).messageType0).toBe(2)
 
-  // The interview that nobody called off is over by itself.
+  // The refusal was a slip.
   applications.look(id)
+  void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
+  await app.sees('您的投递继续有效')
+
+  // The interview that nobody called off is over by itself.
   applications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(4)}T10:00:00`)
   expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
