@@ -101,11 +101,13 @@ it('a new question finds members who may answer, and none of them learns who ask
   expect(await ask(answerers, ben)).toMatchObject({ code: 404 })
 })
 
-it('a question goes first to those who know its trade, also where nobody has named a topic', () => {
+it('a question goes first to who teaches it, with or without a profile, and to those who know its trade', () => {
   const { services, join } = community()
+  const teacher = services.users.create({ tel: '13900000077' })
   const question = services.questions.ask(join('安娜'), { question: '护士下了夜班怎么倒时差？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
-  services.homepages.invite(question)
+  services.homepages.invite(question, teacher.id)
   const asked = services.messages.records.find({ linkId: question.id, kind: 'invitation' }).map(({ userId }) => userId)
+  expect(asked[0]).toBe(teacher.id)
   expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)
 })
 

@@ -88,16 +88,17 @@ export class Homepages {
       .near(question)
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
-    const all = [...teacherId ? [teacherId] : [], ...experts, ...newcomers, ...this.services.posts.bestAuthors()]
     // Whoever can't sign in only fills the places that are left.
     const reachable = (userId: number) => {
       const user = this.services.users.get(userId)
       return user && canSignIn(user) ? 1 : 0
     }
-    const chosen = this.known(all)
-      .filter(userId => userId !== asker.id)
+    const chosen = this.known([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
       .sort((a, b) => reachable(b) - reachable(a))
-    for (const userId of chosen.slice(0, invited))
+    // They teach it, also without a face in the community yet.
+    const teachers = teacherId && reachable(teacherId) ? [teacherId] : []
+    const asked = [...new Set([...teachers, ...chosen])].filter(userId => userId !== asker.id)
+    for (const userId of asked.slice(0, invited))
       this.services.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
   }
 
