@@ -61,6 +61,9 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(joined).toMatchObject({ applyNo: 'secret', gmtStart: workspaces.enter(user, programme).group.gmtStart })
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
   links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
+  // It leads to the day of a lesson.
+  const { page } = store.records('messageInfo').first({ userId: user.id, title: '线上课的会议链接已公布' })!
+  expect(workspaces.schedule(user).map(({ classDate }) => classDate)).toContain(page.split('chooseDate=')[1])
   // Whoever gives the lessons hears of it, too.
   const teachers = projectClasses.records.find().flatMap(group => projectClasses.tutorOf(group)?.userId ?? [])
   expect(teachers.every(userId => store.records('messageInfo').count({ userId, title: '线上课的会议链接已公布' }))).toBe(true)

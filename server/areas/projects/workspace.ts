@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { ProjectLesson } from '@domain/projects/workspace'
+import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Place } from '../../services/projects/workspaces'
@@ -193,12 +193,15 @@ export const workspaceHelp: Area = ({ post }, services) => {
 
 /** Online lessons are held elsewhere: whoever runs them says where. */
 export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, workspaces }) => {
+  const nextOnline = (group: ProjectClass) =>
+    projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
+
   desk.queues.push({
     title: '线上课的会议链接',
     choices: ['公布链接'],
     remark: '会议链接，以 http 开头',
     waiting: one => projectClasses.records.find({ meetingUrl: '', gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
-      const next = projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
+      const next = nextOnline(group)
       return next
         ? [
             {
@@ -212,12 +215,13 @@ export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, wor
     decide(id, _choice, remark) {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
         throw new Refusal('请填写会议链接，以 http 开头')
+      const { classDate } = nextOnline(projectClasses.records.get(id)!)!
       const group = projectClasses.records.update(id, { meetingUrl: remark.trim() })
       const text = `${projectClasses.projectName(group)}：从课程页面进入`
       const { userId: teacher } = projectClasses.tutorOf(group) ?? {}
       const members = workspaces.members(group).map(({ userId }) => userId)
       for (const userId of new Set(teacher ? [...members, teacher] : members))
-        messages.notify(userId, '线上课的会议链接已公布', text, '/pages/service/user/taskList')
+        messages.notify(userId, '线上课的会议链接已公布', text, `/pages/service/user/taskList?chooseDate=${classDate}`)
     },
   })
 }
