@@ -64,9 +64,11 @@ it('campus recruitments are told once, in the morning when they open, or after t
   expect([names.length > 15, new Set(names).size]).toEqual([true, names.length])
 
   const { id, ...late } = { ...campus.records.get(1)!, campusTitle: '江湾会计校招', gmtStart: '2026-07-01', gmtEnd: '', ifTold: undefined }
-  campus.records.insert(late)
+  const { id: campusId, companyId } = campus.records.insert(late)
   pass(1)
-  expect(told().at(-1)!.content).toBe('江湾会计校招（示例）正在接受投递')
+  // Nobody looks for it among all others.
+  const page = `/pages/recruitment/campusInfo?companyId=${companyId}&campusId=${campusId}`
+  expect(told().at(-1)).toMatchObject({ content: '江湾会计校招（示例）正在接受投递', page })
 })
 
 it('members who are at school get mails of campus recruitments until they end them', () => {

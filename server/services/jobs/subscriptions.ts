@@ -124,7 +124,9 @@ export class Subscriptions {
         continue
       const names = begun.slice(0, 3).map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
       const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}正在接受投递`
-      this.send(user, { title: '您订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
+      const [{ companyId, id: campusId }] = begun
+      const page = begun.length > 1 ? '/pages/recruitment/campus' : `/pages/recruitment/campusInfo?companyId=${companyId}&campusId=${campusId}`
+      this.send(user, { title: '您订阅的行业有新的网申', text, page }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
     }
   }
 
