@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatLongDate } from '@domain/dates'
+import { addDays, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
 import { Since } from '../../store'
 
@@ -60,8 +60,10 @@ export class Invitations {
   }
 
   private tell({ id }: User, missing: number) {
+    // Messages are read late.
+    const lastDay = dotted(formatDate(addDays(this.services.store.now(), reward.days)))
     const [title, text, page] = missing > 0
-      ? ['您邀请的好友已注册', `${reward.days}天内再有${missing}位好友注册，${reward.days}天求职会员就会到账。`, '/pages/share/shareFriendInfo']
+      ? ['您邀请的好友已注册', `${lastDay}前再有${missing}位好友注册，${reward.days}天求职会员就会到账。`, '/pages/share/shareFriendInfo']
       : [`${reward.days}天求职会员已到账`, `谢谢您，${reward.friends}位好友通过您的邀请注册了。`, '/pages/user/member/course']
     this.services.messages.notify(id, title, text, page)
   }
