@@ -101,11 +101,15 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
 }
 
 /** Where a paid order leads its buyer. */
-export const itemLinks = (items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) =>
-  items.map(item => ({
-    name: items.length > 1 ? item.serviceName : item.serviceStatus === confirmed ? '去评价' : '查看服务',
-    url: itemPage('buyer', item),
-  }))
+export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) {
+  const [item] = items
+  if (items.length !== 1)
+    return items.map(item => ({ name: item.serviceName, url: itemPage('buyer', item) }))
+  return [
+    { name: '查看服务', url: itemPage('buyer', item) },
+    ...item.serviceStatus === confirmed ? [{ name: '去评价', url: `/pages/service/user/evaluate?serviceId=${item.id}` }] : [],
+  ]
+}
 
 /** So many days after it is done, or answered, a service ends by itself. */
 export const daysToConfirm = 14

@@ -11,6 +11,12 @@ const as = (tel: string) => ({ samplePeople: true, given: ({ sessions, users }: 
 const student = as('13800000035')
 const tutor = as('13800000036')
 
+it('one comes from the orders straight to what one says about a service', async () => {
+  const app = await openApp('/pages/user/member/memberList?from=service', student)
+  await app.tap('去评价')
+  await app.at('pages/service/user/evaluate')
+})
+
 it('what both write stands there at once, and once, also where an answer is lost', async () => {
   const app = await openApp('/pages/service/user/chatUser?serviceId=11', student)
   const { consultations, tutorWork } = app.services
