@@ -52,6 +52,7 @@ const mockInterviewCalls = {
     interviewCompanyList: InterviewCompany[]
   }>(),
   'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
+  'app/user/getUserAndAiPointAndMockInterviewNum': get().gives<Means>(),
   'app/project/interviewmockinfo/generateMockInterviewFromJob': post(wanted),
   'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(wanted),
   'app/project/interviewmockinfo/v2/generateMockInterview': post(wanted),

@@ -97,10 +97,9 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
       }),
   })
 
-  get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({
-    user: shownUser(user),
-    ...makings.means(user, 'mockInterview'),
-  }))
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...makings.means(user, 'mockInterview') })
+  get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
+  get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
     helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)),
