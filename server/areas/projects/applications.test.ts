@@ -71,7 +71,7 @@ it('the fee of somebody who has closed their account can still be given back', (
   services.belongings.remove(user)
   users.erase(user)
   expect(applications.records.get(other)).toBeUndefined()
-  expect(applications.records.get(applicationId)).toMatchObject({ phone: pupil.phone, idCard: '', emergencyContact: '' })
+  expect(applications.records.get(applicationId)).toMatchObject({ phone: pupil.phone, ifDrugAllergy: pupil.ifDrugAllergy, idCard: '', emergencyContact: '' })
   decide('项目退费', '已退费')
   expect(outbox.lastTo(pupil.email)).toMatchObject({ text: expect.stringContaining('项目费已退还') })
 })

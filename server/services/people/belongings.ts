@@ -89,10 +89,13 @@ export class Belongings {
       else if (staying.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
     }
-    // Whoever gives a fee back needs no more to reach them.
+    // Whoever gives a fee back needs no more to reach them. An allergy goes some time after the project: whoever looks
+    // after a pupil there must know of it.
     const applications = this.store.records('projectApplication')
-    for (const { id, userName, phone, email } of applications.find({ userId }))
-      applications.update(id, { ...blankApplicant, userName, phone, email, resumeName: '', attachedCvUrl: '' })
+    for (const { id, userName, phone, email, ifDrugAllergy } of applications.find({ userId })) {
+      const needed = { userName, phone, email, ifDrugAllergy }
+      applications.update(id, { ...blankApplicant, ...needed, resumeName: '', attachedCvUrl: '' })
+    }
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
