@@ -1,6 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -12,7 +12,7 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
       resumes.create(user!, findSample(785)!, { resumeName: '校招简历' })
     },
   })
-  const { ambassadors, desk, users } = app.services
+  const { ambassadors, desk, earnings, users } = app.services
   await app.tap('立即申请')
   await app.type('姓名', '小红')
   await app.type('学校', '南方大学')
@@ -37,6 +37,13 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.tap('领取')
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
+
+  // Whoever goes on earning is paid from a hundred yuan on.
+  earnings.add(app.user, { serviceType: 2, orderDeserveFee: 37.5, gmtRelease: '' })
+  await restartAt('/pages/user/purse/purseIndex')
+  await app.sees('¥37.5')
+  await app.tap('提现')
+  await app.sees('提现金额不低于100')
 
   // Another term is asked for once, too.
   const again = { ifShow: 1, flag: 1 }
