@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { Buffer } from 'node:buffer'
+import { addDays } from '@domain/dates'
 import { blankApplicant, projectStates } from '@domain/projects/applications'
 import { createServer } from '@server/app'
 import { projectVoucher } from '@server/services/money/coupons'
@@ -120,7 +121,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   time = new Date('2026-03-04T10:00:00')
 })
 
-it('a voucher makes whichever of two projects cheaper that is paid first, as both letters say', () => {
+it.each([[0, 1], [400, 0]])('a voucher makes whichever of two projects cheaper that is paid first, %i days later', (days, told) => {
   const user = users.create({})
   const { id: voucherId } = services.coupons.give(user, projectVoucher)
   const two = projects.records.find({ projectCrowd: 0 }).filter(one => projects.openTerms(one)[0].price).slice(0, 2)
@@ -135,13 +136,17 @@ it('a voucher makes whichever of two projects cheaper that is paid first, as bot
     return services.messages.records.first({ userId: user.id }, { latestFirst: true })!.content.includes('先缴费的项目用')
   })
   expect([letters, fees()]).toEqual([[false, true], [200_00, 200_00]])
+  time = addDays(time, days)
   settle('项目缴费', second, '已缴费，录取')
   expect(fees()).toEqual([0, 200_00])
+  // Nobody hears what a project costs that is over.
+  expect(services.messages.records.count({ userId: user.id, title: '项目费有变化' })).toBe(told)
   settle('项目缴费', first, '已缴费，录取')
   settle('项目退费', first, '已退费')
   expect(services.coupons.records.get(voucherId)!.status).toBe(1)
   settle('项目退费', second, '已退费')
   expect(services.coupons.records.get(voucherId)!.status).toBe(0)
+  time = new Date('2026-03-04T10:00:00')
 })
 
 it('a guardian signs what they have read: another term, and another project, need another signature', async () => {

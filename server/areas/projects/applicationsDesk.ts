@@ -3,7 +3,7 @@ import type { Coupon } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Queue } from '../../services/desk'
-import { parseLongDate } from '@domain/dates'
+import { formatDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
@@ -42,7 +42,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { address, commissions, coupons, desk, earnings, messages, orders, outbox, projects, users } = services
+  const { address, commissions, coupons, desk, earnings, messages, now, orders, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -79,10 +79,14 @@ export const applicationsDesk: Area = (_, services) => {
     // Its voucher is spent now, and makes no other project cheaper.
     for (const other of unpaid(one).filter(({ couponsId }) => couponsId && couponsId === one.couponsId)) {
       const fee = other.fee + projectVoucher.coupons * 100
-      tell(applied.update(other.id, { fee, couponsId: 0 }), '项目费有变化', [
-        `${projectVoucher.name}已用于「${applications.shown(one).projectName}」，这个项目的项目费现在是${yuan(fee)}元。`,
-        `缴费请联系${operator.phone}。`,
-      ])
+      const changed = applied.update(other.id, { fee, couponsId: 0 })
+      // Nobody pays for what is over.
+      if (applications.shown(other).gmtEnd >= formatDate(now())) {
+        tell(changed, '项目费有变化', [
+          `${projectVoucher.name}已用于「${applications.shown(one).projectName}」，这个项目的项目费现在是${yuan(fee)}元。`,
+          `缴费请联系${operator.phone}。`,
+        ])
+      }
     }
   }
 
