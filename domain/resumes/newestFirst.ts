@@ -12,12 +12,14 @@ const lateness = ({ ifNow, endTime, startTime, gmtGet }: Entry) =>
 export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lateness(a))
 
 const isDated = (entry: Entry) => !!lateness(entry).trim()
+/** Some write when it began, and its end later. */
+const hasEnd = ({ ifNow, endTime, gmtGet }: Entry) => !!(ifNow || endTime || gmtGet)
 
-/** Where an entry that is new, or has got its first date, stands among the others, if these stand by their time. */
+/** Where an entry that is new, or has got its dates, stands among the others, if these stand by their time. */
 export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
   const isByTime = others.some(isDated)
     && others.every((one, place) => !place || newestFirst(others[place - 1], one) <= 0)
-  return isDated(entry) && !isDated(before) && isByTime
+  return isDated(entry) && !hasEnd(before) && newestFirst(entry, before) && isByTime
     ? others.filter(one => newestFirst(one, entry) <= 0).length
     : undefined
 }

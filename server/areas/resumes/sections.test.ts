@@ -63,6 +63,7 @@ it('a new entry stands by its time, unless the others have another order', async
     const { data: { id } } = await owner.post(paths.add!, { resumeId: resume.id, sort: list('practice').length + 1, delFlag: 0 })
     // Some write the text first, which shows on the resume before the dates.
     await owner.post(paths.update, { id, companyName, delFlag: 1 })
+    await owner.post(paths.update, { id, startTime: '2010-09' })
     await owner.post(paths.update, { id, endTime })
     return list('practice').map(item => item.companyName).join('')
   }
