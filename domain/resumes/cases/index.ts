@@ -15,7 +15,9 @@ interface Class extends Partial<Examples> {
   name: string
   /** Fixed for the classes that editors open with. */
   moduleId?: number
-  list?: (Examples & { name: string, moduleId?: number })[]
+  /** The only ones whom it is for. Where none are named, the examples tell whose class it is. */
+  jobs?: string[]
+  list?: (Examples & { name: string, moduleId?: number, jobs?: string[] })[]
 }
 
 export interface CaseClass { name: string, moduleId: number, list: CaseClass[] }
@@ -33,6 +35,7 @@ export interface FillTip { id: number, title: string, content: string }
 
 const spoken = (lang: Lang) => lang ? 'en' : 'zh'
 const classes = new Map<number, CaseClass[]>()
+const jobsOfClasses = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
 
 // Ids follow from the places in the files, so that likes stay with their texts: new ones go to the end of a list.
@@ -40,8 +43,10 @@ for (const { parentId, classes: list } of [practice, project, research, schoolya
   parentId: number
   classes: Class[]
 }[]) {
-  const add = ({ name, moduleId, zh, en, list = [] }: Class, id: number): CaseClass => {
+  const add = ({ name, moduleId, jobs, zh, en, list = [] }: Class, id: number): CaseClass => {
     const own = moduleId ?? id
+    if (jobs)
+      jobsOfClasses.set(own, jobs)
     if (zh && en)
       examples.set(own, { zh, en })
     return { name, moduleId: own, list: list.map((entry, index) => add(entry, id + index + 1)) }
@@ -54,6 +59,9 @@ for (const { parentId, classes: list } of [practice, project, research, schoolya
 
 /** The classes that the examples of a section are sorted into. */
 export const caseClasses = (parentId: number) => classes.get(parentId) ?? []
+
+/** The jobs that a class is made for. Most are for whoever does what their examples tell of. */
+export const jobsOfClass = (classId: number) => jobsOfClasses.get(classId)
 
 /** The examples of a class, or of a list that stands alone. */
 export function casesOf(classId: number, lang: Lang): Case[] {

@@ -11,15 +11,17 @@ it('three examples are open to everyone, a member reads all, and likes are count
   const [guest, member] = callers
   const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')
   expect(classes[0].list[0]).toMatchObject({ name: '证券/基金', moduleId: 20 })
-  const jobs = ['主管护师', '炒锅师傅', '能源管理师', '早餐店老板,会计', '老板,会计', '老板', '保安']
+  const jobs = ['主管护师', '炒锅师傅', '能源管理师', '早餐店老板,会计', '老板,会计', '老板', '服务员', '保安', '兽医']
   const fitting = await Promise.all(jobs.map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
   expect(fitting.map(reply => reply.fitting?.name)).toEqual([
     '医疗健康-临床/护理',
-    '公共部门与其他-酒店/餐饮/零售',
+    '服务与技能岗位-厨师/后厨',
     '制造与工程-生产/供应链',
     '公共部门与其他-酒店/餐饮/零售',
     '财务与审计-会计/税务',
     '公共部门与其他-酒店/餐饮/零售',
+    '公共部门与其他-酒店/餐饮/零售',
+    '服务与技能岗位-安保/物业',
     undefined,
   ])
 

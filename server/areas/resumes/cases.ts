@@ -1,7 +1,7 @@
 import type { Case } from '@domain/resumes/cases'
 import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
-import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
+import { caseClasses, casesOf, fillTips, jobsOfClass } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
 import { jobMeant, nearJobs, professionOf } from '../../services/professions/professions'
 
@@ -23,17 +23,21 @@ function jobNamed(titles = '') {
   return named.find(Boolean) ?? (titles.includes('老板') ? jobMeant('店长') : undefined)
 }
 
-/** The examples of people who do this very job come first, then those of its trade. */
+/** The examples of people who do this very job come first, then those of the nearest jobs, then of its trade. */
 function alikeFirst(cases: Case[], titles?: string) {
   const job = jobNamed(titles)
   if (!job)
     return cases
   const wanted = professionOf(job)
+  const [nearest] = nearJobs(job)
   const likeness = ({ caseTitleOne, caseTitleTwo }: Case) =>
     Math.max(...[caseTitleOne, caseTitleTwo].map((title) => {
       const own = jobMeant(title)
-      const profession = own && professionOf(own)
-      return profession === wanted ? 2 : profession?.nameTwo === wanted.nameTwo ? 1 : 0
+      if (!own)
+        return 0
+      const profession = professionOf(own)
+      const alike = [profession.nameTwo === wanted.nameTwo, nearest.includes(profession), profession === wanted]
+      return alike.lastIndexOf(true) + 1
     }))
   return cases.toSorted((a, b) => likeness(b) - likeness(a))
 }
@@ -49,17 +53,26 @@ function jobsIn(classId: number) {
   return found
 }
 
-/** Where classes are kinds of work, the one with most examples of this trade, or else of the jobs nearest to it. */
+/**
+ * Where classes are kinds of work, the one that is made for this job. Else the one with most examples of its trade, or
+ * of the jobs nearest to it, or of its whole field.
+ */
 function classFor(parentId: number, titles: string) {
   const job = jobNamed(titles)
   if (!job)
     return
+  const wanted = professionOf(job)
   const classes = caseClasses(parentId).flatMap(({ name, list }) =>
-    list.map(({ moduleId: id, name: own }) => ({ id, name: `${name}-${own}`, jobs: jobsIn(id) })))
-  const trade = professionOf(job).nameTwo
-  const ofTrade = classes.flatMap(({ jobs }) => jobs).filter(({ nameTwo }) => nameTwo === trade)
-  for (const ring of [ofTrade, ...nearJobs(job)]) {
-    const [best] = classes
+    list.map(({ moduleId: id, name: own }) => ({ id, name: `${name}-${own}` })))
+  const made = classes.find(({ id }) => jobsOfClass(id)?.includes(wanted.nameThree))
+  if (made)
+    return made
+  const others = classes.filter(({ id }) => !jobsOfClass(id)).map(one => ({ ...one, jobs: jobsIn(one.id) }))
+  const shown = others.flatMap(({ jobs }) => jobs)
+  const ofTrade = shown.filter(({ nameTwo }) => nameTwo === wanted.nameTwo)
+  const ofField = shown.filter(({ nameOne }) => nameOne === wanted.nameOne)
+  for (const ring of [ofTrade, ...nearJobs(job), ofField]) {
+    const [best] = others
       .map(({ id, name, jobs }) => ({ id, name, count: jobs.filter(one => ring.includes(one)).length }))
       .sort((a, b) => b.count - a.count)
     if (best?.count)
