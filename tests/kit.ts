@@ -14,7 +14,7 @@ import { startApp } from '@/start'
 
 afterEach(closeApp)
 
-let running: { app?: App, services: Services } | undefined
+let running: { app?: App, services: Services, letCome: () => void } | undefined
 const underway = new Set<Promise<Response>>()
 
 /** A user to sign in as. Name only what the test is about. */
@@ -96,8 +96,11 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       unheard.tries -= new Headers(init?.headers).has('idempotency-key') ? 1 : 2
       throw new TypeError('fetch failed')
     }
-    if (held.path && String(input).includes(held.path))
+    if (held.path && String(input).includes(held.path)) {
       await new Promise<void>(come => held.answers.push(come))
+      if (gone())
+        return never()
+    }
     // What no script reads, and the browser sends by itself.
     for (const cookie of (await answer).headers.getSetCookie())
       cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
@@ -116,7 +119,7 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     close = () => this.stop?.()
   } as any
   document.body.innerHTML = '<div id="app"></div>'
-  running = { services }
+  running = { services, letCome: () => held.answers.forEach(come => come()) }
   running.app = await startApp(() => restartAt(path))
 
   const find = <Found>(look: () => Found | undefined, what: string) => waitFor(() => {
@@ -212,6 +215,8 @@ async function closeApp() {
   const closing = running
   running = undefined
   closing?.app?.unmount()
+  // Whatever is still on the line would keep the buttons of the next app busy.
+  closing?.letCome()
   await Promise.allSettled(underway)
   // What a late answer leads to belongs to this app, too.
   await new Promise(done => setTimeout(done))

@@ -351,7 +351,7 @@ it('whoever has left on a slow line isn\'t asked which of their own words to kee
   await app.sees('hong@mail.cn')
   await app.type('邮箱', 'xiaohong@mail.cn')
   globalThis.fetch = fetch
-  late[0]()
+  late.forEach(arrive => arrive())
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('hong@mail.cn')
   await app.tap('保存')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')

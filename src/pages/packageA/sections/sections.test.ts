@@ -183,7 +183,8 @@ it('an older text of a new entry that arrives after a newer one replaces nothing
   await app.type('输入工作经历...', '<p>理货、收银</p>')
   await app.tap('保存')
   await app.at('pages/packageA/practice/editDetail')
-  older[0]()
+  globalThis.fetch = fetch
+  older.forEach(arrive => arrive())
   await new Promise(arrived => setTimeout(arrived, 100))
   expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
 })
