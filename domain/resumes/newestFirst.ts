@@ -12,14 +12,16 @@ const lateness = ({ ifNow, endTime, startTime, gmtGet }: Entry) =>
 export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lateness(a))
 
 const isDated = (entry: Entry) => !!lateness(entry).trim()
-/** Some write when it began, and its end later. */
-const hasEnd = ({ ifNow, endTime, gmtGet }: Entry) => !!(ifNow || endTime || gmtGet)
 
-/** Where an entry that is new, or has got its dates, stands among the others, if these stand by their time. */
+/**
+ * Where an entry stands that is new or has got other dates: entries that stood newest first stay so. Any other order is
+ * their owner's, and what has no date stands where it was put.
+ */
 export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
-  const isByTime = others.some(isDated)
-    && others.every((one, place) => !place || newestFirst(others[place - 1], one) <= 0)
-  return isDated(entry) && !hasEnd(before) && newestFirst(entry, before) && isByTime
-    ? others.filter(one => newestFirst(one, entry) <= 0).length
-    : undefined
+  const stood = (isDated(before) ? [...others, before].sort((a, b) => a.sort! - b.sort!) : others).filter(isDated)
+  const wereByTime = stood.every((one, place) => !place || newestFirst(stood[place - 1], one) <= 0)
+  if (!isDated(entry) || !newestFirst(entry, before) || !others.some(isDated) || !wereByTime)
+    return
+  const older = others.findIndex(one => isDated(one) && newestFirst(entry, one) < 0)
+  return older < 0 ? others.length : older
 }
