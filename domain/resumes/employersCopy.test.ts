@@ -1,6 +1,5 @@
 import type { CvBasic, Resume, User, UserJobInfo } from '../records'
 import { expect, it } from 'vitest'
-import { advantageIn } from './advantage'
 import { employersCopy } from './employersCopy'
 import { headerOf } from './paper/header'
 import { resumeTree } from './paper/tree'
@@ -18,21 +17,6 @@ const made = (changes: object, description = '') => ({
 it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   ['stands first', made({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
   ['comes before the resume\'s own summary', made({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
-  ['isn\'t said twice', made({ sort: [education, summary] }, '<p>细心，好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心，好学</p>'],
-  [
-    'leaves out what the summary says',
-    made({ sort: [education, summary] }, '<ul><li>好学，爱笑。</li><li>守时</li></ul>'),
-    '守时。细心。',
-    ['教育经历', '自我评价'],
-    '<p>细心。</p><ul><li>好学，爱笑。</li><li>守时</li></ul>',
-  ],
-  [
-    'says more than the summary',
-    made({ sort: [education, summary] }, '<ul><li>守时</li><li>好学。爱笑。</li></ul>'),
-    '细心，守时。',
-    ['教育经历', '自我评价'],
-    '<p>细心，守时。</p><ul><li>好学。爱笑。</li></ul>',
-  ],
   ['replaces a hidden summary', made({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
   ['keeps out of an English resume', made({ lang: 1 }), '细心', ['教育经历'], ''],
 ])('what speaks for somebody %s', (_, resume, personalAdvantage, titles, text) => {
@@ -40,15 +24,6 @@ it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   expect(copy.sort.map(row => row.customModuleName)).toEqual(titles)
   expect(copy.info[0].personal.map(({ description }) => description).join('')).toBe(text)
   expect(JSON.stringify(resumeTree(copy, {} as CvBasic, { mode: 'print' })).includes('细心')).toBe(!!text)
-})
-
-it('the account begins with whole sentences of the summary, and nothing of a sample', () => {
-  const personal = (description: string, borrowedText = '') =>
-    ({ sort: [summary], info: [{ personal: [{ isShow: true, description, borrowedText }] }] }) as unknown as Resume
-  const long = '修过三千多台手机，换屏、换电池、清进水都做过。'
-  expect(advantageIn(personal(`<p>${long}返修少。</p><p>${long.repeat(5)}</p>`))).toBe(`${long}返修少。\n${long.repeat(4)}`)
-  expect(advantageIn(personal(`<ul><li>${long.replace(/。/, '，').repeat(9)}</li><li>Node.js 3.5；</li></ul>`))).toBe('Node.js 3.5。')
-  expect(advantageIn(personal('<p>别人的话。</p>', '<p>别人的话。</p>'))).toBe('')
 })
 
 it.each([

@@ -1,7 +1,7 @@
 import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
 import { availability, internshipAhead } from '../people/profileText'
-import { escapeHtml } from '../richText'
-import { summaryOf, withoutEcho } from './advantage'
+import { escapeHtml, plainLines } from '../richText'
+import { summaryOf } from './advantage'
 
 const listed = (names = '') => names.replaceAll(',', '、')
 /** Jobs for graduates are whole ones; a resume has no word for part-time work. */
@@ -28,12 +28,12 @@ function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic, user: Part
 function withAdvantage(resume: Resume, advantage: string): Resume {
   const [lists] = resume.info
   const own = summaryOf(resume)
-  const { lines, summary } = withoutEcho(advantage, own)
+  const lines = plainLines(advantage).split('\n').filter(line => line.trim())
   if (!lines.length)
     return resume
   const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
   const shown = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
-  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + summary
+  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + own
   return {
     ...resume,
     sort: own

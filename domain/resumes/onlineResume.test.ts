@@ -8,6 +8,7 @@ const jobInfo = { jobType: 3, preferenceIndustry: '互联网', preferenceJob: '�
 const school = { schoolName: '北京大学', specialtyName: '法学', educationBackground: 0, startTime: '2021-09', ifNow: 1, honor: '<p>奖学金</p>' }
 const leftLongAgo = formatDate(addMonths(new Date(), -40)).slice(0, 7)
 const whole = { basic, user: { personalAdvantage: '<p>细心</p>' }, jobInfo, education: [school] }
+const summary = { description: '<p>好学</p>', isShow: true }
 
 it.each<[string | undefined, object]>([
   [undefined, {}],
@@ -21,6 +22,9 @@ it.each<[string | undefined, object]>([
   ['基本信息中邮箱未完善!', { basic: { ...basic, email: 'xiaohong@163' } }],
   ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],
+  // What the resume says already isn't asked again, unless that is a sample's.
+  [undefined, { user: {}, personal: [summary] }],
+  ['个人优势未完善!', { user: {}, personal: [{ ...summary, borrowedText: summary.description }] }],
   ['求职意向中求职类型、目标行业、期望职位、目标城市未完善!', { jobInfo: null }],
   ['求职意向中薪资要求未完善!', { jobInfo: { ...jobInfo, jobType: 1, minSalary: '10K' } }],
   ['求职意向中开始时间未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
@@ -29,5 +33,7 @@ it.each<[string | undefined, object]>([
   ['教育经历中课程与荣誉未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
   ['教育经历中学校未完善!', { education: [{ ...school, borrowed: 1 }] }],
 ])('%s', (said, changes) => {
-  expect(sayLacking({ ...whole, ...changes } as unknown as OnlineProfile)).toBe(said)
+  const { education, personal, ...profile } = { ...whole, personal: [], ...changes }
+  const resume = { sort: [{ resumeModule: 'personal', isShow: true }], info: [{ education, personal }] }
+  expect(sayLacking({ ...profile, resume } as unknown as OnlineProfile)).toBe(said)
 })

@@ -1,7 +1,8 @@
-import type { CvBasic, SectionItem, User, UserJobInfo } from '../records'
+import type { CvBasic, Resume, SectionItem, User, UserJobInfo } from '../records'
 import { addMonths, formatDate } from '../dates'
 import { isEmptyHtml } from '../richText'
 import { isEmail } from '../validators'
+import { ownSummary } from './advantage'
 import { isBelowMajors } from './resumeCodes'
 
 /** A field without which an employer isn't shown the online resume. */
@@ -36,10 +37,6 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('phone', '手机号', undefined, '请输入手机号'),
   needs('email', '邮箱', undefined, '请输入邮箱'),
   needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
-]
-
-const personalRules: Rule<User>[] = [
-  needs('personalAdvantage', '个人优势', user => !isEmptyHtml(user.personalAdvantage), '请完善个人优势'),
 ]
 
 /** A rule that only one type of job asks for: 1 full time, 2 internship. */
@@ -81,12 +78,12 @@ export const missingInAll = <Entry extends object>(entries: Entry[], rules: Rule
 export const sayMissing = (missing: Pick<Rule<object>, 'name' | 'message'>[]) =>
   missing.length > 1 ? `还差${missing.map(({ name }) => name).join('、')}` : missing[0]?.message ?? ''
 
-/** All that employers are shown. Personal advantage and intention belong to the account. */
+/** All that employers are shown. */
 export interface OnlineProfile {
   basic?: CvBasic
   user?: User
   jobInfo?: UserJobInfo | null
-  education: SectionItem[]
+  resume?: Pick<Resume, 'info' | 'sort'>
 }
 
 const parts = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
@@ -96,14 +93,14 @@ export const missingFields = ({
   basic,
   user,
   jobInfo,
-  education,
+  resume,
 }: OnlineProfile): Record<keyof typeof parts, string[]> => {
   const names = (missing: { name: string }[]) => missing.map(({ name }) => name)
   return {
     basic: names(missingIn(basic, basicRules)),
-    personal: names(missingIn(user, personalRules)),
+    personal: [user?.personalAdvantage, resume && ownSummary(resume)].every(isEmptyHtml) ? ['个人优势'] : [],
     jobGoals: names(missingIn(jobInfo, jobGoalsRules)),
-    education: names(missingInAll(education, educationRules)),
+    education: names(missingInAll(resume?.info[0].education ?? [], educationRules)),
   }
 }
 

@@ -54,7 +54,6 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call(`app/cv/deleteSkillOrCert?id=${item('skillOrCert', copy).skillorcertInfoEntityList![1].id}`)
   await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
-  await call('app/user/updateUserInfo', { personalAdvantage: '做事细至' })
   expect(await isCorrected()).toBe(false)
   // Employers get nothing that has been hidden, and keep what they had.
   const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
@@ -103,7 +102,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // What is still being typed into an entry finds it.
   expect(resumes.whole(copy).info[0].practice[3].id).toBe(clinic.id)
-  expect(users.get(user.id)!.personalAdvantage).toBe('做事细致')
+  expect(item('personal', copy).description).toBe('<p>做事细致</p>')
 
   // Employers need a phone number and a photo: whoever takes theirs out of their own resume sends what they had.
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '', headImg: '', headImgId: 0 })

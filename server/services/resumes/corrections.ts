@@ -2,12 +2,10 @@ import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/re
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
 import type { Entry } from './corrected'
-import { advantageIn } from '@domain/resumes/advantage'
 import { ownResume, placesWhere } from '@domain/resumes/borrowed'
 import { basicRules } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { escapeHtml, plainLines } from '@domain/richText'
 import { changesIn, corrected, pick, same } from './corrected'
 
 type Lists = Record<SectionKey, Entry[]>
@@ -150,10 +148,6 @@ export class Corrections {
       for (const key of sectionKeys.filter(key => !same(now[key], then[key])))
         resumes.replaceItems(online.id, key, after[key].map(entry => this.placed(entry, online)))
       this.origins.update(origin.id, { content: now, left: undefined })
-      // An advantage that only repeats the summary goes on doing so.
-      const advantage = advantageIn(resumes.whole(online))
-      if (advantage && plainLines(user.personalAdvantage) === advantageIn(online))
-        users.records.update(user.id, { personalAdvantage: escapeHtml(advantage) })
       resumes.tellSchool(online.id, user)
       resumes.touch(online.id)
     })

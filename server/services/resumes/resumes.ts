@@ -239,10 +239,9 @@ export class Resumes {
   /** What the online resume still needs before an employer may see it. */
   lacking(user: User, jobInfo?: UserJobInfo | null) {
     const resume = this.records.get(user.onlineCvId)
-    if (!resume)
-      return '请先创建在线简历'
-    const education = this.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })
-    return sayLacking({ basic: this.basic(resume.id), user, jobInfo, education })
+    return resume
+      ? sayLacking({ basic: this.basic(resume.id), user, jobInfo, resume: this.whole(resume) })
+      : '请先创建在线简历'
   }
 
   /** Makes a copy with everything that stands in the resume, or in the `part` of it that is given. */

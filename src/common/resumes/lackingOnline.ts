@@ -13,5 +13,5 @@ export async function lackingOnline() {
     http.get(API_GET_CV_INFO, { id }),
     http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
   ])
-  return sayLacking({ basic, user, jobInfo, education: resume.info[0].education })
+  return sayLacking({ basic, user, jobInfo, resume })
 }

@@ -18,10 +18,9 @@ export function useSetup(next: Step) {
   /** What is known isn't asked again. */
   async function stepThatLacks() {
     const [resume, basic, { user, userJobInfo }] = await Promise.all([loadResume(cvId), loadBasic(cvId), loadSession()])
-    const education = resume?.info[0].education ?? []
-    const missing = missingFields({ basic, user, jobInfo: userJobInfo, education })
+    const missing = missingFields({ basic, user, jobInfo: userJobInfo, resume })
     const names = Object.keys(steps) as Step[]
-    return names.slice(names.indexOf(next)).find(name => missing[steps[name]].length || (name === 'basicEdu' && !education.length))
+    return names.slice(names.indexOf(next)).find(name => missing[steps[name]].length || (name === 'basicEdu' && !resume?.info[0].education.length))
   }
 
   async function goOn() {

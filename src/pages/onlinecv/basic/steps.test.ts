@@ -1,10 +1,11 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
+import { online } from '../../../../tests/onlineResume'
 
 const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
 
@@ -121,18 +122,24 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')
 })
 
-it('what speaks for somebody begins with what their resume says', async () => {
-  const app = await openApp('/pages/onlinecv/basic/basicPersonal?cvId=1&from=edit', {
+it('what the resume says for its owner isn\'t asked again, and is corrected in one place', async () => {
+  const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=step', {
     as: student,
-    given: ({ resumes }, user) => {
-      const sample = findSample(785)!
-      const sort = sample.sort.map(row => row.resumeModule === 'personal' ? { ...row, delFlag: 1 as const } : row)
-      resumes.create(user!, { ...sample, sort, info: { personal: [{ description: '<p>修过三千台手机。</p>' }] } })
+    given: (services, user) => {
+      online()(services, user)
+      const { resumes, users } = services
+      users.records.update(user!.id, { personalAdvantage: '' })
+      resumes.rows.update(resumes.rows.first({ resumeId: 1, resumeModule: 'personal' })!.id, { delFlag: 1 })
+      resumes.replaceItems(1, 'personal', [{ description: '<p>修过三千台手机。</p>' }])
     },
   })
-  await app.sees('修过三千台手机。')
-  await app.tap('完成')
-  await vi.waitFor(() => expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('修过三千台手机。'))
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.sees('推荐我')
+  await app.misses('待完善')
+  expect(document.body.textContent!.split('修过三千台手机')).toHaveLength(2)
+  await app.tap('修过三千台手机。')
+  await app.at('pages/packageA/personal/editDescribe')
 })
 
 it('an online resume that begins with a sample asks for the user\'s own school', async () => {

@@ -1,0 +1,20 @@
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+import { emptySource } from '../services/resumes/resumes'
+import { change } from './856-advantages'
+
+it.each([
+  ['what the summary says, too', '细心', '<p>细心，好学</p>', '', '<p>细心，好学</p>'],
+  ['what is left of it', '守时。细心。', '<ul><li>好学，爱笑。</li><li>守时</li></ul>', '细心。', '<ul><li>好学，爱笑。</li><li>守时</li></ul>'],
+  ['more than the summary', '细心，守时。', '<ul><li>守时</li><li>好学。爱笑。</li></ul>', '细心，守时。', '<ul><li>好学。爱笑。</li></ul>'],
+  ['something else', '会 &lt;SQL&gt;\n细心', '<p>好学</p>', '会 &lt;SQL&gt;\n细心', '<p>好学</p>'],
+])('an account that says %s: each sentence stands in one place', (_, personalAdvantage, description, told, summary) => {
+  const { services } = createServer()
+  const { resumes, users } = services
+  const user = users.create({ tel: '13900000000', personalAdvantage })
+  const online = resumes.create(user, { ...emptySource(0), info: { personal: [{ description }] } }, { ifOnline: 1 })
+  change(services)
+  change(services)
+  expect(users.get(user.id)!.personalAdvantage).toBe(told)
+  expect(resumes.whole(online).info[0].personal[0].description).toBe(summary)
+})
