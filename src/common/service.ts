@@ -1,5 +1,6 @@
 import type { Given, Path, Sent } from '@domain/calls'
 import type { Query } from '@/platform/address'
+import type { OpenPage } from '@/platform/stack'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
@@ -35,7 +36,7 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
     delete rest[name]
     if (optional && !value)
       return ''
-    // An address that was cut short, say by a chat. The page itself says so, not the sign-in that it may have opened.
+    // An address that was cut short, say by a chat.
     if (value === undefined || value === '') {
       const page = pageHere()
       throw new Refused('内容不存在或已删除', 404, page?.touched ? undefined : page)
@@ -50,8 +51,7 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
  * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where theirs had
  * `ended` while the page was loading, it begins anew as guests see it.
  */
-function toSignIn(loading: boolean, ended = false): never {
-  const page = top.value
+function toSignIn(page: OpenPage | undefined, loading: boolean, ended = false): never {
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
@@ -82,11 +82,12 @@ const json = { 'content-type': 'application/json' }
 
 function client({ withToken }: { withToken: boolean }) {
   async function send(method: string, path: string, { query, aside, body, headers, key }: Message) {
-    const page = top.value
+    // Not the sign-in that it has just opened: what is missing here says nothing about that.
+    const page = pageHere()
     const loading = !key && !aside
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
-      toSignIn(loading)
+      toSignIn(page, loading)
     const asked = new URLSearchParams(texts(query)).toString()
     const address = join(host, path) + (asked && `?${asked}`)
     underway.value++
@@ -111,7 +112,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (withToken && code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn(loading, true)
+        toSignIn(page, loading, true)
       }
       if (code !== 0)
         throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined, data)
