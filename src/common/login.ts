@@ -28,7 +28,7 @@ declare module '@/platform/storage' {
   }
 }
 // They may look up their code in another app, and the phone drops this one.
-keepForVisit('wish')
+keepForVisit('wish', 'backUrl')
 
 /** Follows the login wherever a view reads it. */
 export const isLoggedIn = () => !!storage.get('token')
@@ -36,16 +36,19 @@ export const isLoggedIn = () => !!storage.get('token')
 /** The ways in, with the questions about the job that follow them. */
 export const isSignIn = (path: string) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(path)
 
-let signingIn = false
 /**
  * After each change of the open pages: whoever leaves a sign-in without a login, or otherwise than to where it leads
  * back, has given up what it was for.
  */
 export function giveUpWishes() {
-  const before = signingIn
-  signingIn = stack.some(({ route }) => isSignIn(route.path))
-  if (before && !signingIn && (!isLoggedIn() || storage.get('backUrl')))
-    storage.remove('backUrl', 'wish')
+  // The app may have been closed on one.
+  let signingIn = true
+  return () => {
+    const before = signingIn
+    signingIn = stack.some(({ route }) => isSignIn(route.path))
+    if (before && !signingIn && (!isLoggedIn() || storage.get('backUrl')))
+      storage.remove('backUrl', 'wish')
+  }
 }
 
 /** Whether somebody has just come back to this page like that. */

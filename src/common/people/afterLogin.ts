@@ -2,10 +2,10 @@ import type { UserJobInfo } from '@domain/records'
 import { isLoggedIn, isSignIn } from '@/common/login'
 import { shown } from '@/common/owner'
 import { loadSession } from '@/common/session'
-import { addressOf, locate } from '@/platform/address'
+import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
 import { ConnectionFault } from '@/platform/faults'
-import { goBack, onBack, openPage, replacePage, restartAt } from '@/platform/pages'
+import { goBack, onBack, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -22,17 +22,6 @@ interface WayIn {
 
 const partnerApplication = '/pages/school-tutor/apply'
 const ambassadorApplication = '/pages/school-friend/apply'
-
-/** The page that waits for the sign-in is opened once. */
-function takeWanted() {
-  const page = storage.get('backUrl')
-  storage.remove('backUrl')
-  // What was wanted on another page belongs to an earlier sign-in, which the app was closed on.
-  const wish = storage.get('wish')
-  if (wish && locate(page).route?.path !== wish.path)
-    storage.remove('wish')
-  return page
-}
 
 /** One way in may have led to another: the page that somebody came from lies below them all. */
 const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
@@ -51,21 +40,18 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     return
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return jumpToNextPage()
+  if (from === '1' || from === 'applySchoolPartner')
+    storage.set('backUrl', ambassadorApplication)
   const opener = stack[firstSignIn() - 1]
   // What somebody else had open here, before their login ran out, begins anew.
   if (before && before !== known?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
   if (known && (!known.userJobInfo || needed.some(field => !known.userJobInfo![field]))) {
-    // The questions about the job lead on to what the user came for as well, unless that was among them.
-    const isApplicant = from === '1' || from === 'applySchoolPartner'
-    const wanted = isApplicant ? ambassadorApplication : storage.get('backUrl') || (opener ? addressOf(opener) : '')
+    // The questions about the job lead on to where the user was as well, unless that was among them.
+    const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
     storage.set('backUrl', isSignIn(wanted.slice(1)) ? '' : wanted)
     return replacePage('/pages/user/jobInfo')
   }
-  if (from === '1')
-    return replacePage(ambassadorApplication)
-  if (from === 'applySchoolPartner')
-    return void openPage(ambassadorApplication)
   return jumpToNextPage()
 }
 
@@ -78,7 +64,8 @@ function pagesBelow(wanted: string) {
 
 /** Opens the page for which the user signed in, or goes back to where they were. */
 export async function jumpToNextPage() {
-  const wanted = takeWanted()
+  const wanted = storage.get('backUrl')
+  storage.remove('backUrl')
   if (wanted)
     return restartAt(wanted, {}, pagesBelow(wanted))
   const place = firstSignIn()

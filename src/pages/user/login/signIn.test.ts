@@ -92,9 +92,12 @@ it.each([
 })
 
 it('what was wanted at a sign-in that the app was closed on doesn\'t happen after a later one', async () => {
-  const app = await openApp('/pages/my/my', { given: services => settled(services, services.users.create({ tel })) })
-  storage.set('wish', { what: 'import', path: 'pages/index/index', query: {}, about: [] })
-  await app.tap('登录')
+  const app = await openApp('/pages/my/my', { given: (services) => {
+    settled(services, services.users.create({ tel }))
+    storage.set('wish', { what: 'import', path: 'pages/index/index', query: {}, about: [] })
+    storage.set('backUrl', '/pages/index/index')
+  } })
+  void openPage('/pages/user/login/login')
   await enterCode(app)
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.type('验证码', codeFor(app))
@@ -244,12 +247,14 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
   await app.tap('返回')
   await app.at('pages/index/webview')
 
-  // What its address lacks a page says itself, not the sign-in on top of it.
-  void openPage('/pages/activity/myMember')
-  await app.at('pages/user/login/login')
-  await expect.poll(() => stack.at(-2)!.refusal).toBe('内容不存在或已删除')
-  await app.tap('返回')
-  await app.at('pages/index/webview')
+  // What is missing there a page says itself, not the sign-in on top of it.
+  for (const [page, refusal] of [['activity/myMember', '内容不存在或已删除'], ['community/publishInterview?positionId=99999', '职位不存在或已下架']]) {
+    void openPage(`/pages/${page}`)
+    await app.at('pages/user/login/login')
+    await expect.poll(() => stack.at(-2)!.refusal).toBe(refusal)
+    await app.tap('返回')
+    await app.at('pages/index/webview')
+  }
 
   void openPage(`/${waiting}`, { id: address })
   await app.at('pages/user/login/login')
