@@ -65,7 +65,7 @@ export const applicationsDesk: Area = (_, services) => {
       [`${userName}，你好：`, ...lines, `查看申请：${site ? `${site}${page}` : address.link(page)}`].join('\n'),
       { attachments: isGood && one.contract ? [one.contract] : [] },
     )
-    messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)
+    messages.notify(one.userId, subject, `${projectName}：${lines.join('')}`, page)
   }
 
   /** Those that somebody has still to pay for. */

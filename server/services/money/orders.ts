@@ -499,7 +499,7 @@ export class Orders {
     this.services.messages.notify(
       userId,
       fee ? '订单已退款' : '订单已取消',
-      `${goodsName}：${money}${reason}`,
+      [goodsName, money + reason].filter(Boolean).join('：'),
       `/pages/user/member/memberList?from=${orderTab(orderType)}`,
     )
   }

@@ -194,10 +194,11 @@ export class TutorWork {
     const value = fee ? `¥${yuan(fee - Math.round((item.refundFee ?? 0) * 100))}` : ''
     const step = { what: 'refunded', by: 'staff', value, note: reason } as const
     const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
-    const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
-    const then = item.serviceStatus >= itemStates.confirmed || item.refundShare ? '收入随之退回' : '无需继续处理'
+    const isEarned = item.serviceStatus >= itemStates.confirmed || !!item.refundShare
+    const rest = share < 1 ? `收入为原来的${Math.round((1 - share) * 100)}%` : isEarned && '收入随之退回'
     const what = fee ? '已退款' : '已取消'
-    this.notify(ended, 'tutor', `订单${what}`, `${item.serviceName}${what}，${then}${rest}。${reason}`)
+    const told = [`${item.serviceName}${what}`, !isEarned && '无需继续处理', rest].filter(Boolean).join('，')
+    this.notify(ended, 'tutor', `订单${what}`, `${told}。${reason}`)
   }
 
   /** Its tutor keeps no copy of the resume. */
