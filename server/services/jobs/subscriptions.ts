@@ -47,7 +47,11 @@ export class Subscriptions {
     deadlines.on('campusNews', () => this.tellOfCampus())
     deadlines.on('invitation', (userId) => {
       const user = users.get(userId)
-      if (user)
+      // It falls due at the hour at which they chose their goal. Many do so at night, when a mail would wake them.
+      const isNight = /^(?:2[23]|0[0-7])/.test(formatLongDate(store.now()).slice(11))
+      if (isNight)
+        deadlines.set('invitation', userId, addDays(store.now(), 1 / 24))
+      else if (user)
         this.invite(user)
     })
     memberships.jobGiven.push(user => this.serveMember(user))
@@ -60,10 +64,7 @@ export class Subscriptions {
     const wishes = this.services.users.jobInfo(user)
     if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
-    const now = this.services.store.now()
-    // Many choose their goal at night. The mails that follow each week come by day.
-    const isNight = /^(?:2[23]|0[0-7])/.test(formatLongDate(now).slice(11))
-    this.services.deadlines.set('invitation', user.id, addDays(now, isNight ? 7.5 : 7))
+    this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
