@@ -80,21 +80,24 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
     jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>',
   } as any)
   // No table knows this one.
-  resumes.items.update(resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!.id, { specialtyName: '公共卫生' })
+  const { id: school } = resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!
+  resumes.items.update(school, { schoolName: '利兹贝克特大学', specialtyName: '全球卫生治理', endTime: '2028-09' })
   resumes.items.insert({
     resumeId: english.id,
     section: 'education',
     sort: 1,
     delFlag: 1,
-    schoolName: 'University of Leeds',
-    specialtyName: 'Public Health',
+    schoolName: 'Leeds Beckett University',
+    specialtyName: 'Global Health Policy',
     endTime: '2028-09',
   } as any)
-  const letters = jobEmails.templates(user)
-  const textOf = (id: number) => plainLines(letters.find(letter => letter.id === id)!.content)
+  const textOf = (id: number) => plainLines(jobEmails.templates(user).find(letter => letter.id === id)!.content)
   expect(textOf(5)).toContain('可以立即到岗，我的电话：')
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
-  expect(textOf(6)).toContain('My subject is Public Health, at University of Leeds')
+  expect(textOf(6)).toContain('My subject is Global Health Policy, at Leeds Beckett University')
+  // The English resume is older than their latest studies.
+  resumes.items.update(school, { endTime: '2031-06' })
+  expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')
   // Nobody tells employers what they have hidden.

@@ -155,13 +155,10 @@ export class JobEmails {
     const { email } = this.sender(user)
     const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
-    const facts = letterFacts(info, wishes, formatDate(this.services.store.now()), wanted)
-    const { University, Major } = facts
+    const inEnglish = english && ownResume(this.services.resumes.shown(english)).info[0]
     const known: Record<string, string | undefined> = {
-      ...facts,
-      ...english && englishFacts(ownResume(this.services.resumes.shown(english)).info[0], wanted),
-      // The English resume names what tables don't know, but may be an older one.
-      ...University && Major && { University, Major },
+      ...letterFacts(info, wishes, formatDate(this.services.store.now()), wanted, inEnglish),
+      ...inEnglish && englishFacts(inEnglish, wanted),
       姓名: name,
       电话: phone,
       邮箱: email,

@@ -1,12 +1,12 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
-import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
+import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
 const month = (date = '') => {
@@ -87,12 +87,16 @@ const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : 
 const latestSchool = (education: SectionItem[] = []) =>
   education.filter(({ schoolName }) => schoolName).toSorted(latestFirst).at(0)
 
-/** What a letter for such work can say of its sender, by the names of the gaps in the ready ones. */
+/**
+ * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in
+ * English stands in the English resume, which may be older and know only an earlier school.
+ */
 export function letterFacts(
   { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
   wishes: UserJobInfo | undefined,
   today: string,
   wanted: string[] = [],
+  english: Info = {},
 ): Record<string, string | undefined> {
   const now = monthOf(today)
   const school = latestSchool(education)
@@ -133,6 +137,9 @@ export function letterFacts(
   const told = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).find(({ text }) => deedIn(text))
   const deed = deedIn(told?.text)
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
+  const translated = latestSchool(english.education)
+  const inEnglish = (field: 'schoolName' | 'specialtyName') =>
+    translated?.endTime === school?.endTime && !/\p{Script=Han}/u.test(translated?.[field]) ? translated?.[field] : undefined
   return {
     学校: apart(school?.schoolName),
     专业: major,
@@ -147,8 +154,8 @@ export function letterFacts(
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
     // What was planned for an earlier internship is over.
     从几月到几月: internshipStart && monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
-    University: schools.find(({ name }) => name === school?.schoolName)?.nameEn,
-    Major: majors.find(({ name }) => name === major)?.nameEn,
+    University: schools.find(({ name }) => name === school?.schoolName)?.nameEn ?? inEnglish('schoolName'),
+    Major: (major && subject(major, 1)) || inEnglish('specialtyName'),
   }
 }
 
@@ -163,10 +170,5 @@ export function englishFacts(info: Info, wanted: string[]) {
     .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))
     .map(line => ({ line, steps })))
   const nearest = told.filter(({ steps }) => steps === told[0].steps).map(({ line }) => line)
-  const school = latestSchool(info.education)
-  const isEnglish = school?.specialtyName && !/\p{Script=Han}/u.test(school.schoolName + school.specialtyName)
-  return {
-    'one thing you did, and how it turned out': telling(nearest),
-    ...isEnglish && { University: school.schoolName, Major: school.specialtyName },
-  }
+  return { 'one thing you did, and how it turned out': telling(nearest) }
 }
