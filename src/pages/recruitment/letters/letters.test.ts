@@ -227,10 +227,10 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.sees('请填写收件人邮箱')
 })
 
-it('another ready letter takes no other resume along than the one that was chosen', async () => {
+it('another ready letter takes no other resume along than the one that was chosen, but for one in its language', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
-    given: ({ resumes }, user) => [1, 2].forEach(() => resumes.create(user!, emptySource(0), { resumeName: '简历' })),
+    given: ({ resumes }, user) => ([0, 0, 1] as const).forEach(lang => resumes.create(user!, emptySource(lang), { resumeName: '简历', lang })),
   })
   const enclosed = () => (storage.get('draft.mail') as { attachmentList: MailFile[] }).attachmentList.map(({ cvId }) => cvId)
   await app.tap('选用范文')
@@ -246,6 +246,15 @@ it('another ready letter takes no other resume along than the one that was chose
   await app.tap('确定')
   await new Promise(heard => setTimeout(heard, 100))
   expect(enclosed()).toEqual([1])
+  // Other files stay beside it.
+  await app.tap('添加附件')
+  await app.tap('手机文件')
+  await app.chooses(new File(['Rar!'], '作品.rar'))
+  await app.sees('作品.rar')
+  await app.tap('选用范文')
+  await app.tap('Graduate application')
+  await app.tap('确定')
+  await expect.poll(enclosed).toEqual([3, undefined])
 })
 
 it('a file that was sent stays with its receiver when its owner deletes it', async () => {
