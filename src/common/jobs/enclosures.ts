@@ -4,14 +4,6 @@ import { message, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { http } from '../service'
 
-declare module '@/platform/storage' {
-  interface Keys {
-    /** The position whose employer the next mail is for. */
-    resumeEmail: string
-    jobName: string
-  }
-}
-
 const types = '.doc,.docx,.pdf,.txt,.jpg,.jpeg,.png,.webp,.xls,.xlsx,.ppt,.pptx,.zip,.rar'
 
 const icons: Record<string, string> = {

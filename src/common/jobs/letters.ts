@@ -1,11 +1,28 @@
-import type { JobEmail } from '@domain/records'
+import type { JobEmail, JobInfo } from '@domain/records'
 import { refusals } from '@domain/money/memberships'
+import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { allowed } from '../money/memberGate'
 import { http } from '../service'
 import { loadSession } from '../session'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The position whose employer the next mail is for. */
+    resumeEmail: string
+    jobName: string
+  }
+}
 
 /** Whether a letter in this language may stand beside the others; without a membership there is one in each. */
 export async function mayWriteIn(lang: number, isThis = (_one: JobEmail) => false) {
   const [{ user }, { list }] = await Promise.all([loadSession(), http.get('app/email/jobemailinfo/getMyJobEmailList')])
   return allowed(refusals.jobEmail(user!, list.filter(one => one.lang === lang && !isThis(one)).length))
+}
+
+/** A mail to whoever offers the position. */
+export function writeTo({ resumeEmail, jobName }: JobInfo) {
+  storage.set('resumeEmail', resumeEmail)
+  storage.set('jobName', jobName)
+  void openPage('/pages/job/writeEmail')
 }

@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { addDays, formatDate } from '@domain/dates'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { afterLogin } from '@/common/people/afterLogin'
 import { closeAndBack, openPage, restartAt } from '@/platform/pages'
@@ -354,6 +355,18 @@ it('what somebody wanted to apply for is nothing to the next one on the same pho
   await app.sees('推荐我')
   expect(storage.get('waitingApplication')).toBe('')
   expect(users.get(next.id)!.ifRecommend).toBe(0)
+})
+
+it('whoever has an English resume only can mail that instead of making another one', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
+    as: student,
+    given: ({ resumes }, user) => void resumes.create(user!, emptySource(1), { lang: 1, resumeName: 'Jiayi Song' }),
+  })
+  await app.tap('投递简历')
+  await app.tap('用英文简历写邮件')
+  await app.at('pages/job/writeEmail')
+  await app.sees(app.services.jobs.get(1).resumeEmail)
+  await app.sees('Jiayi Song.pdf')
 })
 
 it('a newcomer makes an online resume on the way, and goes on with their application', async () => {
