@@ -59,7 +59,7 @@ it('what the user looks for comes first, and a page holds no position twice whil
   await expect.poll(() => shown()[0]).toBe('运输调度员')
   await app.tap('城市')
   await app.tap('上海')
-  await app.sees('先看看别的')
+  await app.sees('符合筛选条件的职位')
   users.changeJobInfo(app.user, { preferenceJob: '律师助理' })
 
   const { jobs } = app.services
