@@ -165,6 +165,13 @@ it('whoever was turned down by a slip hears that their interview takes place aft
   expect(titles()).toEqual(['收到面试邀请（已取消）', '投递有了新的反馈（已撤回）', '面试照常进行'])
   applications.look(id)
   expect(titles()).toHaveLength(3)
+
+  // Nobody came to the next one, as it was off until its time had passed.
+  applications.decline(id, 0, '')
+  applications.interviews.update(applications.interviews.first({ deliveryId: id })!.id, { interviewDate: '2026-03-02' })
+  applications.records.update(id, { feedbackInfoEntity: { feedbackType: 0, reason: '', gmtCreate: '2026-03-01 10:00:00' } })
+  applications.look(id)
+  expect([0, 1, 2].map(state => applications.interviewsOf(user, state).length)).toEqual([0, 0, 1])
 })
 
 it('whoever has deleted their online resume applies once another one takes its place', async () => {

@@ -123,13 +123,21 @@ export class Applications {
     return this.records.update(id, { deliveryStatus: 1, gmtView: gmtView || this.now() })
   }
 
-  /** What the employer decides. Where a refusal was a slip, the interview that it had called off takes place. */
+  /**
+   * What the employer decides. Where a refusal was a slip, the interview that it had called off takes place, unless its
+   * time has passed.
+   */
   look(id: number) {
     const invitation = this.interviews.first({ deliveryId: id })
-    const wasOff = !!invitation && this.shownInterview(invitation).interviewState === 2
+    const before = invitation && this.shownInterview(invitation)
     const delivery = this.see(id)
-    if (wasOff && !this.shownInterview(invitation).interviewState)
-      this.tell(delivery, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation)}`, invitationPage(id))
+    if (before?.interviewState !== 2)
+      return
+    const { interviewState } = this.shownInterview(invitation!)
+    if (interviewState === 1)
+      this.interviews.update(invitation!.id, { gmtCancel: before.gmtModify })
+    else if (!interviewState)
+      this.tell(delivery, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation!)}`, invitationPage(id))
   }
 
   decline(id: number, feedbackType: number, reason: string) {
