@@ -255,6 +255,13 @@ it('another ready letter takes no other resume along than the one that was chose
   await app.tap('Graduate application')
   await app.tap('确定')
   await expect.poll(enclosed).toEqual([3, undefined])
+
+  // The draft is sent another day.
+  app.services.resumes.records.update(3, { delFlag: 0 })
+  await app.type('对方的邮箱地址', 'hr@other.cn')
+  await app.type('写几句话介绍自己', 'Hello')
+  await app.tap('发送')
+  await app.sees('附件里有简历已经删除')
 })
 
 it('a file that was sent stays with its receiver when its owner deletes it', async () => {
