@@ -103,10 +103,11 @@ export class Questions {
     const { status, rejectionReason } = question
     const isTakenDown = answer.ifReply === -3
       || (answer.ifReply !== 1 && (status === 0 || (status === -1 && rejectionReason)))
-    if (isTakenDown)
-      return { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] }
+    if (!isTakenDown && status !== -1)
+      return question
     // Of what was taken back the answers need no more than the question itself.
-    return status === -1 ? { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' } : question
+    const gone = { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' }
+    return isTakenDown ? { ...gone, question: '原问题没有通过审核', tagList: [] } : gone
   }
 
   /** The ids of the answers to a question. */
@@ -230,7 +231,7 @@ export class Questions {
   }
 
   /** Whoever leaves won't change what the staff have sent back to them. */
-  erase({ id: userId }: User) {
+  erase({ id: userId }: { id: number }) {
     this.records.find({ userId, status: 0 }).forEach(question => this.remove(question))
   }
 
