@@ -115,9 +115,13 @@ export class Outbox {
     return this.carrying(url, user).length > 0
   }
 
-  /** Whoever leaves takes along the copies of their mails that have gone. Those that never leave stand here alone. */
+  /**
+   * Whoever leaves takes along the copies of their mails that have gone. Those that never leave stand here alone.
+   * Answers whether some are still on their way.
+   */
   erase({ id: userId }: { id: number }) {
     this.messages.remove({ userId, journey: ['sent', 'returned', 'unsure'] })
+    return this.messages.count({ userId, journey: ['waiting', 'handed'] }) > 0
   }
 
   /** Keeps no copy of the mail that a user's file went with. */

@@ -1,6 +1,7 @@
 import type { LinkField } from '@domain/schools/links'
 import { Buffer } from 'node:buffer'
 import { readdirSync } from 'node:fs'
+import { addDays } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { publishedFrom, templatePicture } from '@domain/resumes/templatePicture'
 import { linkFieldNames } from '@domain/schools/links'
@@ -14,9 +15,11 @@ import { createServer } from '../../app'
 
 const [userName, tel, email, idCard] = ['欧阳试', '13811112222', 'ouyang@mail.cn', '110101200001011234']
 
+let time = new Date()
+
 /** Somebody who has been everywhere, and the tutor who revises their resume. */
 async function everywhere() {
-  const { fetch, services } = createServer()
+  const { fetch, services } = createServer({ now: () => time })
   const { articles, codes, desk, files, orders, outbox, printer, profiles, resumeLinks, resumes, revisions } = services
   const { schoolStudents, sessions, store, tutorMarket, tutors, tutorSales, tutorWork, users, workspaces } = services
   vi.spyOn(printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.name} ${basic.phone}`))
@@ -49,7 +52,8 @@ async function everywhere() {
 
   const { name, url } = files.keep(Buffer.from(`%PDF ${userName}`), `${userName}.pdf`, user())
   const application = outbox.mail('hr@jiangwan.cn', `应聘：${userName}`, tel, { attachments: [{ name, url }], from: { id, email } })
-  store.records('message').update(application.id, { journey: 'sent' })
+  const arrive = (journey: 'waiting' | 'sent') => store.records('message').update(application.id, { journey })
+  arrive('waiting')
 
   const offered = { id: cvId, resumeName: `${userName}的简历`, expectIndustry: '互联网', expectJob: '产品经理', school: '江湾大学' }
   await ask('app/modulecases/tmplresume/applyBigCowCv', offered)
@@ -68,11 +72,12 @@ async function everywhere() {
     codes.send(tel, 'cancel', tel)
     return ask('app/user/logoutUser', { smsCode: codeTo(tel, services), feedbackContent: '不需要了' })
   }
-  return { services, leave, tutor, draft, item }
+  return { services, leave, tutor, draft, item, arrive }
 }
 
 it('whoever has been everywhere and leaves is named only by what was paid or sent, by their school and on their certificate', async () => {
-  const { services: { certificates, files, shownWork, store, tutorWork }, leave, item } = await everywhere()
+  const { services, leave, item, arrive } = await everywhere()
+  const { certificates, deadlines, files, shownWork, store, tutorWork } = services
   const { id: _, ...ordered } = item
   const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: `您好，我是${userName}` }
   const { id: serviceItemId } = tutorWork.records.insert({ ...ordered, ...letter })
@@ -85,6 +90,10 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
   ])
   expect([...traces()]).toEqual(expect.arrayContaining(['a file', 'certificate.idCard', 'cvBasic.phone', 'sampleApplication.name', 'tutorInfo.tutorName']))
   expect(await leave()).toMatchObject({ code: 0 })
+  // Their last mail still reaches its employer.
+  arrive('sent')
+  time = addDays(time, 1)
+  deadlines.pass()
   expect([...traces()].sort()).toEqual([
     'certificate.userName',
     'message.to',

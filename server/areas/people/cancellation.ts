@@ -13,8 +13,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { belongings, codes, earnings, files, orders, outbox, profiles, questions, resumes, store } = services
-  const { certificates, published, resumeLinks, revisions, tutors, tutorWork, users, wechat } = services
+  const { accounts, codes, earnings, files, orders, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -74,20 +73,8 @@ export const cancellation: Area = ({ get, post }, services) => {
     reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
     leaveTutors(user)
-    tutorWork.eraseLetters(user)
     // What a phone's store has charged for one of them goes back.
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
-    wechat.unbind(user)
-    profiles.erase(user)
-    questions.erase(user)
-    published.withdraw({ userId: user.id })
-    resumes.erase(user)
-    resumeLinks.erase(user)
-    outbox.erase(user)
-    certificates.erase(user)
-    tutors.erase(user)
-    belongings.remove(user)
-    users.erase(user)
-    files.erase(user, belongings.shownFiles(user))
+    accounts.close(user)
   })
 }

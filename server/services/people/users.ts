@@ -148,7 +148,6 @@ export class Users {
 
   /** Closes an account for good. Its number and its address are free for a new one. */
   erase({ id }: { id: number }) {
-    this.jobInfos.remove({ userId: id })
     this.records.update(id, { ...newUser, deleteFlag: -2 })
   }
 

@@ -1,9 +1,8 @@
 import type { Stored, User, WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import type { Memberships } from '../money/memberships'
+import type { Accounts } from './accounts'
 import type { Belongings } from './belongings'
-import type { Profiles } from './profiles'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../refusals'
@@ -31,8 +30,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users, belongings, memberships, profiles, address }, { wechatProvider }) =>
-    new Wechat(store, users, belongings, memberships, profiles, !!address.named, wechatProvider),
+  wechat: ({ store, users, accounts, belongings, address }, { wechatProvider }) =>
+    new Wechat(store, users, accounts, belongings, !!address.named, wechatProvider),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
@@ -44,9 +43,8 @@ export class Wechat {
   constructor(
     private store: Store,
     private users: Users,
+    private accounts: Accounts,
     private belongings: Belongings,
-    private memberships: Memberships,
-    private profiles: Profiles,
     private othersCome: boolean,
     private provider?: Provider,
   ) {
@@ -111,11 +109,7 @@ export class Wechat {
       throw new Refusal('该微信已绑定其他账号')
     if (this.belongings.named(account))
       throw new Refusal('该微信已绑定其他账号，那里的内容用微信登录就能看到')
-    this.users.handOverCoupons(account, kept)
-    this.memberships.handOver(account, kept)
-    this.profiles.erase(account)
-    this.belongings.remove(account)
-    this.users.erase(account)
+    this.accounts.join(account, kept)
   }
 
   unbind({ id }: { id: number }) {

@@ -39,7 +39,7 @@ const yearly = '学校送的一年简历会员已到账'
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'attempts' | 'belongings' | 'codes' | 'memberships' | 'messages' | 'profiles' | 'sessions' | 'store'
+  | 'accounts' | 'attempts' | 'belongings' | 'codes' | 'memberships' | 'messages' | 'sessions' | 'store'
   | 'users'
 >
 
@@ -184,11 +184,7 @@ export class SchoolStudents {
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
     this.services.sessions.handOver(token, before)
     const settled = this.settle(student, before)
-    this.services.users.handOverCoupons(user, before)
-    this.services.memberships.handOver(user, before)
-    this.services.profiles.erase(user)
-    this.services.belongings.remove(user)
-    this.services.users.erase(user)
+    this.services.accounts.join(user, before)
     return { ...settled, token }
   }
 

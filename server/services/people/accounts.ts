@@ -1,0 +1,51 @@
+import type { Provides, Services } from '..'
+import { addDays } from '@domain/dates'
+
+declare module '..' {
+  interface Services { accounts: Accounts }
+}
+
+export const provides: Provides = { accounts: services => new Accounts(services) }
+
+interface User { id: number }
+
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'belongings' | 'certificates' | 'deadlines' | 'files' | 'memberships' | 'outbox' | 'profiles'
+  | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tutors' | 'tutorWork'
+  | 'users'
+>
+
+/** How accounts end. */
+export class Accounts {
+  constructor(private services: Needed) {
+    services.deadlines.on('closedAccount', id => this.close({ id }))
+  }
+
+  /** Closes an account for good, with all that is its owner's alone. What others still need goes some days later. */
+  close(user: User) {
+    const { services } = this
+    services.tutorWork.eraseLetters(user)
+    services.profiles.erase(user)
+    services.questions.erase(user)
+    services.published.withdraw({ userId: user.id })
+    services.resumes.erase(user)
+    services.resumeLinks.erase(user)
+    services.certificates.erase(user)
+    services.tutors.erase(user)
+    const isNeeded = services.outbox.erase(user)
+    services.belongings.remove(user)
+    services.users.erase(user)
+    services.files.erase(user, services.belongings.shownFiles(user))
+    if (isNeeded)
+      services.deadlines.set('closedAccount', user.id, addDays(services.store.now(), 1))
+  }
+
+  /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
+  join(user: User, kept: User) {
+    this.services.users.handOverCoupons(user, kept)
+    this.services.memberships.handOver(user, kept)
+    this.close(user)
+  }
+}
