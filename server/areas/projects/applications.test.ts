@@ -63,16 +63,21 @@ const begin = (
   })
 const decide = (title: string, wanted: string) => desk.queues.find(one => one.title === title)!.decide(applications.applied.find({}).at(-1)!.id, wanted, '')
 
-it('the fee of somebody who has closed their account can still be given back', () => {
+it('somebody who has closed their account is looked after until their project is over, and can still get the fee back', () => {
   const user = users.create({})
   const { id: other } = begin(user, 0, [projects.records.first({ projectCrowd: 0 })!])
   const { id: applicationId } = applications.write(user, begin(user, 1, [priced]), typed, 2)
   const [{ id }] = applications.applied.find({ applicationId })
   applications.applied.update(id, { state: projectStates.admitted, ifPaid: 1, fee: 100_00 })
-  services.belongings.remove(user)
-  users.erase(user)
+  services.accounts.close(user)
   expect(applications.records.get(other)).toBeUndefined()
-  expect(applications.records.get(applicationId)).toMatchObject({ phone: pupil.phone, ifDrugAllergy: pupil.ifDrugAllergy, idCard: '', emergencyContact: '' })
+  const { phone, ifDrugAllergy, emergencyContactPhone } = pupil
+  const left = () => applications.records.get(applicationId)
+  expect(left()).toMatchObject({ phone, ifDrugAllergy, emergencyContactPhone, idCard: '' })
+  time = new Date('2027-03-04T10:00:00')
+  services.deadlines.pass()
+  expect(left()).toMatchObject({ phone, ifDrugAllergy: '', emergencyContactPhone: '' })
+  time = new Date('2026-03-04T10:00:00')
   decide('项目退费', '已退费')
   expect(outbox.lastTo(pupil.email)).toMatchObject({ text: expect.stringContaining('项目费已退还') })
 })

@@ -13,8 +13,8 @@ interface User { id: number }
 type Needed = Pick<
   Services,
   | 'belongings' | 'certificates' | 'deadlines' | 'files' | 'memberships' | 'outbox' | 'profiles'
-  | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tutors' | 'tutorWork'
-  | 'users'
+  | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tutors'
+  | 'tutorWork' | 'users'
 >
 
 /** How accounts end. */
@@ -34,7 +34,7 @@ export class Accounts {
     services.resumeLinks.erase(user)
     services.certificates.erase(user)
     services.tutors.erase(user)
-    const isNeeded = services.outbox.erase(user)
+    const isNeeded = [services.outbox.erase(user), services.projectApplications.erase(user)].includes(true)
     services.belongings.remove(user)
     services.users.erase(user)
     services.files.erase(user, services.belongings.shownFiles(user))

@@ -6,8 +6,8 @@ import { createServer } from '../../app'
 /** What others read or rely on, the books, and what keeps gifts from being claimed twice. Everything else goes. */
 const staying = `
   aiPointMovement cancellationRecord coinMovement comment evaluation feedback file giftReceipt income invitation
-  memberOrder message pointsMovement post salesProduct schoolRightUse serviceItem tutorInfo tutorOrder userHomepage
-  withdrawal`.trim().split(/\s+/)
+  memberOrder message pointsMovement post projectApplication salesProduct schoolRightUse serviceItem tutorInfo tutorOrder
+  userHomepage withdrawal`.trim().split(/\s+/)
 
 it('whoever closes their account takes everything along that isn\'t named here, of new kinds, too', () => {
   const { services: { belongings, store, users } } = createServer()

@@ -1,6 +1,5 @@
 import type { Provides } from '..'
 import type { Kinds, Records, Store, Where } from '../../store'
-import { blankApplicant } from '@domain/projects/applications'
 
 declare module '..' {
   interface Services { belongings: Belongings }
@@ -29,6 +28,8 @@ const books: Which = {
 /** All that outlives an account, or the part of it that does. Whatever else names its owner goes with them. */
 const lasting: Which = {
   ...books,
+  // What is left of those that were paid for: see `ProjectApplications.erase`.
+  projectApplication: {},
   // Others rely on it.
   articleInfo: { status: 1 },
   // Those taken back are there for whoever has answered them.
@@ -79,22 +80,13 @@ export class Belongings {
 
   /** Whoever leaves takes along what is theirs alone. */
   remove({ id: userId }: { id: number }) {
-    const paid = this.store.records('appliedProject').find({ userId, ifPaid: 1 })
-    const kept: Which = { ...lasting, projectApplication: { id: paid.map(({ applicationId }) => applicationId) } }
     for (const kind of this.store.kinds()) {
       const records: Records<any> = this.store.records(kind)
-      const staying = kept[kind] && records.find({ ...kept[kind], userId }).map(({ id }) => id)
+      const staying = lasting[kind] && records.find({ ...lasting[kind], userId }).map(({ id }) => id)
       if (!staying)
         records.remove({ userId })
       else if (staying.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
-    }
-    // Whoever gives a fee back needs no more to reach them. An allergy goes some time after the project: whoever looks
-    // after a pupil there must know of it.
-    const applications = this.store.records('projectApplication')
-    for (const { id, userName, phone, email, ifDrugAllergy } of applications.find({ userId })) {
-      const needed = { userName, phone, email, ifDrugAllergy }
-      applications.update(id, { ...blankApplicant, ...needed, resumeName: '', attachedCvUrl: '' })
     }
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))

@@ -12,7 +12,7 @@ import type {
 import type { Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { formatLongDate } from '@domain/dates'
+import { formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
 import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, toHandIn, tooManyProjects } from '@domain/projects/applications'
@@ -56,6 +56,10 @@ const lasting = [
   'emergencyContactPhone',
   'schoolName',
 ] as const
+
+/** By what the staff reach somebody whose fee goes back, and what whoever looks after them at a project must know. */
+const reaching = ['userName', 'phone', 'email'] as const
+const caring = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
 
 /** Whoever stands in a contract, which the guardian has signed as it was. */
 const contracting = ['userName', 'emergencyContact'] as const
@@ -317,6 +321,25 @@ export class ProjectApplications {
         throw new Refusal('请选择时间段')
       this.services.projects.openTerm(projectId, termId)
     }
+  }
+
+  /**
+   * Whoever leaves takes along what they have told. Where a fee may have to go back they can still be reached, and
+   * looked after until the project is over: answers whether one is ahead.
+   */
+  erase({ id: userId }: { id: number }) {
+    const today = formatDate(this.services.store.now())
+    const paid = this.applied.find({ userId, ifPaid: 1 })
+    const ahead = paid.filter(one => one.state === projectStates.admitted && this.shown(one).gmtEnd >= today)
+    const isOf = (application: ProjectApplication) => (one: AppliedProject) => one.applicationId === application.id
+    for (const application of this.records.find({ userId })) {
+      const needed = [...reaching, ...ahead.some(isOf(application)) ? caring : []]
+      const left = Object.fromEntries(needed.map(field => [field, application[field]]))
+      if (paid.some(isOf(application)))
+        this.records.update(application.id, { ...blankApplicant, ...left, resumeName: '', attachedCvUrl: '' })
+      else this.records.remove({ id: application.id })
+    }
+    return ahead.length > 0
   }
 
   /** Notes what has come of a project. The first decision shows its application project by project. */
