@@ -43,18 +43,25 @@ export function prolonged(end: string, now: Date, add: (from: Date) => Date) {
   return `${formatDate(add(from))} 23:59:59`
 }
 
+type Lockable = Pick<ResumeRecord, 'lang' | 'keptAfter' | 'gmtCreate'>
+
 /**
- * When a membership has ended, one resume of each language stays usable. Its owner chooses which: until then none
- * of several is. Whoever never was a member isn't concerned.
+ * Of the resumes that a membership leaves behind, one of each language stays usable. Its owner chooses which: until
+ * then none of several is. What they make later closes none of them, as for whoever never was a member.
  */
-export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd'>, resumes: Pick<ResumeRecord, 'lang' | 'keptAfter'>[]) {
+export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd'>, resumes: Lockable[]) {
   const applies = !ifMember && !!gmtEnd
+  const isLater = ({ gmtCreate }: Lockable) => gmtCreate > gmtEnd
+  const isChosen = ({ keptAfter }: Lockable) => keptAfter === gmtEnd
   const of = (lang: Lang) => resumes.filter(resume => resume.lang === lang)
-  const kept = (resume: Pick<ResumeRecord, 'lang' | 'keptAfter'>) => !applies || resume.keptAfter === gmtEnd || of(resume.lang).length <= 1
-  const settled = (lang: Lang) => !of(lang).length || of(lang).some(kept)
+  const hasChoice = (lang: Lang) => of(lang).some(isChosen)
+  const settled = (lang: Lang) =>
+    !applies || hasChoice(lang) || of(lang).filter(resume => !isLater(resume)).length <= 1
+  const kept = (resume: Lockable) =>
+    !applies || isChosen(resume) || (settled(resume.lang) && (isLater(resume) || !hasChoice(resume.lang)))
   return {
     /** 0 both languages are settled, 1 none, 2 Chinese only, 3 English only. */
     ifSetDefaultCv: (settled(0) ? settled(1) ? 0 : 2 : settled(1) ? 3 : 1) as 0 | 1 | 2 | 3,
-    ifUsable: (resume: Pick<ResumeRecord, 'lang' | 'keptAfter'>): Flag => kept(resume) ? 1 : 0,
+    ifUsable: (resume: Lockable): Flag => kept(resume) ? 1 : 0,
   }
 }

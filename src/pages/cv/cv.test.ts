@@ -177,7 +177,7 @@ it('whoever goes on before the server has answered stays there', async () => {
 it('after a membership one resume of each language stays open, chosen by its owner', async () => {
   const app = await openApp('/pages/index/index', {
     as: { ...student, gmtEnd: '2026-01-01 00:00:00' },
-    at: '2026-02-01',
+    at: '2026-01-01T00:00:00',
     given: (services, user) => ['旧简历', '新简历'].forEach(name => made(name)(services, user)),
   })
   await app.tap('旧简历')

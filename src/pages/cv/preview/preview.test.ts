@@ -35,7 +35,7 @@ it('a change shows at once, and waits on the device while there is no connection
 
 it('a change that the server refuses is taken back, with its reason', async () => {
   const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
-  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-02-01', given(...all) {
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-01-01T00:00:00', given(...all) {
     [1, 2].forEach(() => given(...all))
     // Larger than this face allows: shown smaller, which a locked resume doesn't keep.
     all[0].resumes.records.update(1, { fontFamily: 0, fontSize: 16 })
