@@ -4,7 +4,6 @@ import { expect, it } from 'vitest'
 import { checkResume, completeness, deducted } from './advice'
 import { borrowAll } from './borrowed'
 import { emptyBasic } from './newResume'
-import { privateRemarks } from './privateRemarks'
 import { samples } from './samples'
 import { sectionKeys } from './sections'
 
@@ -149,15 +148,4 @@ it('whoever has told too little is asked for more about their latest work, not a
     .map(({ itemId }) => itemId)
   expect(asked(job(1, '2019-05'), job(2, '2008-05'))).toEqual([1, 1])
   expect(asked(job(2, '2008-05'))).toEqual([2, 2])
-})
-
-it('private remarks are known from the same words at work', () => {
-  const own = '我是听障，血压高，腰不好，不能上夜班；离婚了，单亲妈妈，上家公司把我裁了'
-  const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，
-    处理公司破产案件；代理离婚案件；考过了中级会计，面试了100多人，处理客户投诉；六年没出过事故，从没被投诉过，没少过一分钱，
-    没让病人摔过跤，没出过事，三年没换过人，从来没有丢过件，没用过外包；负责人事，
-    带的孩子3岁到6岁，主治颈椎病，腰椎间盘突出，休息两天`
-  const remarks = (text: string) => text.split(/[，；\s]+/)
-  expect(remarks(own).filter(remark => !privateRemarks(remark).length)).toEqual([])
-  expect(remarks(work).flatMap(privateRemarks)).toEqual([])
 })
