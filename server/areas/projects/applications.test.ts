@@ -103,8 +103,8 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   const voucher = services.coupons.give(user, projectVoucher)
   const voucherState = () => services.coupons.records.get(voucher.id)!.status
   decide('项目申请', '通过')
-  const [{ fee, termId }] = applications.projectsOf(begun)
-  expect([fee, voucherState()]).toEqual([projects.terms.get(termId)!.price * 100 - 200_00, 1])
+  const [{ fee, termId }] = applications.projectsOf(begun).map(applications.shown)
+  expect(fee).toBe(projects.terms.get(termId)!.price * 100 - 200_00)
   expect(desk.queues.find(({ title }) => title === '项目缴费')!.waiting()[0].title).toContain(`¥${fee / 100}`)
   expect(outbox.lastTo(pupil.email)).toMatchObject({
     text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
@@ -114,6 +114,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
   decide('项目缴费', '已缴费，录取')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
+  expect(voucherState()).toBe(1)
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
   expect([earnings.rewards(promoter), voucherState()]).toEqual([0, 0])
@@ -126,31 +127,29 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   time = new Date('2026-03-04T10:00:00')
 })
 
-it.each([[0, 1], [400, 0]])('a voucher makes whichever of two projects cheaper that is paid first, %i days later', (days, told) => {
+it('a voucher makes whichever of two projects cheaper that is paid first, also once it has run out meanwhile', () => {
   const user = users.create({})
-  const { id: voucherId } = services.coupons.give(user, projectVoucher)
+  const voucher = services.coupons.give(user, projectVoucher, { days: 3 })
   const two = projects.records.find({ projectCrowd: 0 }).filter(one => projects.openTerms(one)[0].price).slice(0, 2)
   const begun = begin(user, 0, two)
   const [first, second] = applications.projectsOf(begun)
-  const full = [first, second].map(({ termId }) => projects.terms.get(termId)!.price * 100)
-  const fees = () => applications.projectsOf(begun).map(({ fee }, index) => full[index] - fee)
+  const reductions = () => applications.projectsOf(begun)
+    .map(one => projects.terms.get(one.termId)!.price * 100 - applications.shown(one).fee)
   const settle = (title: string, { id }: { id: number }, choice: string) =>
     desk.queues.find(one => one.title === title)!.decide(id, choice, '')
-  const letters = [first, second].map((one) => {
+  for (const one of [first, second]) {
     settle('项目申请', applications.move(one, projectStates.submitted), '通过')
-    return services.messages.records.first({ userId: user.id }, { latestFirst: true })!.content.includes('先缴费的项目用')
-  })
-  expect([letters, fees()]).toEqual([[false, true], [200_00, 200_00]])
-  time = addDays(time, days)
+    expect(services.messages.records.first({ userId: user.id }, { latestFirst: true })!.content).toContain('只能用一次')
+  }
+  expect(reductions()).toEqual([200_00, 200_00])
+  time = addDays(time, 5)
   settle('项目缴费', second, '已缴费，录取')
-  expect(fees()).toEqual([0, 200_00])
-  // Nobody hears what a project costs that is over.
-  expect(services.messages.records.count({ userId: user.id, title: '项目费有变化' })).toBe(told)
+  expect(reductions()).toEqual([0, 200_00])
   settle('项目缴费', first, '已缴费，录取')
   settle('项目退费', first, '已退费')
-  expect(services.coupons.records.get(voucherId)!.status).toBe(1)
+  expect(services.coupons.usable(user)).toEqual([])
   settle('项目退费', second, '已退费')
-  expect(services.coupons.records.get(voucherId)!.status).toBe(0)
+  expect(services.coupons.usable(user)).toMatchObject([{ id: voucher.id }])
   time = new Date('2026-03-04T10:00:00')
 })
 

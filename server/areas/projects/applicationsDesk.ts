@@ -1,19 +1,14 @@
 import type { AppliedProject } from '@domain/projects/applications'
-import type { Coupon } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Queue } from '../../services/desk'
-import { formatDate, parseLongDate } from '@domain/dates'
-import { saving } from '@domain/money/coupons'
+import { parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
 import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
 import { projectVoucher } from '../../services/money/coupons'
-
-const isForProjects = ({ applianceType }: Pick<Coupon, 'applianceType'>) =>
-  applianceType === projectVoucher.applianceType
 
 /** All that staff read before they decide. */
 function detailsOf(
@@ -42,7 +37,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { address, commissions, coupons, desk, earnings, messages, now, orders, outbox, projects, users } = services
+  const { address, commissions, coupons, desk, earnings, messages, orders, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -68,48 +63,31 @@ export const applicationsDesk: Area = (_, services) => {
     messages.notify(one.userId, subject, `${projectName}：${lines.join('')}`, page)
   }
 
-  /** Those that somebody has still to pay for. */
-  const unpaid = ({ userId }: AppliedProject) => applied.find({ userId, state: projectStates.accepted })
-
+  /** With the payment goes the voucher, if there is one. */
   function admit(one: AppliedProject) {
-    tell(applications.move(one, projectStates.admitted), '录取通知书', [
+    const { fee, couponsId } = applications.priced(one)
+    if (couponsId)
+      coupons.records.update(couponsId, { status: 1 })
+    const admitted = applications.move(applied.update(one.id, { fee, couponsId }), projectStates.admitted)
+    tell(admitted, '录取通知书', [
       '恭喜，你被录取了。',
       '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。',
     ])
-    // Its voucher is spent now, and makes no other project cheaper.
-    for (const other of unpaid(one).filter(({ couponsId }) => couponsId && couponsId === one.couponsId)) {
-      const fee = other.fee + projectVoucher.coupons * 100
-      const changed = applied.update(other.id, { fee, couponsId: 0 })
-      // Nobody pays for what is over.
-      if (applications.shown(other).gmtEnd >= formatDate(now())) {
-        tell(changed, '项目费有变化', [
-          `${projectVoucher.name}已用于「${applications.shown(one).projectName}」，这个项目的项目费现在是${yuan(fee)}元。`,
-          `缴费请联系${operator.phone}。`,
-        ])
-      }
-    }
-  }
-
-  /** One that waits with another project counts for whichever is paid first. */
-  function voucherFor(one: AppliedProject) {
-    const user = { id: one.userId }
-    const waiting = unpaid(one).map(({ couponsId }) => couponsId)
-    return coupons.usable(user).find(isForProjects) ?? coupons.valid(user).find(({ id }) => waiting.includes(id))
+    return admitted
   }
 
   function accept(one: AppliedProject) {
     const { price } = projects.terms.get(one.termId)!
     const full = projectFee(price, users.get(one.userId))
-    const voucher = full ? voucherFor(one) : undefined
-    const fee = full - (voucher ? saving(voucher, full) : 0)
-    if (voucher)
-      coupons.records.update(voucher.id, { status: 1 })
-    const accepted = applications.move(applied.update(one.id, { fee, couponsId: voucher?.id }), projectStates.accepted)
+    const accepted = applications.move(applied.update(one.id, { fee: full }), projectStates.accepted)
+    const { fee } = applications.priced(accepted)
     // Nobody waits for a payment of nothing.
     if (!fee)
       return admit(accepted)
-    const once = voucher?.status ? '，只能用一次，先缴费的项目用' : ''
-    const reductions = [full < price * 100 && '求职会员9.8折', voucher && `已减${voucher.name}${once}`].filter(Boolean)
+    const reductions = [
+      full < price * 100 && '求职会员9.8折',
+      fee < full && `已减${projectVoucher.name}，只能用一次`,
+    ].filter(Boolean)
     const reduced = reductions.length ? `（${reductions.join('，')}）` : ''
     tell(accepted, '缴费通知书', [
       `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书在邮件附件里。`,
@@ -164,7 +142,7 @@ export const applicationsDesk: Area = (_, services) => {
       ifFinal: true,
       ...foundBy({ state: projectStates.accepted }),
       decide(id) {
-        const one = applied.update(id, { ifPaid: 1 })
+        const one = admit(applied.update(id, { ifPaid: 1 }))
         const { shareUserId: by } = applications.records.get(one.applicationId)!
         commissions.earn(
           {
@@ -176,7 +154,6 @@ export const applicationsDesk: Area = (_, services) => {
           },
           { by },
         )
-        admit(one)
       },
     },
     {

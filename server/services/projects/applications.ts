@@ -14,10 +14,12 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
+import { saving } from '@domain/money/coupons'
 import { applicationSteps } from '@domain/projects/applicationForms'
 import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, toHandIn, tooManyProjects } from '@domain/projects/applications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
+import { projectVoucher } from '../money/coupons'
 
 declare module '../../store' {
   interface Kinds {
@@ -79,7 +81,7 @@ export class ProjectApplications {
   /** Takes back what came with it, when the fee goes back. */
   closeWorkspace?: (applied: AppliedProject) => void
 
-  constructor(private services: Pick<Services, 'files' | 'projects' | 'resumes' | 'store'>) {
+  constructor(private services: Pick<Services, 'coupons' | 'files' | 'projects' | 'resumes' | 'store'>) {
     const { store, projects } = services
     this.records = store.records('projectApplication')
     this.applied = store.records('appliedProject')
@@ -128,7 +130,18 @@ export class ProjectApplications {
   shown = (applied: AppliedProject): ShownAppliedProject => {
     const { projectName, projectCoverImg, projectDays } = this.services.projects.get(applied.projectId)
     const gmtStart = this.services.projects.terms.get(applied.termId)?.gmtStart ?? ''
-    return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
+    return { ...this.priced(applied), projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
+  }
+
+  /** With what it costs now: a voucher that was good at the acceptance counts for whichever project is paid first. */
+  priced(applied: AppliedProject): AppliedProject {
+    const { userId, state, steps, fee, couponsId } = applied
+    if (state !== projectStates.accepted || !fee || couponsId)
+      return applied
+    const { gmtCreate } = steps.at(-1)!
+    const voucher = this.services.coupons.records.find({ userId, status: 0 })
+      .find(({ applianceType, gmtOverdue }) => applianceType === projectVoucher.applianceType && gmtOverdue > gmtCreate)
+    return voucher ? { ...applied, fee: fee - saving(voucher, fee), couponsId: voucher.id } : applied
   }
 
   onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({
