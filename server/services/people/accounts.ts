@@ -12,9 +12,9 @@ interface User { id: number }
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'belongings' | 'certificates' | 'deadlines' | 'files' | 'memberships' | 'outbox' | 'profiles'
-  | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tutors'
-  | 'tutorWork' | 'users'
+  | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox' | 'points'
+  | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
+  | 'tutors' | 'tutorWork' | 'users'
 >
 
 /** How accounts end. */
@@ -42,10 +42,15 @@ export class Accounts {
       services.deadlines.set('closedAccount', user.id, addDays(services.store.now(), 1))
   }
 
-  /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
+  /** One of a person's two accounts goes. What had come to it by itself is the other one's, with one welcome gift. */
   join(user: User, kept: User) {
-    this.services.users.handOverCoupons(user, kept)
-    this.services.memberships.handOver(user, kept)
+    const { coupons, memberships, points, users } = this.services
+    const isWelcomed = !!users.jobInfo(kept)?.ifReceiveGift
+    coupons.handOver(user, kept, { isWelcomed })
+    if (!isWelcomed && users.jobInfo(user)?.ifReceiveGift)
+      users.changeJobInfo(kept, { ifReceiveGift: 1 })
+    memberships.handOver(user, kept)
+    points.add(kept, points.balance(user), '合并账号')
     this.close(user)
   }
 }

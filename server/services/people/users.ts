@@ -163,14 +163,6 @@ export class Users {
     this.services.coupons.giveWelcomeGift(user)
     return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
   }
-
-  /** Before one of a person's two accounts goes: their coupons come along, and they are welcomed once. */
-  handOverCoupons(from: { id: number }, to: { id: number }) {
-    const isWelcomed = !!this.jobInfo(to)?.ifReceiveGift
-    this.services.coupons.handOver(from, to, { isWelcomed })
-    if (!isWelcomed && this.jobInfo(from)?.ifReceiveGift)
-      this.changeJobInfo(to, { ifReceiveGift: 1 })
-  }
 }
 
 /** The invented members of a new house have no way to sign in. */

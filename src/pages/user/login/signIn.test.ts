@@ -383,26 +383,29 @@ it('a code in a link moves nobody who is signed in into another account unasked'
 it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { tel },
-    given: ({ coupons, memberships, profiles, users, resumes, wechat }) => {
+    given: ({ coupons, memberships, points, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
       // A friend has taken a gift by their link.
       memberships.giveResume(empty, { days: 7 })
+      points.add(empty, 4, '分享文章')
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
       resumes.create(other, { basic: {}, sort: [], info: {} })
     },
   })
-  for (const [name, answer] of [['阿哲', '该微信已绑定其他账号'], ['小满', '微信绑定成功']]) {
+  for (const [name, answer, lost] of [['阿哲', '该微信已绑定其他账号', 0], ['小满', '微信绑定成功', 1]] as const) {
     await app.tap('微信绑定')
     await app.tap('立即绑定')
+    app.loseAnswer('bindAppUnionidUserByApply', lost)
     await app.tap(name)
     await app.sees(answer)
   }
   const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
   expect(accounts).toMatchObject([{ id: app.user.id }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
-  expect(app.services.coupons.usable(app.user)).toHaveLength(4)
-  expect(app.services.users.get(app.user.id)!.ifMember).toBe(1)
+  const { coupons, points, users } = app.services
+  expect([coupons.usable(app.user).length, points.balance(app.user)]).toEqual([4, 4])
+  expect(users.get(app.user.id)!.ifMember).toBe(1)
 })
 
 it('whoever follows an invitation is credited to the friend', async () => {
