@@ -211,7 +211,12 @@ const moneyCalls = {
     lastWithdraw: optional(number),
     ifLeaving: optional(flag),
   }),
-  'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{ userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }>(),
+  'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{
+    userAccountInfoEntity: UserAccountInfo | null
+    tutorInfo: { grade: number } | null
+    /** The smallest balance with which this user can take money out. */
+    limit: number
+  }>(),
   'app/tutor/useraccountinfo/save': post(changesOf({ ...account, bankProvince: textUpTo(100) })),
 
   'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{

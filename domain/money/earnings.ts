@@ -4,8 +4,6 @@ export const frozenDays = 15
 /** The smallest balance in yuan with which money can be taken out, by a tutor's grade. */
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
-/** Where whoever earns nothing any more takes out the rest, however little it is. */
-export const restPage = '/pages/user/purse/balanceWithdrawal?ifLeaving=1'
 
 /** Where earnings come from, by `serviceType`. A tutor's service has its own name behind it. */
 export const incomeKinds: Record<number, string> = {

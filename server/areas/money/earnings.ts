@@ -1,11 +1,11 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { accountFields, blankAccount, withdrawalStates } from '@domain/money/earnings'
+import { accountFields, blankAccount, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { reachable } from '../../services/people/names'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
-export const earned: Area = ({ get, post }, { desk, earnings, messages, now, ratings, tutors, users }) => {
+export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messages, now, ratings, tutors, users }) => {
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
 
@@ -30,19 +30,25 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
     const tutor = tutors.of(user)
     return tutor && ratings.gradeOf(tutor)
   }
+  /** Whoever isn't tutor, promoter or ambassador any more earns nothing up to it: they get out whatever is left. */
+  function limitOf(user: User) {
+    const isEarning = user.ifKol || ambassadors.of(user) || tutors.of(user)
+    return isEarning || earnings.balance(user) <= 0 ? withdrawalLimit(gradeOf(user)) : 0
+  }
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
     const grade = gradeOf(user)
     const account = earnings.account(user)
     return {
       userAccountInfoEntity: account ? { ...account, bankProvince: account.bankProvince ?? '' } : null,
       tutorInfo: grade ? { grade } : null,
+      limit: limitOf(user),
     }
   })
 
   post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body, blankAccount))
 
   post('app/tutor/tutorwithdrawinfo/save', ({ user, body: { withdrawMoney, withdrawNum: deviceNo, ifLeaving } }) =>
-    void earnings.withdraw(user, withdrawMoney, { grade: gradeOf(user), isLeaving: !!ifLeaving, deviceNo }))
+    void earnings.withdraw(user, withdrawMoney, { limit: limitOf(user), isLeaving: !!ifLeaving, deviceNo }))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

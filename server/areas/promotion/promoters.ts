@@ -1,7 +1,7 @@
 import type { Income, Invitee, KolRebateRecord, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { restPage, rewards } from '@domain/money/earnings'
+import { rewards } from '@domain/money/earnings'
 import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
@@ -110,8 +110,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       const amount = Number(answers[faked] ?? 0)
       earnings.withhold({ id: promoter.userId }, amount)
       promoters.end(promoter)
-      const text = `${amount ? `靠造假得来的${amount}元注册奖励不发。` : ''}钱包里的收益还是您的，解冻以后都能提现，不满100元也可以。`
-      return { title: '推广大使资格已取消', text, page: restPage }
+      const text = `${amount ? `靠造假得来的${amount}元注册奖励不发。` : ''}钱包里的收益还是您的，解冻以后都能提现。`
+      return { title: '推广大使资格已取消', text, page: '/pages/user/purse/purseIndex' }
     },
   })
 }

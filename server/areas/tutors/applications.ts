@@ -2,7 +2,6 @@ import type { TutorApplication } from '@domain/calls/tutors'
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
-import { restPage } from '@domain/money/earnings'
 import { tutorApplication } from '@domain/tutors/application'
 import { itemStates, unfinished } from '@domain/tutors/items'
 import { check, Refusal } from '../../refusals'
@@ -69,8 +68,8 @@ export const tutorApplications: Area = (
       const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: [...unfinished, itemStates.done] })
       check(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
       tutors.change(id, { status: 4 })
-      const text = '您不会再收到新的订单。钱包里的收益还是您的，解冻以后都能提现，不满100元也可以。'
-      return { title: '导师账号已注销', text, page: restPage }
+      const text = '您不会再收到新的订单。钱包里的收益还是您的，解冻以后都能提现。'
+      return { title: '导师账号已注销', text, page: '/pages/user/purse/purseIndex' }
     },
   })
 }

@@ -143,14 +143,13 @@ export class Earnings {
   withdraw(
     user: Owner,
     amount: number,
-    { grade, isLeaving = false, deviceNo }: { grade?: number, isLeaving?: boolean, deviceNo?: string } = {},
+    { limit = withdrawalLimit(), isLeaving, deviceNo }: { limit?: number, isLeaving?: boolean, deviceNo?: string } = {},
   ) {
     return this.store.transaction(() => {
       const known = deviceNo && this.withdrawals.first({ userId: user.id, deviceNo })
       check(known && known.withdrawMoney !== amount ? `刚才已经申请提现${known.withdrawMoney}元` : undefined)
       if (known)
         return known
-      const limit = withdrawalLimit(grade)
       const free = exact(this.balance(user) - this.info(user).freezeAllFee)
       if (this.balance(user) < limit && !(isLeaving && amount === free))
         throw new Refusal(`提现金额不低于${limit}`)

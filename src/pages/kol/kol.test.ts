@@ -80,15 +80,13 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   const account = { accountName: '小红', accountIdCard: '1', accountBank: '工行', bankCity: '成都', bankCardNumber: '6222' }
   earnings.accounts.insert({ userId: app.user.id, ...account })
   void openPage(messages.records.first({ userId: app.user.id }, { latestFirst: true })!.page)
+  await app.sees('¥3')
+  await app.tap('提现')
   await app.sees('可提现 ¥3.00')
+  await app.tap('全部提现')
   await app.tap('确认提现')
   await app.tap('确定')
   await vi.waitFor(() => expect(earnings.withdrawals.count({ userId: app.user.id })).toBe(1))
-  earnings.add(app.user, { serviceType: 2, orderDeserveFee: 3, gmtRelease: '' })
-  void openPage('/pages/user/purse/purseIndex')
-  await app.sees(`¥${earnings.balance(app.user)}`)
-  await app.tap('提现')
-  await app.at('pages/user/purse/balanceWithdrawal')
 })
 
 it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {
