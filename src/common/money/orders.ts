@@ -176,7 +176,7 @@ export const seen = {
       tellAgain: () => tellAgain(order),
       ifIncluded: !!order.ifIncluded,
       // Several have a button each.
-      page: links.length === 1 ? links[0].url : sellers,
+      page: services.length === 1 && links.length ? links[0].url : sellers,
       links,
     }
   },

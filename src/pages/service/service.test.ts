@@ -11,8 +11,12 @@ const as = (tel: string) => ({ samplePeople: true, given: ({ sessions, users }: 
 const student = as('13800000035')
 const tutor = as('13800000036')
 
-it('one comes from the orders straight to what one says about a service', async () => {
-  const app = await openApp('/pages/user/member/memberList?from=service', student)
+it('one comes from the orders to a service, and straight to what one says about it', async () => {
+  const orders = '/pages/user/member/memberList?from=service'
+  const app = await openApp(orders, student)
+  await app.tap('Ruth · 英文简历修改')
+  await app.at('pages/service/user/orderInfo')
+  void openPage(orders)
   await app.tap('去评价')
   await app.at('pages/service/user/evaluate')
 })
