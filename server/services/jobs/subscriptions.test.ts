@@ -7,7 +7,6 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   const { services: { deadlines, messages, outbox, subscriptions, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
   const heard = () => [messages.records.find({ userId: user.id }), outbox.latest()].map(({ length }) => length)
-
   users.changeJobInfo(user, { ifPushByEmail: true, ifPushByWechat: false })
   subscriptions.invite(user)
   expect(heard()).toEqual([0, 0])
@@ -29,6 +28,15 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   users.changeJobInfo(user, { ifPushByEmail: false })
   pass('2026-03-20')
   expect(heard()).toEqual([0, mails.length + 1])
+
+  // Whoever binds their address later has missed none.
+  const [later, other] = ['', 'he@mail.cn'].map((email, index) => users.create({ tel: `1380000001${index}`, email }))
+  for (const { id } of [later, other]) {
+    users.changeJobInfo({ id }, { ifPushByEmail: true, preferenceJob: '律师助理' })
+    subscriptions.invite(users.get(id)!)
+  }
+  subscriptions.invite(users.records.update(later.id, { email: 'li@mail.cn' }))
+  expect(outbox.lastTo('li@mail.cn')!.text).toBe(outbox.lastTo('he@mail.cn')!.text)
 })
 
 it('whoever chooses a job at midnight isn\'t woken by the next one a week later', () => {

@@ -65,6 +65,9 @@ export class Subscriptions {
     if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
     this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
+    // A mail without an address would use up a position that they never hear of.
+    if (!wishes.ifPushByWechat && !user.email)
+      return
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
