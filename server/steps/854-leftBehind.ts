@@ -13,6 +13,12 @@ export const change: Step = ({ accounts, files, published, resumeLinks, store, u
     .filter(({ text, attachments }) => text.includes('交来了简历，见附件。') && !files.find(attachments[0]?.url))
     .forEach(({ id }) => mails.remove({ id }))
 
+  // Of a question that was made from one, the way to answer it.
+  const asked = new Set(store.records('interviewInfo').find().map(({ id }) => id))
+  const tips = store.records('interviewReply')
+  const lost = tips.find({ userId: 0 }).filter(({ questionId }) => !asked.has(questionId))
+  tips.remove({ id: lost.map(({ id }) => id) })
+
   // And of one that was shown as a sample, its picture.
   readdirSync(files.path({ url: '' }))
     .filter(url => /^template-\d{10}/.test(url) && !published.find(/\d+/.exec(url)![0]))

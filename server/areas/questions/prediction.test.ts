@@ -54,6 +54,8 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   expect((await callsFrom(other, fetch)(below)).questionReply).toBeUndefined()
   expect((await call(below)).questionReply.replyInfo).toBe(tip.replyInfo)
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
+  services.accounts.close(user)
+  expect((await callsFrom(other, fetch)(below)).questionReply).toBeUndefined()
 })
 
 it.each<[string, Writers]>([

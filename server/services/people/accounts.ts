@@ -12,8 +12,8 @@ interface User { id: number }
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox' | 'points'
-  | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
+  | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
+  | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
   | 'tutors' | 'tutorWork' | 'users'
 >
 
@@ -29,6 +29,7 @@ export class Accounts {
     services.tutorWork.eraseLetters(user)
     services.profiles.erase(user)
     services.questions.erase(user)
+    services.bank.erase(user)
     services.published.withdraw({ userId: user.id })
     services.resumes.erase(user)
     services.resumeLinks.erase(user)

@@ -263,6 +263,14 @@ export class Bank {
     this.texts.remove(question.id)
   }
 
+  /**
+   * Whoever leaves takes along what nobody else reads, with the ways to answer it. Most have nothing of the kind: the
+   * bank needn't be filled for that.
+   */
+  erase({ id: userId }: { id: number }) {
+    this.services.store.records('interviewInfo').find({ userId, status: [0, -1] }).forEach(question => this.remove(question))
+  }
+
   // Exam sets
 
   /** Companies with exam sets; `industryId` is one of the main industries. */
