@@ -145,7 +145,7 @@ const jobsCalls = {
   'app/recruitment/companyjobs/queryJobListByParams': get({
     ...paging,
     keyWord: optional(textUpTo(50)),
-    city: optional(text),
+    city: optional(textUpTo(50)),
     jobType: optional(number),
     jobExperience: optional(number),
     educationBackground: optional(number),
@@ -200,7 +200,7 @@ const jobsCalls = {
   'app/job/getJobListNew': get({
     ...paging,
     keyWord: optional(textUpTo(50)),
-    city: optional(text),
+    city: optional(textUpTo(50)),
     jobType: optional(number),
     jobYear: optional(number),
     educationBackground: optional(number),

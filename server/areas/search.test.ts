@@ -45,8 +45,11 @@ it.each([['计科', '计算机科学与技术'], ['中文', '汉语言文学'], 
   expect(list.slice(0, 5).map(({ value }: { value: string }) => value)).toContain(name)
 })
 
-it('nobody waits while somebody searches the majors for an endless text', async () => {
+it.each([
+  ['majors', `common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent('店'.repeat(1500))}`],
+  ['positions', `app/recruitment/companyjobs/queryJobListByParams?city=${encodeURIComponent('经理、'.repeat(600))}`],
+])('nobody waits while somebody searches the %s for an endless text', async (_, path) => {
   const began = process.cpuUsage()
-  await ask(`common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent('店'.repeat(1500))}`)
+  await ask(path)
   expect(process.cpuUsage(began).user / 1000).toBeLessThan(1500)
 })
