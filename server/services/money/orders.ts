@@ -480,7 +480,7 @@ export class Orders {
 
   /** In a line for the staff, from which it can be refunded. */
   told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
-    const state = status === 1 ? refundedFee ? `（已退¥${yuan(refundedFee)}）` : '' : status ? '（已退款或取消）' : '（未付款）'
+    const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === 1 ? '' : status ? '（已取消）' : '（未付款）'
     return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }
 
