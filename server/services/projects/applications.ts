@@ -135,8 +135,8 @@ export class ProjectApplications {
 
   /** With what it costs now: a voucher that was good at the acceptance counts for whichever project is paid first. */
   priced(applied: AppliedProject): AppliedProject {
-    const { userId, state, steps, fee, couponsId } = applied
-    if (state !== projectStates.accepted || !fee || couponsId)
+    const { userId, state, steps, fee } = applied
+    if (state !== projectStates.accepted || !fee)
       return applied
     const { gmtCreate } = steps.at(-1)!
     const voucher = this.services.coupons.records.find({ userId, status: 0 })
