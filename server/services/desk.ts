@@ -54,7 +54,7 @@ export const textAndPictures = (content: string) =>
   [plainText(content), ...picturesIn(content).map(name => `/file/images/${name}`)].join('\n')
 
 /** A reason as another sentence may follow it. */
-export const asSentence = (reason: string) => reason.trim().replace(/[^。！？]$/, '$&。')
+export const asSentence = (reason: string) => reason.trim().replace(/[^。！？.!?…]$/, '$&。')
 
 export const refusals = ['不通过', '退回', '下架', '不奖励', '取消资格']
 
