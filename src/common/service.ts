@@ -1,6 +1,5 @@
 import type { Given, Path, Sent } from '@domain/calls'
 import type { Query } from '@/platform/address'
-import type { OpenPage } from '@/platform/stack'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
@@ -51,7 +50,8 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
  * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where theirs had
  * `ended` while the page was loading, it begins anew as guests see it.
  */
-function toSignIn(page: OpenPage | undefined, loading: boolean, ended = false): never {
+function toSignIn(loading: boolean, ended = false): never {
+  const page = top.value
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
@@ -87,7 +87,7 @@ function client({ withToken }: { withToken: boolean }) {
     const loading = !key && !aside
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
-      toSignIn(page, loading)
+      toSignIn(loading)
     const asked = new URLSearchParams(texts(query)).toString()
     const address = join(host, path) + (asked && `?${asked}`)
     underway.value++
@@ -112,7 +112,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (withToken && code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn(page, loading, true)
+        toSignIn(loading, true)
       }
       if (code !== 0)
         throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined, data)
