@@ -11,7 +11,7 @@ it('three examples are open to everyone, a member reads all, and likes are count
   const [guest, member] = callers
   const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')
   expect(classes[0].list[0]).toMatchObject({ name: '证券/基金', moduleId: 20 })
-  const jobs = ['主管护师', '炒锅师傅', '能源管理师', '早餐店老板,会计', '老板,会计', '老板', '服务员', '保安', '兽医']
+  const jobs = ['主管护师', '炒锅师傅', '能源管理师', '早餐店老板,会计', '老板,会计', '老板', '服务员', '保安', '兽医', '种地的', '环境工程师', '厨房', '钢筋工', '修鞋匠']
   const fitting = await Promise.all(jobs.map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
   expect(fitting.map(reply => reply.fitting?.name)).toEqual([
     '医疗健康-临床/护理',
@@ -22,6 +22,11 @@ it('three examples are open to everyone, a member reads all, and likes are count
     '公共部门与其他-酒店/餐饮/零售',
     '公共部门与其他-酒店/餐饮/零售',
     '服务与技能岗位-安保/物业',
+    '农业与环保-养殖/兽医',
+    '农业与环保-种植/园林',
+    '农业与环保-环保/水处理',
+    '服务与技能岗位-厨师/后厨',
+    '服务与技能岗位-装修/工地',
     undefined,
   ])
 
