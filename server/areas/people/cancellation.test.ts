@@ -37,7 +37,11 @@ async function everywhere() {
   const { id: goodsId } = tutorSales.save(user(), {
     tutorId: tutor.id,
     services: [{ ...noChoice, serviceId, userSubmitCvId: cvId }],
-    customer: { ...noCustomer, userName, userPhone: tel, userWechat: 'ouyang', targetIndustry: '设计', targetPosition: '设计师', workYear: 1 },
+    customer: {
+      ...noCustomer,
+      ...{ userName, userPhone: tel, userWechat: 'ouyang', remark: `请改这段：我是${userName}` },
+      ...{ targetIndustry: '设计', targetPosition: '设计师', workYear: 1 },
+    },
     shareUserId: 0,
   })
   orders.pay(orders.create(user(), { orderType: orderTypes.tutorService, goodsId }))

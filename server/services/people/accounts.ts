@@ -26,7 +26,7 @@ export class Accounts {
   /** Closes an account for good, with all that is its owner's alone. What others still need goes some days later. */
   close(user: User) {
     const { services } = this
-    services.tutorWork.eraseLetters(user)
+    services.tutorWork.eraseTexts(user)
     services.profiles.erase(user)
     services.questions.erase(user)
     services.bank.erase(user)

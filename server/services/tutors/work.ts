@@ -208,10 +208,10 @@ export class TutorWork {
       .forEach(({ id }) => this.services.resumes.records.update(id, { delFlag: 0 }))
   }
 
-  /** Letters tell as much of their writer as a resume does, and leave with them. */
-  eraseLetters({ id: userId }: { id: number }) {
-    const erased = (text?: string) => text && '学员注销了账号，求职信已删除'
-    for (const item of this.records.find({ userId }).filter(isLetter)) {
+  /** What was to be revised, such as a letter, tells as much of its writer as a resume does, and leaves with them. */
+  eraseTexts({ id: userId }: { id: number }) {
+    const erased = (text?: string) => text && '学员注销了账号，内容已删除'
+    for (const item of this.records.find({ userId, serviceType: 0 })) {
       const { originalLetter, tutorSendEmail } = item
       this.records.note(item, { originalLetter: erased(originalLetter), tutorSendEmail: erased(tutorSendEmail) })
       this.results
@@ -219,8 +219,10 @@ export class TutorWork {
         .forEach(({ id, text }) => this.results.update(id, { text: erased(text) }))
     }
     const orders = this.services.store.records('tutorOrder')
-    for (const order of orders.find({ userId }))
-      orders.note(order, { services: order.services.map(({ originalLetter: _, ...service }) => service) })
+    for (const order of orders.find({ userId })) {
+      const services = order.services.map(({ originalLetter: _, ...service }) => service)
+      orders.note(order, { customer: { ...order.customer, remark: '' }, services })
+    }
   }
 
   private pay(item: ServiceItem, orderDeserveFee: number) {
