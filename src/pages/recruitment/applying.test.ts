@@ -101,6 +101,7 @@ it('an application leaves with its letter and its files, is declined with a reas
   applications.look(id)
   void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
   await app.sees('您的投递继续有效')
+  await app.sees('投递反馈')
 
   // The interview that nobody called off is over by itself.
   applications.interviews.update(1, { gmtCancel: '' })
