@@ -17,8 +17,8 @@ function saidIn(text: string) {
 export const change: Step = ({ resumes, users }) => {
   for (const resume of resumes.records.find({ ifOnline: 1, delFlag: 1 })) {
     const user = users.records.get(resume.userId)
-    const summary = ownSummary(resumes.whole(resume))
-    if (!user || isEmptyHtml(user.personalAdvantage) || isEmptyHtml(summary))
+    const summary = user && !isEmptyHtml(user.personalAdvantage) ? ownSummary(resumes.whole(resume)) : ''
+    if (!user || isEmptyHtml(summary))
       continue
     const said = plainLines(summary)
     const isSaid = saidIn(said)
