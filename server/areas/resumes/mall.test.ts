@@ -2,6 +2,7 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { findBeginning } from '@domain/resumes/mall'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
+import { emptySource } from '@server/services/resumes/resumes'
 import { change as markBorrowed } from '@server/steps/190-borrowed'
 import { beforeEach, expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
@@ -166,6 +167,18 @@ it('nothing is asked twice: a second resume begins with what stands in the first
   const { education } = services.resumes.whole(services.resumes.records.get(english)!).info[0]
   expect(education).toMatchObject([{ schoolName: 'Wuhan University', specialtyName: 'Law' }])
   expect(education[0].honor).toBe(education[0].borrowedText)
+})
+
+it('what spoke for somebody in their online resume goes on doing so where the next one says nothing', () => {
+  const { resumes, users } = services
+  const user = newUser()
+  const replaceBy = (description: string) => {
+    const resume = resumes.create(user, { ...emptySource(0), info: { personal: [{ description }] } })
+    resumes.putOnline(resume, users.get(user.id)!)
+    return resumes.toPrint(resume.id, user).resume.info[0].personal.map(({ description }) => description).join()
+  }
+  const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`
+  expect([words, ''].map(replaceBy)).toEqual([words, words])
 })
 
 it('resumes from before learn which of their texts are a sample\'s', () => {

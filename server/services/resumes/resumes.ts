@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
+import { ownSummary } from '@domain/resumes/advantage'
 import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
@@ -13,7 +14,7 @@ import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domai
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { cleanHtml } from '@domain/richText'
+import { cleanHtml, escapeHtml, isEmptyHtml, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
@@ -280,7 +281,14 @@ export class Resumes {
         ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
       }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
-      this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
+      // Nor is what spoke for them in the former one, where this one says nothing.
+      const [told, now] = [former[0], resume].map(one => one && ownSummary(this.whole(one)))
+      const isLost = [user.personalAdvantage, now].every(isEmptyHtml)
+      this.store.records('user').update(user.id, {
+        onlineCvId: resume.id,
+        ...birthday && { birthday },
+        ...isLost && { personalAdvantage: escapeHtml(plainLines(told)) },
+      })
       this.tellSchool(resume.id, user)
       // Employers always see the schools.
       const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
