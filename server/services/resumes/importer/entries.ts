@@ -174,7 +174,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && canFill(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
-  for (const [index, line] of lines.slice(titles.length).entries()) {
+  // No heading has more lines, while a strange document may have thousands that look like one.
+  for (const [index, line] of lines.slice(titles.length, titles.length + 8).entries()) {
     const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
     if (isWork || isCitation(line.text) || isNote(factsIn(line.text)[0]?.text ?? ''))
       break

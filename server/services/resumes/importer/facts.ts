@@ -8,6 +8,9 @@ import { isChinese, looks } from './looks'
 /** A piece of an entry's heading, with what its label said of it. */
 export interface Fact { text: string, is?: EntryFact }
 
+/** More than any heading holds. */
+export const longestTitle = 300
+
 /** Without the signs that part it from others. */
 const trimmed = (text: string) => text
   .trim()
@@ -34,7 +37,7 @@ function atCommas(text: string) {
  * Coordinator"
  */
 function atLatin(text: string): string[] {
-  const blanks = isChinese(text) ? text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi) : []
+  const blanks = text.length <= longestTitle && isChinese(text) ? text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi) : []
   const place = [...blanks].find(({ index }) => {
     const [before, after] = [text.slice(0, index), text.slice(index).trim()]
     return [looks.company, looks.school, looks.role, looks.department].some(look => look(before) && !look(after))
@@ -131,9 +134,6 @@ export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\
 /** "硕士（导师：李明）" is none. */
 export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
   || /[。；;！!，]|^\d{4}年(?:\d|开始|起)|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
-
-/** More than any heading holds. */
-export const longestTitle = 300
 
 /** A short text without a sentence in it: it can name something. */
 export function canName(text: string) {

@@ -774,7 +774,7 @@ it('the first employer may stand above the dates without a heading', async () =>
   expect(info.practice).toMatchObject([{ companyName: '正泰五金厂', jobName: '出纳', startTime: '2008-07' }])
 })
 
-it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
+it.each(['![', 'a\t', '、', '18 号 ', '本科，\n'])('a long text of %j keeps nobody waiting', async (piece) => {
   // Its own time, however busy the machine is.
   const start = process.cpuUsage()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')

@@ -53,7 +53,9 @@ async function textsOn(page: Page): Promise<Texts> {
     if (mail && !item.str.includes('@'))
       continue
     const text = readable(mail ?? item.str)
-    texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
+    if (!texts.tagged.has(tag))
+      texts.tagged.set(tag, [])
+    texts.tagged.get(tag)!.push({ text: text + (item.hasEOL ? '\n' : ''), x, y })
     const isTurned = Math.abs(up) > Math.abs(across)
     size = Math.abs(isTurned ? back : high) || item.height || 10
     const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
