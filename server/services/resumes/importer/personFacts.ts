@@ -1,6 +1,7 @@
 import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
+import { addressAt, townAndMore } from './addresses'
 import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
@@ -39,9 +40,7 @@ const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
 
 /** The value of a field, and what else stands behind its label. */
-function valuesOf(field: PersonField, written: string) {
-  // Some programs put blanks around figures: "沿河路 18 号" tells no age.
-  const text = places.includes(field) ? written.replace(/ ?(\d{1,4}) ?(?=[号弄栋幢楼室]|单元)/g, '$1') : written
+function valuesOf(field: PersonField, text: string) {
   // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
   const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (value && (field === 'educationBackground' || ((field === 'name' || field === 'schoolName') && factsIn(note).every(({ field }) => field))))
@@ -64,11 +63,16 @@ function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
   if (field) {
-    const [own, ...others] = valuesOf(field, written)
+    const isHome = field === 'nowCityName' || field === 'hometown'
+    const [own, ...others] = (isHome && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
-    return own ? [{ field: value === '' ? undefined : field, value, text: `${label}：${own}` }, ...others.flatMap(factsIn)] : []
+    const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }
+    return [...own ? [fact] : [], ...others.filter(Boolean).flatMap(factsIn)]
   }
+  const address = addressAt(text)
+  if (address >= 0)
+    return [text.slice(0, address).trim(), `地址：${text.slice(address)}`].filter(Boolean).flatMap(factsIn)
   // "求职信息：保育员"
   if (written && topicOf(label) === 'wish' && !/[，,]/.test(written))
     return [{ field: 'expectJob', value: written, text }]

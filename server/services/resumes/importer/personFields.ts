@@ -34,9 +34,6 @@ const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
 
 type Read = (text: string) => string | number | undefined
 
-const townIn = (text: string) =>
-  homeIn(text) ?? (cityIn(text.replace(/.[路街巷弄].*/, '')) || /^.+?[区县]/.exec(text)?.[0] || text)
-
 /** What the value behind a label stands for. Nothing where the label can't mean that. */
 export const readers: Partial<Record<PersonField, Read>> = {
   name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])/gi, ''),
@@ -48,9 +45,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
   expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
   targetCityName: text => (!/[、/,，\s]/.test(text) && cityIn(text)) || text,
-  nowCityName: townIn,
-  // 户籍地址 names the house, too.
-  hometown: text => /\d/.test(text) ? townIn(text) : text,
+  nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
   seniority: numberIn,
   height: numberIn,
   weight: numberIn,

@@ -25,17 +25,12 @@ function isPlace(text: string) {
     && /^[市县]?(?:.{1,4}[区县镇市]|(?!.[学校院]|[户人女男]).{2})?$/.test(after))
 }
 
-/** What names a house says more than a field of cities takes. */
-const namesHouse = (text: string) =>
-  /\d ?[号栋室]|^\d+ [A-Z]/.test(text) || text.split(/[路街道巷弄村]|小区|大厦/).slice(1).some(rest => !rest || /\d/.test(rest))
-
-const living = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
-const american = /^\d+ [\w .'-]+, ([A-Z][a-z]+(?: [A-Z][a-z]+)*, [A-Z]{2})(?: \d{5})?$/
+/** What may stand before the place where somebody lives. */
+export const living = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
 
 /** The city in which a text says that somebody lives. */
 export function homeIn(text: string) {
   // "北京 朝阳"
   const place = text.replace(living, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
-  const isAddress = namesHouse(place) && /^[\u4E00-\u9FFF]{2,4}[省市]/.test(place)
-  return american.exec(text)?.[1] ?? (isPlace(place) || isAddress ? cityIn(place) || place : undefined)
+  return isPlace(place) ? cityIn(place) || place : undefined
 }

@@ -606,8 +606,21 @@ it('what no field takes stands in the summary, but titles, labels and what stand
 })
 
 it.each([
-  ['姓名：李华\n户籍地址：湖北省襄阳市樊城区长虹路18号', { name: '李华', hometown: '襄阳' }],
-  ['姓名：李华\n现住地址：湖北省武汉市蔡甸区沿河路 18 号\n25岁', { name: '李华', nowCityName: '武汉', grade: '25岁' }],
+  ['现住地址：湖北省武汉市蔡甸区沿河路 18 号 鲁园小区 25 栋 1803 本科', { nowCityName: '武汉' }],
+  ['现居城市：拉萨\n家庭详细地址：武汉市，蔡甸区，沿河路18号，可出差', { nowCityName: '拉萨' }],
+  ['户口所在地：河南省周口市太康县沿河村 18 号', { hometown: '周口' }],
+  ['住址：北京西路 18 号 25', {}],
+  ['男 湖北武汉沿河路 18 号 党员', { nowCityName: '武汉', gender: 1, politicalStatus: '1' }],
+  ['Room 18, No. 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
+  ['Address: 18 Yanhe Street, Apt 25, Boston, MA 02115', { nowCityName: 'Boston, MA' }],
+])('no house of %j reaches employers, nor is its number an age', async (text, basic) => {
+  const read = await readResume(Buffer.from(`李华\n13900000000\n${text}\n工作经历\n2016.03-2017.05 麦田公司 店长`), 'a.txt')
+  expect(read.basic).toEqual({ name: '李华', phone: '13900000000', ...basic })
+  expect(JSON.stringify(read.info)).not.toMatch(/沿河|鲁园|18|25|Yanhe|02115/)
+  expect(JSON.stringify(read.info).includes('可出差')).toBe(text.includes('可出差'))
+})
+
+it.each([
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],

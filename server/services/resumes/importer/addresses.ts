@@ -1,0 +1,63 @@
+import type { PersonField } from './labels'
+import { fieldTold } from './labels'
+import { isChinese } from './looks'
+import { clearly } from './personFields'
+import { cityIn, living } from './places'
+
+/** Whether a text that tells a place names more than its town. */
+const namesHouse = (text: string) => (/\d/.test(text) && text.includes(','))
+  || /[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}|\bstreet\b/i.test(text)
+
+const postcode = / ?\b(?:\d{5,6}(?:-\d{4})?|[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2})\b/
+
+function townIn(address: string) {
+  if (!isChinese(address)) {
+    const parts = address.replace(postcode, '').split(/,\s*/)
+    return parts.slice(parts.findLastIndex(part => /\d|street|road/i.test(part)) + 1).join(', ').trim()
+  }
+  // 北京西路 isn't in 北京.
+  const area = address.replace(living, '').replace(/(?:[^省市区县]{0,2}[东南西北中]?[路街道巷弄村镇乡]|\d).*/, '')
+  return cityIn(area) || /^.+?[市区县]/.exec(area)?.[0] || ''
+}
+
+/** Addresses are made of such words, too. */
+const inAddresses: PersonField[] = ['nowCityName', 'targetCityName', 'hometown', 'schoolName', 'specialtyName', 'expectJob', 'expectIndustry']
+
+/** No address is longer. */
+const longest = 100
+
+/** Where the address ends that a text begins with: "武汉市沿河路 18 号 3 单元 本科" */
+function endOf(text: string) {
+  const isNext = ({ 0: sign, index }: RegExpExecArray) => {
+    const rest = text.slice(index + sign.length, longest)
+    const [word] = rest.split(/[\s,，;；]/)
+    const { field = 'none' } = clearly(word) ?? {}
+    return (field !== 'none' && !inAddresses.includes(field) && !/^\d{1,4}$/.test(word)) || !!fieldTold(rest)
+      || (/\S/.test(sign) && !namesHouse(word) && !/[省市区县镇]$/.test(word))
+  }
+  const signs = isChinese(text) ? [...text.slice(0, longest).matchAll(/[\s,，;；]+/g)] : []
+  return signs.find(isNext)?.index ?? text.length
+}
+
+/**
+ * The town of the address that a text begins with, and what else it says. Which house it is stays with whoever lives
+ * there.
+ */
+export function townAndMore(text: string): string[] | undefined {
+  const end = endOf(text)
+  return namesHouse(text.slice(0, end)) ? [townIn(text.slice(0, end)), text.slice(end).replace(/^[\s,，;；]+/, '')] : undefined
+}
+
+const chinese = /^(?:[\u4E00-\u9FFF]{2,4}[省市]|[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d).*[\d号弄栋幢楼室座门组村元](?:[（(][^（()）]*[）)])?$/
+const western = /^\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
+
+/** Where an address without a label begins: "28岁 莲前西路 88 号", "12 Elm Street, Boston, MA 02115" */
+export function addressAt(text: string) {
+  if (text.length > longest || /[。：:@]/.test(text) || !namesHouse(text))
+    return -1
+  const places = isChinese(text) ? [0, ...[...text.matchAll(/[\s,，]+/g)].map(({ 0: sign, index }) => index + sign.length)] : [0]
+  return places.find((place) => {
+    const address = text.slice(place).slice(0, endOf(text.slice(place)))
+    return namesHouse(address) && (isChinese(text) ? chinese : western).test(address)
+  }) ?? -1
+}
