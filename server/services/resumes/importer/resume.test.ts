@@ -464,6 +464,16 @@ it.each(['证书及技能', '培训经历'])('months one below the other are no 
   expect(JSON.stringify((await readResume(bytes, 'a.pdf')).info)).toMatch(/2011年10月 焊接质量检验.*2015年12月 六西格玛绿带|焊接质量检验.*2011-10.*六西格玛绿带.*2015-12/)
 })
 
+it('a period that goes on below is one in trainings, too', async () => {
+  const rows = ['李华', '培训经历', '2021.09|六西格玛绿带', '- 2022.03|湖北省质量协会', '2022.05|精益生产', '至今|']
+  const bytes = pdf(rows.flatMap((row, index) => row.split('|').filter(Boolean).map((text, place): [string, number, number] =>
+    [text, 60 + place * 130, 700 - index * 16])))
+  expect((await readResume(bytes, 'a.pdf')).info.custom).toMatchObject([
+    { customName: '六西格玛绿带', startTime: '2021-09', endTime: '2022-03' },
+    { customName: '精益生产', startTime: '2022-05', ifNow: 1 },
+  ])
+})
+
 it('dates in rows of their own belong to their column, also where both columns have the same rows', async () => {
   const columns = [
     ['工作经历', '麦田公司', '2018.07-2020.05', '管理两家门店的陈列', '每月盘点', '永辉超市', '2020.06-2023.05', '给六个人排班'],

@@ -84,9 +84,12 @@ function withoutEnd(cells: string[], lines: Line[]): string[] {
 }
 
 /** The same beside a line of time, where nothing but their places says that "2021.09" and "至今" belong together. */
-function withoutMonthBelow(cells: string[], last?: Line): string[] {
+function withoutMonthBelow(cells: string[], topic?: Topic, last?: Line): string[] {
   const [start = '', ...more] = last?.cells ?? []
-  const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start))
+  // Each certificate and each training has a month of its own.
+  const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
+  const isLater = isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start)
+  const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isLater && !isSingle)
   const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
   // "2021.09" and "- 至今"
   const isRest = !last?.isPoint && /^[-–—~]/.test(cells[0]) && isLonePeriod(start + cells[0])
@@ -137,9 +140,7 @@ export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces, boxe
   for (const row of rowsOf(pieces).flatMap(withoutTitle)) {
     const cells = withoutEnd(textOf(row), lines)
     const last = lines.at(-1)
-    // Each certificate and each training has a month of its own.
-    const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
-    const next = line(isSingle ? cells : withoutMonthBelow(cells, last))
+    const next = line(withoutMonthBelow(cells, topic, last))
     topic = topicOf(next.text) ?? topic
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
