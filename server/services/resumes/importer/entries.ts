@@ -36,8 +36,8 @@ const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
 /** The period of a line that names something, and what else it says. */
 function datedTitle(line: Line) {
-  // "地方工作：2017年3月-2024年8月 麦田餐饮 厨师"
-  const text = tabbed(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[:：](?=\d)|^(?:小学|初中|高中|大学)[:：]/, '')
+  // "地方工作：2017年3月-2024年8月 麦田餐饮 厨师", "工作经历二 | 2015.07-2018.02 永辉超市"
+  const text = tabbed(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[一二三四五六七八九十]?[:：\t](?=\d)|^(?:小学|初中|高中|大学)[:：]/, '')
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   // "2021.1-2022.6 创业：开网店"

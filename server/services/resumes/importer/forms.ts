@@ -4,7 +4,7 @@ import { sections } from '@domain/resumes/sections'
 import { ticked } from './clean'
 import { periodIn } from './dates'
 import { isSection, topicOf } from './headings'
-import { askedIn, factNamed, fieldNamed, labelled } from './labels'
+import { askedIn, beforeLabels, factNamed, fieldNamed, labelled } from './labels'
 import { beginsByTitle } from './rows'
 
 /** What a form asks, and what its owner has written beside that. */
@@ -13,16 +13,10 @@ interface Answer { label: string, value: string }
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
 
-/**
- * The titles of columns. Some that nobody here knows may be among them, most of all behind the one for dates, and all
- * of them where a date stands below that.
- */
-export function isHeader(cells: string[], below: string[] = []) {
-  const isOfDates = factNamed(cells[0]) === 'when'
-  const isAbove = isOfDates && below.length === cells.length && /^(?:19|20)\d{2}/.test(below[0])
-  return cells.length > 1 && !/\d/.test(cells.join(''))
-    && (isAbove || cells.filter(cell => !isLabel(cell)).length < cells.length / (isOfDates ? 2 : 4))
-}
+/** The titles of columns. Nobody needs to know them where the first is for dates, and one stands below it. */
+export const isHeader = (cells: string[], below: string[] = []) => cells.length > 1 && !/\d/.test(cells.join(''))
+  && (cells.filter(cell => !isLabel(cell)).length < cells.length / 4
+    || (factNamed(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
 
 /** What no resume tells */
 export const isUnasked = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
@@ -87,7 +81,8 @@ export function ofForm(lines: Line[]): Line[] {
       index % 2 === 0 && !factNamed(cell) && !['phone', undefined].includes(fieldNamed(cell)))
     const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
-    const isEmpty = isUnasked(labelled(text)?.[0] ?? cells[0]) && cells.length !== lines[index + 1]?.cells.length
+    const isEmpty = (isUnasked(cells[0]) || beforeLabels(text).every(told => isUnasked(labelled(told)?.[0] ?? '')))
+      && cells.length !== lines[index + 1]?.cells.length
     if (isBesideTitle || !(isAnswered(line, index) || isAsked || (topic === 'basic' && asks))) {
       if (isBesideTitle || !(isOfEmployer(text) || isEmpty))
         others.push(line)
@@ -101,8 +96,9 @@ export function ofForm(lines: Line[]): Line[] {
       continue
     }
     place ??= others.length
-    // Only here does 时间 stand beside a school.
-    const ofPerson = told.map(text => text.replace(/^时间(?=：)/, '毕业时间'))
+    // Beside a school 时间 tells when somebody left it, elsewhere when the form was filled in.
+    const isOfSchool = cells.some(cell => fieldNamed(cell) === 'schoolName')
+    const ofPerson = told.flatMap(text => !text.startsWith('时间：') ? text : isOfSchool ? `毕业${text}` : [])
     // "可实习时间：2025年1月-6月" is no job called like the answer beside it.
     const dates = ofPerson.filter(text => periodIn(text)?.period.startTime)
     details.push(...inLines([ofPerson.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))

@@ -20,7 +20,7 @@ const saidIn = <Said>(table: string) => new Map(
 const fields = saidIn<PersonField>(table)
 const facts = saidIn<EntryFact>(entryTable)
 /** 求职意向, 应聘岗位, 职位意向 and whatever else says which job somebody looks for */
-for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标', '申请', '竞聘']) {
+for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标', '申请', '竞聘', '报考']) {
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
     fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
 }

@@ -84,7 +84,7 @@ it('a table of its own may tell of each job', async () => {
     practice: [
       { companyName: '麦田物流有限公司', jobName: '调度员', startTime: '2018-03', jobDescription: '<ul><li>排班</li><li>对账</li></ul>' },
       { companyName: '永辉超市', jobName: '理货员', startTime: '2015-07', endTime: '2018-02' },
-      { startTime: '2013-09', endTime: '2015-06', jobDescription: '<p>收银</p>' },
+      { companyName: '步步高超市', jobName: '收银员', startTime: '2013-09', jobDescription: '<p>收银</p>' },
     ],
   })
 })
@@ -108,6 +108,39 @@ it('in the table of a project, 项目业绩 begins no section, nor does it on th
       personal: [{ description: '<p>踏实</p>' }],
     })
   }
+})
+
+it('reads the form of an office, whose narrow cells break their labels', async () => {
+  const bytes = await document(
+    new Paragraph('身份证号：420101199001010011      联系电话：13900000000'),
+    new Paragraph('报考单位：市图书馆      报考岗位：馆员'),
+    rows(
+      ['姓名', '李华', '出生年月\n（  岁）', '1990.01'],
+      ['学历\n学位', '本科', '毕业院校\n及专业', '江南大学 历史学'],
+      ['时间', '2026年3月', '政治\n面貌', '群众'],
+      ['简\n历', '2008.09-2012.06 江南大学历史学专业学习\n2012.07-至今 麦田公司 编辑'],
+      ['奖惩\n情况', '优秀员工'],
+    ),
+  )
+  expect(await readResume(bytes, 'a.docx')).toMatchObject({
+    basic: { name: '李华', phone: '13900000000', birthday: '1990-01', politicalStatus: '4', expectJob: '馆员' },
+    info: {
+      education: [{ schoolName: '江南大学', specialtyName: '历史学', educationBackground: 4, endTime: '2012-06' }],
+      practice: [{ companyName: '麦田公司', jobName: '编辑' }],
+      cert: [{ cert: '优秀员工' }],
+    },
+  })
+})
+
+it('what stands beside a list in a table stands above it', async () => {
+  const bytes = await document(new Paragraph('Jane Doe'), new Paragraph('jane@example.com'), rows(
+    ['Work Experience', '2016 - 2018 Mercy Hospital, Nurse'],
+    ['Best results', '• Trained eight nurses\n• Cut waiting time'],
+  ))
+  expect(await readResume(bytes, 'a.docx')).toMatchObject({
+    info: { practice: [{ jobDescription: '<p>Best results</p><ul><li>Trained eight nurses</li><li>Cut waiting time</li></ul>' }] },
+    sort: expect.arrayContaining([expect.objectContaining({ customModuleName: 'Work Experience' })]),
+  })
 })
 
 it('reads what a form asks of a person on any of its rows, and leaves out what is for an employer', async () => {

@@ -1,8 +1,7 @@
-import type { Topic } from './headings'
-import { sections } from '@domain/resumes/sections'
 import { isLonePeriod, periodIn } from './dates'
 import { isSection, topicOf } from './headings'
 import { factNamed, fieldNamed } from './labels'
+import { line } from './line'
 
 /** Without the small pictures and marks that stand before a text. */
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
@@ -26,12 +25,13 @@ export function beginsByTitle(cells: string[]) {
     && (!/^(?:最高)?学历$|程度$/.test(title) || !!periodIn(beside)?.period.startTime))
 }
 
-/** A period that is broken in a narrow cell, with its dash or without one, and a label that is written downwards. */
+/** A period or a label that a narrow cell breaks, and one that is written downwards: "毕业院校" above "及专业" */
 function inOneLine(cell: string[]) {
   const texts = cell.map(text => plain(text).trim())
+  const isWhole = (text: string) => isLonePeriod(text) || !!fieldNamed(text) || !!factNamed(text)
   const whole = texts.every(text => text.length === 1)
     ? texts.join('')
-    : [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isLonePeriod)
+    : [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isWhole)
   return cell.length > 1 && whole ? [whole] : cell
 }
 
@@ -44,40 +44,21 @@ function personFirst(columns: string[][]) {
   return [...parts.flatMap(([head]) => head), ...parts.flatMap(([, sections]) => sections)]
 }
 
-const bare = (cell: string[] = []) => plain(cell.join('')).replace(/\s/g, '')
-
-/** What a row names: "项目名称 | 座椅骨架开发" begins a project, and the rows below it tell of that one. */
-export function entryNamed([first, beside]: string[][]): Topic | undefined {
-  const [, kind = ''] = /^(.{2,4})(?:名称|[一二三四五六七八九十\d])(?:[:：]|$)/.exec(bare(first)) ?? []
-  const topic = factNamed(bare(beside)) ? undefined : topicOf(kind)
-  return isSection(topic) && sections[topic].form === 'dated' ? topic : undefined
-}
-
-/** 项目职责 and 项目背景 below that, and 改善效果, which nobody here knows */
-const tellsOf = (entry: Topic, title: string) => factNamed(title) === 'text'
-  || (/^[\u4E00-\u9FFF]{2,8}[:：]?$/.test(title) && !factNamed(title) && !fieldNamed(title) && [entry, undefined].includes(topicOf(title)))
-
 /**
  * The lines of a table's row: its cells side by side, or one below the other where the table only arranges the page. A
- * section may stand beside its title, which is often written downwards. Below the name of an `entry`, 项目背景 and
- * 项目业绩 begin none.
+ * section may stand beside its title, which is often written downwards.
  */
-export function linesOfRow(given: string[][], entry?: Topic): string[] {
+export function linesOfRow(given: string[][]): string[] {
   const cells = given.map(cell => inOneLine(cell.filter(text => text.trim())))
   const first = cells.findIndex(cell => cell.length)
   const others = cells.slice(first + 1)
-  const title = bare(cells[first])
-  const [texts = [], ...more] = others.filter(cell => cell.length)
-  // "工作内容" beside "1、排班" and "2、对账": the first one is a point, too.
-  const isBelow = entry && !entryNamed(given)
-  const isLabel = isBelow ? tellsOf(entry, title) : texts.length > 1 && factNamed(title) === 'text'
-  if (isLabel && texts.length && !more.length) {
-    const label = `${title.replace(/[:：]$/, '')}：`
-    return texts.length > 1 ? [label, ...texts] : [label + texts[0]]
-  }
+  const title = plain(cells[first]?.join('') ?? '').replace(/(?<=[\u4E00-\u9FFF：:])\s+/g, '').trim()
   const beginnings = others.flatMap(cell => cell.slice(0, 1)).map(plain)
   if (beginnings.length && beginsByTitle([title, ...beginnings]))
     return [title, ...linesOfRow(others)]
+  // "工作内容" and "改善效果" stand above the list beside them.
+  if (cells[first]?.length === 1 && beginnings.length === 1 && others.flat().length > 1 && line(beginnings).isPoint)
+    return [factNamed(title) ? `${title.replace(/[:：]$/, '')}：` : title, ...others.flat()]
   // A form asks for the 简历 of somebody, too.
   const [beside = ''] = others.flat()
   if (/^(?:个人|本人|主要)?简历$/.test(title) && (factNamed(beside) === 'when' || periodIn(beside)?.period.startTime))

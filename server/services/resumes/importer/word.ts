@@ -1,10 +1,9 @@
-import type { Topic } from './headings'
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
 import { markBoxes, placeBoxes } from './boxes'
 import { periodIn } from './dates'
 import { line, nested } from './line'
-import { entryNamed, linesOfRow } from './rows'
+import { linesOfRow } from './rows'
 
 /** What is read of a document before it becomes HTML. */
 interface Run {
@@ -66,14 +65,8 @@ function paragraphs(html: string) {
 
 /** Tables as paragraphs, from the inside out, until none is left. */
 function withoutTables(html: string): string {
-  const outer = html.replace(/<table>((?:(?!<table>).)*?)<\/table>/gs, (_, rows: string) => {
-    let entry: Topic | undefined
-    const lines = rows.split('</tr>').map(row => row.split('</td>').map(paragraphs)).flatMap((cells) => {
-      entry = entryNamed(cells) ?? entry
-      return linesOfRow(cells, entry)
-    })
-    return lines.map(text => `<p>${escapeHtml(text)}</p>`).join('')
-  })
+  const outer = html.replace(/<table>((?:(?!<table>).)*?)<\/table>/gs, (_, rows: string) =>
+    rows.split('</tr>').flatMap(row => linesOfRow(row.split('</td>').map(paragraphs))).map(text => `<p>${escapeHtml(text)}</p>`).join(''))
   return outer === html ? html : withoutTables(outer)
 }
 

@@ -1,4 +1,3 @@
-import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Piece } from './pieces'
 import type { Page } from './tables'
@@ -8,7 +7,6 @@ import { Refusal } from '../../../../refusals'
 import { usual } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
-import { entryNamed } from '../rows'
 import { columnsOf } from './columns'
 import { closed } from './letters'
 import { endOf, joined } from './paragraphs'
@@ -88,11 +86,11 @@ function takeRepeated(pages: Texts[]): Piece[] {
 interface Stream { x: number, end?: number, lines: Line[], isColumn?: boolean }
 
 /** A page without tags, by where its texts stand. */
-async function streamsOn(page: Page, { upright, turned }: Texts, begun: number[], entry?: Topic): Promise<Stream[]> {
+async function streamsOn(page: Page, { upright, turned }: Texts, begun: number[]): Promise<Stream[]> {
   // A page whose drawings are broken still has its texts.
   const { boxes, written } = await drawnOn(page).catch(() => ({ boxes: [], written: '' }))
   const bar = turned.length ? [{ x: -1, lines: joined(closed(turned, written), []) }] : []
-  return [...bar, ...tableRows(closed(upright, written), boxes, entry).flatMap((part): Stream[] => {
+  return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
     const margin = endOf(upright, boxes, page.view[2])
@@ -138,11 +136,7 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
     // What stands below columns ends them.
     const begun = read.at(-1)?.isColumn ? read.filter(({ isColumn }) => isColumn) : []
     const lines = tagged[index]
-    // The table of a project may go on, too.
-    const named = read.flatMap(({ lines }) => lines.map(({ cells }) => entryNamed(cells.map(cell => [cell]))))
-    const streams = lines
-      ? [{ x: -1, lines }]
-      : await streamsOn(page, texts[index], begun.map(({ x }) => x), named.findLast(Boolean))
+    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index], begun.map(({ x }) => x))
     for (const stream of index ? streams : personFirst(streams)) {
       // A column goes on at its place on the next page.
       const column = begun.find(({ x, end = 0 }) =>

@@ -1,10 +1,9 @@
 import type { getDocumentProxy } from 'unpdf'
-import type { Topic } from '../headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { isSection, topicOf } from '../headings'
 import { line } from '../line'
-import { entryNamed, linesOfRow } from '../rows'
+import { linesOfRow } from '../rows'
 import { joined } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
 
@@ -80,17 +79,14 @@ function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
 const isBeside = (one: Box, other: Box) => other.top > one.bottom && other.bottom < one.top
   && (Math.abs(other.right - one.left) < 4 || Math.abs(other.left - one.right) < 4)
 
-/** "姓" and "名", as far apart as the labels in the other rows are long */
-const isSpread = (cells: string[]) => cells.every(cell => /^[\u4E00-\u9FFF]$/.test(cell))
-
 /** A part of a page: texts that stand free, or the lines of a table's row. */
 export type PagePart = { free: Piece[] } | { row: Line[] }
 
 /**
  * The rows of tables on a page and what stands between them, from the top to the bottom. Boxes that hold whole sections
- * only colour the page. The first rows may go on telling of an `entry` on the page above.
+ * only colour the page.
  */
-export function tableRows(pieces: Piece[], boxes: Box[], entry?: Topic): PagePart[] {
+export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
   const cells = cellsOf(pieces, boxes).filter((cell) => {
     const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
     return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
@@ -106,13 +102,12 @@ export function tableRows(pieces: Piece[], boxes: Box[], entry?: Topic): PagePar
   let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
   for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
     const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
-    const free = left.filter(({ y }) => y >= top)
-    parts.push({ free })
+    parts.push({ free: left.filter(({ y }) => y >= top) })
     left = left.filter(({ y }) => y < top)
+    // So much room parts texts, but not the letters of a label that is spread.
     const texts = row.map(({ pieces, right }) =>
-      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join(isSpread(cells) ? '' : '\t')))
-    entry = entryNamed(texts) ?? (free.length ? undefined : entry)
-    parts.push({ row: linesOfRow(texts, entry).map(text => line([text])) })
+      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
+    parts.push({ row: linesOfRow(texts).map(text => line([text])) })
   }
   return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)
 }
