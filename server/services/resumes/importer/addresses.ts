@@ -6,7 +6,7 @@ import { cityIn, living } from './places'
 
 /** Whether a text that tells a place names more than its town. */
 const namesHouse = (text: string) => (/\d/.test(text) && text.includes(','))
-  || /[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}|\bstreet\b/i.test(text)
+  || /[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
 
 const postcode = / ?\b(?:\d{5,6}(?:-\d{4})?|[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2})\b/
 
@@ -48,8 +48,14 @@ export function townAndMore(text: string): string[] | undefined {
   return namesHouse(text.slice(0, end)) ? [townIn(text.slice(0, end)), text.slice(end).replace(/^[\s,，;；]+/, '')] : undefined
 }
 
-const chinese = /^(?:[\u4E00-\u9FFF]{2,4}[省市]|[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d).*[\d号弄栋幢楼室座门组村元](?:[（(][^（()）]*[）)])?$/
+const region = /^[\u4E00-\u9FFF]{2,4}[省市]/
+/** 文三路, 18号, 望京SOHO T1 1203, but not "湖北省优秀毕业生 2019" */
+const house = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b(?!(?:19|20)\d\d$)\d{3,4}$/
+const street = /^[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d.*[\d号弄栋幢楼室座门组元](?:[（(][^（()）]*[）)])?$/
 const western = /^\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
+
+const isAddress = (text: string) => namesHouse(text)
+  && (isChinese(text) ? (region.test(text) && house.test(text)) || street.test(text) : western.test(text))
 
 /** Where an address without a label begins: "28岁 莲前西路 88 号", "12 Elm Street, Boston, MA 02115" */
 export function addressAt(text: string) {
@@ -57,7 +63,7 @@ export function addressAt(text: string) {
     return -1
   const places = isChinese(text) ? [0, ...[...text.matchAll(/[\s,，]+/g)].map(({ 0: sign, index }) => index + sign.length)] : [0]
   return places.find((place) => {
-    const address = text.slice(place).slice(0, endOf(text.slice(place)))
-    return namesHouse(address) && (isChinese(text) ? chinese : western).test(address)
+    const rest = text.slice(place)
+    return isAddress(rest.slice(0, endOf(rest)))
   }) ?? -1
 }

@@ -63,8 +63,7 @@ function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
   if (field) {
-    const isHome = field === 'nowCityName' || field === 'hometown'
-    const [own, ...others] = (isHome && townAndMore(written)) || valuesOf(field, written)
+    const [own, ...others] = (places.includes(field) && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
     const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }
