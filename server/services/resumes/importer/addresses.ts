@@ -4,9 +4,9 @@ import { isChinese } from './looks'
 import { clearly } from './personFields'
 import { cityIn, living } from './places'
 
-/** Whether a text that tells a place names more than its town. */
+/** Whether a text that tells a place names more than its town, or only says that another one does: 同上, 同户籍地址. */
 const namesHouse = (text: string) => (/\d/.test(text) && text.includes(','))
-  || /[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
+  || /^同[上户]|[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
 
 const postcode = / ?\b(?:\d{5,6}(?:-\d{4})?|[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2})\b/
 

@@ -651,7 +651,7 @@ it('what no field takes stands in the summary, but titles, labels and what stand
 it.each([
   ['现住地址：湖北省武汉市蔡甸区沿河路 18 号 鲁园小区 25 栋 1803 本科', { nowCityName: '武汉' }],
   ['现居城市：拉萨\n家庭详细地址：武汉市，蔡甸区，沿河路18号，可出差', { nowCityName: '拉萨' }],
-  ['户口所在地：河南省周口市太康县沿河村 18 号', { hometown: '周口' }],
+  ['户口所在地：河南省周口市太康县沿河村 18 号\n现住地址：同上', { hometown: '周口' }],
   ['住址：北京西路 18 号 25', {}],
   ['期望地点：上海市沿河路 25 号', { targetCityName: '上海' }],
   ['男 湖北武汉沿河路 18 号 党员', { nowCityName: '武汉', gender: 1, politicalStatus: '1' }],
