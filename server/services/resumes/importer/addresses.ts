@@ -13,10 +13,10 @@ const postcode = / ?\b(?:\d{5,6}(?:-\d{4})?|[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2})\b/
 function townIn(address: string) {
   if (!isChinese(address)) {
     const parts = address.replace(postcode, '').split(/,\s*/)
-    return parts.slice(parts.findLastIndex(part => /\d|street|road/i.test(part)) + 1).join(', ').trim()
+    return parts.slice(parts.findLastIndex(part => /\d|street|road/i.test(part)) + 1).filter(Boolean).join(', ').trim()
   }
   // 北京西路 isn't in 北京.
-  const area = address.replace(living, '').replace(/(?:[^省市区县]{0,2}[东南西北中]?[路街道巷弄村镇乡]|\d).*/, '')
+  const area = address.replace(living, '').replace(/(?:[^省市区县]{0,2}[东南西北中]?[路街道巷弄村]|\d).*/, '')
   return cityIn(area) || /^.+?[市区县]/.exec(area)?.[0] || ''
 }
 
@@ -49,10 +49,13 @@ export function townAndMore(text: string): string[] | undefined {
 }
 
 const region = /^[\u4E00-\u9FFF]{2,4}[省市]/
-/** 文三路, 18号, 望京SOHO T1 1203, but not "湖北省优秀毕业生 2019" */
-const house = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b(?!(?:19|20)\d\d$)\d{3,4}$/
+/** 文三路, 18号, 望京SOHO T1 1203 */
+const house = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b\d{3,4}$/
 const street = /^[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d.*[\d号弄栋幢楼室座门组元](?:[（(][^（()）]*[）)])?$/
 const western = /^\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
+
+/** "湖北省优秀毕业生 2019" and "一带一路 2019" end with a year, not with a house. */
+const withoutYear = (text: string) => text.replace(/ ?\b(?:19|20)\d\d$/, '')
 
 const isAddress = (text: string) => namesHouse(text)
   && (isChinese(text) ? (region.test(text) && house.test(text)) || street.test(text) : western.test(text))
@@ -64,6 +67,6 @@ export function addressAt(text: string) {
   const places = isChinese(text) ? [0, ...[...text.matchAll(/[\s,，]+/g)].map(({ 0: sign, index }) => index + sign.length)] : [0]
   return places.find((place) => {
     const rest = text.slice(place)
-    return isAddress(rest.slice(0, endOf(rest)))
+    return isAddress(withoutYear(rest.slice(0, endOf(rest))))
   }) ?? -1
 }

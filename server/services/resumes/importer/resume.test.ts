@@ -642,10 +642,10 @@ it('a table of trainings has names of columns, too, though nobody here knows the
 })
 
 it('what no field takes stands in the summary, but titles, labels and what stands elsewhere', async () => {
-  const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n驾照：C1\n湖北省优秀毕业生 2019\n紧急联系人：李女士\n身份证号：320102199206010021\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
+  const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n驾照：C1\n湖北省优秀毕业生 2019\n一带一路 2019\n紧急联系人：李女士\n身份证号：320102199206010021\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic).toMatchObject({ name: '周宁', phone: '13512345678', gender: 2, birthday: '1992-06', marriage: '2' })
-  expect(info.personal).toEqual([{ description: '<p>踏实。</p><p>备用 13612345678</p><p>2024.06</p><p>驾照：C1</p><p>湖北省优秀毕业生 2019</p>' }])
+  expect(info.personal).toEqual([{ description: '<p>踏实。</p><p>备用 13612345678</p><p>2024.06</p><p>驾照：C1</p><p>湖北省优秀毕业生 2019</p><p>一带一路 2019</p>' }])
 })
 
 it.each([
@@ -653,6 +653,8 @@ it.each([
   ['现居城市：拉萨\n家庭详细地址：武汉市，蔡甸区，沿河路18号，可出差', { nowCityName: '拉萨' }],
   ['户口所在地：河南省周口市太康县沿河村 18 号\n现住地址：同上', { hometown: '周口' }],
   ['住址：北京西路 18 号 25', {}],
+  ['住址：江苏省镇江市京口区沿河路 18 号', { nowCityName: '镇江' }],
+  ['Address: 18 Yanhe Street, London, SW1A 2AA', { nowCityName: 'London' }],
   ['期望地点：上海市沿河路 25 号', { targetCityName: '上海' }],
   ['男 湖北武汉沿河路 18 号 党员', { nowCityName: '武汉', gender: 1, politicalStatus: '1' }],
   ['Room 18, No. 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
