@@ -2,12 +2,14 @@ import type { Step } from '.'
 import { ownSummary } from '@domain/resumes/advantage'
 import { escapeHtml, isEmptyHtml, plainLines } from '@domain/richText'
 
-const sentencesIn = (text: string) => text.match(/(?:[^\n。！？；!?;.]|\.(?!\s|$))+[。！？；!?;.]*/g) ?? []
-const bare = (text: string) => text.replace(/[\s\p{P}]/gu, '').toLowerCase()
+const sentence = /(?:[^\n。！？；!?;.]|\.(?!\s|$))+[。！？；!?;.]*/g
+/** From stop to stop, whatever these are: Java isn't said in JavaScript. */
+const bare = (text: string) =>
+  `|${text.toLowerCase().replace(/[\n，、：。！？；,:!?;.]+/g, '|').replace(/\s/g, '')}|`.replace(/\|+/g, '|')
 /** Whether a text says all of a sentence. */
 function saidIn(text: string) {
   const said = bare(text)
-  return (words: string) => !!bare(words) && said.includes(bare(words))
+  return (words: string) => bare(words) !== '|' && said.includes(bare(words))
 }
 
 /**
@@ -20,18 +22,17 @@ export const change: Step = ({ resumes, users }) => {
     const summary = user && !isEmptyHtml(user.personalAdvantage) ? ownSummary(resumes.whole(resume)) : ''
     if (!user || isEmptyHtml(summary))
       continue
-    const said = plainLines(summary)
-    const isSaid = saidIn(said)
-    const linesLeft = plainLines(user.personalAdvantage)
-      .split('\n')
-      .map(line => sentencesIn(line).filter(words => !isSaid(words)).join(''))
-    const told = linesLeft.filter(line => line.trim()).join('\n')
-    users.records.note(user, { personalAdvantage: escapeHtml(told) })
-    const item = resumes.items.first({ resumeId: resume.id, section: 'personal', delFlag: 1 })!
-    const left = sentencesIn(said)
-      .filter(saidIn(told))
-      .reduce((html, words) => html.replace(escapeHtml(words.trim()), ''), item.description)
-      .replace(/<(li|p)\b[^<>]*>\s*<\/\1>/g, '')
-    resumes.items.note(item, { description: isEmptyHtml(left) ? '' : left })
+    const isSaid = saidIn(plainLines(summary))
+    const before = plainLines(user.personalAdvantage)
+    const told = before.replace(sentence, words => isSaid(words) ? '' : words)
+    if (told !== before)
+      users.records.note(user, { personalAdvantage: escapeHtml(told.replace(/\n\s*\n/g, '\n').trim()) })
+    const isTold = saidIn(told)
+    for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
+      const left = item.description
+        .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isTold(plainLines(block)) ? '' : block)
+      if (left !== item.description)
+        resumes.items.note(item, { description: isEmptyHtml(left) ? '' : left })
+    }
   }
 }
