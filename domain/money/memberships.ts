@@ -54,11 +54,10 @@ export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd
   const isLater = ({ gmtCreate }: Lockable) => gmtCreate > gmtEnd
   const isChosen = ({ keptAfter }: Lockable) => keptAfter === gmtEnd
   const of = (lang: Lang) => resumes.filter(resume => resume.lang === lang)
-  const hasChoice = (lang: Lang) => of(lang).some(isChosen)
-  const settled = (lang: Lang) =>
-    !applies || hasChoice(lang) || of(lang).filter(resume => !isLater(resume)).length <= 1
+  const isAlone = (lang: Lang) => !applies || of(lang).filter(resume => !isLater(resume)).length <= 1
+  const settled = (lang: Lang) => isAlone(lang) || of(lang).some(isChosen)
   const kept = (resume: Lockable) =>
-    !applies || isChosen(resume) || (settled(resume.lang) && (isLater(resume) || !hasChoice(resume.lang)))
+    isAlone(resume.lang) || isChosen(resume) || (isLater(resume) && settled(resume.lang))
   return {
     /** 0 both languages are settled, 1 none, 2 Chinese only, 3 English only. */
     ifSetDefaultCv: (settled(0) ? settled(1) ? 0 : 2 : settled(1) ? 3 : 1) as 0 | 1 | 2 | 3,
