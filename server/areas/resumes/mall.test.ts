@@ -178,7 +178,8 @@ it('what spoke for somebody in their online resume goes on doing so where the ne
     return resumes.toPrint(resume.id, user).resume.info[0].personal.map(({ description }) => description).join()
   }
   const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`
-  expect([words, ''].map(replaceBy)).toEqual([words, words])
+  // Whoever goes back to the former one doesn't say it twice.
+  expect([words, '', words].map(replaceBy)).toEqual([words, words, words])
 })
 
 it('resumes from before learn which of their texts are a sample\'s', () => {

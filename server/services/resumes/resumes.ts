@@ -14,7 +14,7 @@ import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domai
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { cleanHtml, escapeHtml, isEmptyHtml, plainLines } from '@domain/richText'
+import { cleanHtml, escapeHtml, isEmptyHtml, plainLines, plainText } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
@@ -281,13 +281,13 @@ export class Resumes {
         ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
       }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
-      // Nor is what spoke for them in the former one, where this one says nothing.
+      // Nor is what spoke for them in the former one, where this one says nothing. Where both say it, once is enough.
       const [told, now] = [former[0], resume].map(one => one && ownSummary(this.whole(one)))
-      const isLost = [user.personalAdvantage, now].every(isEmptyHtml)
+      const isSame = plainText(user.personalAdvantage) === plainText(now)
       this.store.records('user').update(user.id, {
         onlineCvId: resume.id,
         ...birthday && { birthday },
-        ...isLost && { personalAdvantage: escapeHtml(plainLines(told)) },
+        ...isSame && { personalAdvantage: isEmptyHtml(now) ? escapeHtml(plainLines(told)) : '' },
       })
       this.tellSchool(resume.id, user)
       // Employers always see the schools.
