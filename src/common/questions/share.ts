@@ -1,9 +1,9 @@
 import type { Interview, ShownInterviewReply } from '@domain/records'
 import { shortened } from '@domain/excerpts'
-import { oneLine, plainText } from '@domain/richText'
+import { plainText } from '@domain/richText'
 import { WEIXIN_SHARE_HOST } from '@/common/config'
 
-const digest = (html: string) => shortened(oneLine(plainText(html)), 30)
+const digest = (html: string) => shortened(plainText(html), 30)
 
 /** What others see of a question, or of one answer to it, before they follow the link. */
 export function sharedQuestion({ id, question, questionDesc }: Pick<Interview, 'id' | 'question' | 'questionDesc'>, reply?: ShownInterviewReply) {

@@ -2,7 +2,7 @@ import type { ContentKind } from '@domain/community/reactions'
 import type { ShownMessage } from '@domain/records'
 import { isTalk, messageKinds, messageLinks } from '@domain/community/messages'
 import { shortened } from '@domain/excerpts'
-import { oneLine, plainText } from '@domain/richText'
+import { plainText } from '@domain/richText'
 
 interface Subject {
   name: string
@@ -15,7 +15,7 @@ interface Subject {
   id: number
 }
 
-const said = (html: string) => shortened(oneLine(plainText(html)), 60) || '[图片]'
+const said = (html: string) => shortened(plainText(html), 60) || '[图片]'
 
 /** What a message is about, unless that is gone. */
 export function subjectOf(message: ShownMessage): Subject | undefined {
