@@ -172,6 +172,8 @@ it('whoever was turned down by a slip hears that their interview takes place aft
   applications.records.update(id, { feedbackInfoEntity: { feedbackType: 0, reason: '', gmtCreate: '2026-03-01 10:00:00' } })
   applications.look(id)
   expect([0, 1, 2].map(state => applications.interviewsOf(user, state).length)).toEqual([0, 0, 1])
+  // Nor does it look as if they had called it off themselves.
+  expect(applications.interviewsOf(user, 2)[0].cancelAddedReason).toBe('招聘方当时认为不合适')
 })
 
 it('whoever has deleted their online resume applies once another one takes its place', async () => {

@@ -135,7 +135,7 @@ export class Applications {
       return
     const { interviewState } = this.shownInterview(invitation!)
     if (interviewState === 1)
-      this.interviews.update(invitation!.id, { gmtCancel: before.gmtModify })
+      this.interviews.update(invitation!.id, { gmtCancel: before.gmtModify, cancelAddedReason: '招聘方当时认为不合适' })
     else if (!interviewState)
       this.tell(delivery, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation!)}`, invitationPage(id))
   }
