@@ -82,7 +82,7 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   // No table knows this one.
   const { id: school } = resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!
   resumes.items.update(school, { schoolName: '利兹贝克特大学', specialtyName: '全球卫生治理', endTime: '2028-09' })
-  resumes.items.insert({
+  const translated = resumes.items.insert({
     resumeId: english.id,
     section: 'education',
     sort: 1,
@@ -97,6 +97,10 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(textOf(6)).toContain('My subject is Global Health Policy, at Leeds Beckett University')
   // The English resume is older than their latest studies.
   resumes.items.update(school, { endTime: '2031-06' })
+  expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
+  // So it is where both go on.
+  resumes.items.update(school, { startTime: '2028-09', endTime: '', ifNow: 1 })
+  resumes.items.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')

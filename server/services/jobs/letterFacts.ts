@@ -84,6 +84,8 @@ const worksAlone = (companyName: string) => !companyName || isFreelance(companyN
 
 const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
 const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
+/** Whoever is still there may have told no end. */
+const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
 const latestSchool = (education: SectionItem[] = []) =>
   education.filter(({ schoolName }) => schoolName).toSorted(latestFirst).at(0)
 
@@ -139,7 +141,7 @@ export function letterFacts(
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   const translated = latestSchool(english.education)
   const inEnglish = (field: 'schoolName' | 'specialtyName') =>
-    translated?.endTime === school?.endTime && !/\p{Script=Han}/u.test(translated?.[field]) ? translated?.[field] : undefined
+    whenOf(translated) === whenOf(school) && !/\p{Script=Han}/u.test(translated?.[field]) ? translated?.[field] : undefined
   return {
     学校: apart(school?.schoolName),
     专业: major,
