@@ -29,9 +29,10 @@ export const change: Step = ({ resumes, users }) => {
       users.records.note(user, { personalAdvantage: escapeHtml(told.replace(/\n\s*\n/g, '\n').trim()) })
     const isTold = saidIn(told)
     for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
-      const left = item.description
+      const { description = '' } = item
+      const left = description
         .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isTold(plainLines(block)) ? '' : block)
-      if (left !== item.description)
+      if (left !== description)
         resumes.items.note(item, { description: isEmptyHtml(left) ? '' : left })
     }
   }
