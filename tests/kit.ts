@@ -198,6 +198,8 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       await find(() => top.value?.view, 'a page')
       const anew = stack.map(({ route, query }) => newPage(route, { ...query }))
       livingTabs.clear()
+      // What is dropped does nothing more.
+      stack.forEach(({ hooks }) => hooks.hide.clear())
       await change(() => stack.splice(0, stack.length, ...anew))
     },
     /** Moves the server's clock. */

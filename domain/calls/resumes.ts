@@ -102,7 +102,7 @@ type Entry = Partial<SectionItem>
 const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, section]) => {
   const { add, addBlank, update, read, move, sort } = section.paths
   return Object.entries({
-    ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), ...entry(section) })),
+    ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), begun: optional(text), ...entry(section) })),
     [update]: post({ id, delFlag: optional(flag), ...entry(section) }),
     [read ?? '']: get({ id }),
     [move ?? '']: get({ lastId: id, nextId: id }),

@@ -85,6 +85,8 @@ export interface SectionItem extends Stored {
   borrowedText?: string
   /** The entry of another resume that it was made from. */
   copyOf?: number
+  /** The name under which it began on its owner's device: however often that is sent, it is one. */
+  begun?: string
   /** Entries of a group of skills or certificates. */
   skillorcertInfoEntityList?: SkillEntry[]
   [field: string]: any

@@ -7,6 +7,7 @@ import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
+import { forgetUser } from './login'
 import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { reading } from './reading'
@@ -243,6 +244,44 @@ it('whoever has left before a slow line has saved finds nothing unsaved the next
   void closeAndBack()
   await app.at('pages/my/my')
   await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
+})
+
+it.each([
+  ['a second record, begun while a slow line saves the first, replaces nothing', false],
+  ['what waits behind a slow line goes into nobody else\'s account', true],
+])('%s', async (_, signsOut) => {
+  const app = await openApp('/pages/my/my', { as: student })
+  await loadSession()
+  const addressOf = ({ id }: { id: number }) =>
+    app.services.store.records('address').find({ userId: id }).map(({ addressDetail }) => addressDetail)
+  async function write(addressDetail: string) {
+    await app.type('收件人', '小红')
+    await app.type('手机号', '13800000000')
+    await app.type('详细地址', addressDetail)
+    await app.tap('保存')
+  }
+  void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
+  const late = app.holdAnswers('mywelfareaddress/save')
+  await write('八一路2号')
+  await expect.poll(() => late.length).toBe(1)
+  app.holdAnswers('')
+  if (signsOut) {
+    await write('八一路2号302')
+    await forgetUser()
+    const other = app.services.users.create({ tel: '13900000000' })
+    storage.set('token', app.services.sessions.start(other))
+    await loadSession()
+    late[0]()
+    await new Promise(sent => setTimeout(sent, 200))
+    return expect(addressOf(other)).toEqual([])
+  }
+  void closeAndBack()
+  await app.at('pages/my/my')
+  void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
+  await app.sees('收件人')
+  await write('中山路3号')
+  late[0]()
+  await expect.poll(() => addressOf(app.user)).toEqual(['八一路2号', '中山路3号'])
 })
 
 it('a stalled line holds nobody in an editor, and nothing goes over a record that hasn\'t come', async () => {

@@ -2,17 +2,21 @@ import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
 import type { OpenPage } from '@/platform/stack'
 import { until } from '@vueuse/core'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { Cancelled, Refused, report } from '@/platform/faults'
-import { onBack, pageHere, usePage } from '@/platform/pages'
+import { onBack, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
 import { keepFor } from './owner'
-import { inTime, reading } from './reading'
+import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
-import { arrived, askWhichStays, heard, isNewer, withSent } from './versions'
+import { askWhichStays, heard, isNewer, withSent } from './versions'
+
+// What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
+// it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
+// and it alone sends, one state after the other, until the server has the newest.
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -27,6 +31,19 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSO
 
 /** What was changed in a form, and what all of it was typed over. */
 type Changes<T> = Partial<T> & { typedOver?: Versions }
+type Send<T, Answer> = (form: T, changes: Changes<T>) => Promise<Answer>
+
+interface Options {
+  /** Keeps all of the form on the device, not only what was changed. */
+  whole?: boolean
+  /** What is told already only waits for its page: nobody hears that it is back. */
+  told?: boolean
+  /** `known` is what the server says, as far as this device has heard: whoever types has seen it. */
+  seen?: boolean
+}
+
+/** The forms by their names. */
+const forms = new Map<string, any>()
 
 /** The server has refused to replace what was written on another device since. */
 export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
@@ -39,10 +56,12 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
   return Object.fromEntries(wanted) as Partial<T>
 }
 
+/** Whose login has run out isn't read by the next guest. */
+const isOwn = () => isLoggedIn() || !storage.get('draftsOf')
+
 /**
  * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
- * when a page with the same `name` opens. `known` is the record as far as it is known by now. `whole` keeps all of the
- * form there, not only what was changed. What is `told` already only waits for its page: nobody hears that it is back.
+ * when a page with the same `name` opens. `known` is the record as far as it is known by now.
  *
  *     const { form, read, save } = useDraft(`address-${id}`, { name: '', tel: '' })
  *     void read(() => http.get('app/address/info', { id }).then(({ address }) => address))
@@ -51,12 +70,24 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
  *       goBack()
  *     }
  */
-export function useDraft<T extends object>(name: string, known: T, { whole = false, told = false } = {}) {
-  const page = pageHere()
+export function useDraft<T extends object>(name: string, known: T, options?: Options) {
+  // Whoever has handed in something new and left begins the next one, also while that is still on its way.
+  if (forms.get(name)?.isHandedIn())
+    forgetDraft(name)
+  const former: Draft<T> | undefined = forms.get(name)
+  const draft = former?.isAlive() ? former : effectScope(true).run(() => newDraft(name, known, options))!
+  forms.set(name, draft)
+  draft.showAsLongAsHere()
+  return draft
+}
+type Draft<T extends object> = ReturnType<typeof newDraft<T>>
+
+function newDraft<T extends object>(name: string, known: T, { whole, told, seen }: Options = {}) {
+  const token = storage.get('token')
+  /** How many pages, or parts of them, show it. */
+  let shown = 0
   const key = `draft.${name}` as const
   const originKey = `draft.origin.${name}` as const
-  // Whose login has run out isn't read by the next guest.
-  const isOwn = isLoggedIn() || !storage.get('draftsOf')
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
   function isForeign() {
@@ -64,8 +95,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     owner ||= isLoggedIn() ? now : ''
     return !!owner && !!now && owner !== now
   }
-  const kept: Partial<T> = copy((isOwn && storage.get(key)) || {})
-  const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: {} }
+  const kept: Partial<T> = copy((isOwn() && storage.get(key)) || {})
+  const origin = (isOwn() && storage.get(originKey))
+    || { typed: Object.keys(kept), versions: seen ? heard({}, known) : {} }
   /** What each field was typed over. */
   let { versions } = origin
   /** What was typed on an earlier visit, until the record comes. */
@@ -75,9 +107,12 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   let settling = Promise.resolve()
   let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   const record = reading(() => asked!.ask(), found => asked!.show(found))
-  let sends = 0
-  /** The latest save that has arrived. */
-  let accepted = 0
+  /** What was to be saved last, and when its turn comes. */
+  let wanted: T | undefined
+  let turn: Promise<unknown> = Promise.resolve()
+  /** Saves on their way, and the end of the last. */
+  let ahead = 0
+  let line = turn
   /** The record as the server has it, as far as that is known. */
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
@@ -97,7 +132,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     const typed = Object.keys(fields)
     const draft = typed.length ? whole ? { ...copy(form.value), ...fields } : fields : ''
     const waiting = storage.get(key)
-    // Another tab, or a later page, keeps something newer there.
+    // Another tab keeps something newer there.
     if (waiting && !same(waiting, last) && (!draft || same(draft, last)))
       return
     last = draft
@@ -163,47 +198,71 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
    * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile. Sent along,
    * `typedOver` lets the server refuse where both have changed the same, and the writer is asked which to keep. It
    * compares fields that are sent under their names in the record, also where the call itself names them otherwise.
+   * What is `added` by an answer, such as an id, comes into the form.
    */
-  async function save<Answer>(send: (form: T, changes: Changes<T>) => Promise<Answer>): Promise<Answer> {
-    const isClosed = () => page && !stack.includes(page)
+  async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
     if (isForeign())
-      throw isClosed() ? new Cancelled('its writer has signed out') : new OfAnother('现在登录的是另一个账号，这里写的没有保存')
-    if (asked)
-      await record.come()
+      throw shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
+    ahead++
+    // The same once more is the same request.
+    if (!same(wanted, form.value)) {
+      wanted = copy(form.value)
+      turn = line
+    }
+    const mine = turn
+    const saving = mine.then(async () => {
+      if (asked)
+        await record.come()
+      return sendNow(send, added)
+    }).finally(() => ahead--)
+    // Its place may have been given up meanwhile.
+    saving.catch(keep)
+    line = Promise.allSettled([line, saving])
+    // It still follows, and what comes after it, too.
+    inTime(mine).catch(report)
+    return saving
+  }
+
+  async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await settling
-    const sent = copy(form.value)
+    if (isForeign() || (!shown && !isLoggedIn()))
+      throw new Cancelled('its writer has signed out')
+    const sent = wanted = copy(form.value)
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
-    const turn = ++sends
     try {
       const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
-      // On a slow line an older answer may come after it.
-      if (turn > accepted) {
-        accepted = turn
-        versions = arrived(versions, sent)
-        restored = {}
-        stored.value = sent
-        filledIn = {}
-      }
-      // Whoever has left meanwhile finds nothing unsaved the next time.
-      keep()
+      const given = added?.(answer)
+      versions = heard(versions, sent)
+      restored = {}
+      filledIn = {}
+      stored.value = { ...sent, ...given }
+      form.value = { ...form.value, ...given }
+      noteSaved()
       return answer
     }
     catch (fault) {
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
         throw fault
-      if (isClosed())
+      if (!shown)
         throw new Cancelled('what was written on this page waits for the next one')
       await inTime(record.read())
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!Object.keys(disputed).length)
         versions = {}
-      return save(send)
+      return sendNow(send, added)
     }
   }
 
   return {
+    /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
+    isAlive: () => shown + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
+    isHandedIn: () => ahead > 0 && !shown && !asked && same(wanted, form.value),
+    showAsLongAsHere() {
+      shown++
+      onScopeDispose(() => shown--)
+    },
     form,
     /** Whether something was typed that the server has not accepted yet. */
     changed,
@@ -212,6 +271,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     save,
     /** Ends once the writer has chosen. */
     settled: () => settling,
+    /** Ends once nothing is on its way to the server. */
+    quiet: () => line,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
     begin(blank: T) {
       versions = {}
@@ -226,7 +287,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
 }
 
 /** Drops what waits under this name: another page has handed it in. */
-export const forgetDraft = (name: string) => storage.remove(`draft.${name}`, `draft.origin.${name}`)
+export function forgetDraft(name: string) {
+  forms.delete(name)
+  storage.remove(`draft.${name}`, `draft.origin.${name}`)
+}
 
 /** Whoever adds another one begins anew where the last stands among these already: its answer got lost. */
 export function forgetArrived(name: string, arrived: object[]) {

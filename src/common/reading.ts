@@ -10,6 +10,16 @@ async function silence(): Promise<never> {
 /** A stalled line is a lost one after ten seconds: nobody waits longer before a dead button. */
 export const inTime = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silence()])
 
+let saves = 0
+export const noteSaved = () => saves++
+
+/** Asks once more where something was saved meanwhile: the answer may be older than that. */
+export async function fresh<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  const before = saves
+  const answer = await ask()
+  return before === saves ? answer : fresh(ask)
+}
+
 /**
  * What a save would replace must have come before: nothing is sent unread. `come` ends with that, and asks for it once
  * more where it hasn't. On a slow line the first answer counts: one that comes after it may tell what a save has
@@ -22,7 +32,7 @@ export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answe
   let hear = () => {}
   async function once(): Promise<unknown> {
     const mine = turn
-    const answer = await ask()
+    const answer = await fresh(ask)
     if (mine !== turn)
       return last
     turn++

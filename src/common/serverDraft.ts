@@ -1,9 +1,8 @@
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
-import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
-import { stack } from '@/platform/stack'
+import { ConnectionFault, Refused, report } from '@/platform/faults'
+import { onBack, onHide, usePage } from '@/platform/pages'
 import { copy, isOutdated, savedOrLeft, useDraft } from './draft'
 import { isLoggedIn } from './login'
 import { inTime } from './reading'
@@ -18,28 +17,18 @@ interface Options<T> {
    * deletes a draft that was begun now; an older one is again what it was.
    */
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
-  /** Ends once the record has come, as `reading` tells: what is saved before would replace what stands there unseen. */
-  loaded: () => Promise<unknown>
-  /** Loads the record once more: the server has refused (409) to replace what was written on another device since. */
-  renew?: () => Promise<unknown>
 }
 
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
- * page is out of sight, and before it closes. One save goes out at a time, and what isn't saved yet waits on the
- * device.
+ * page is out of sight, and before it closes. What isn't saved yet waits on the device.
  * `id` is that of the draft, 0 until it has one.
  *
- *     const { read, come } = reading(() => http.get('app/note/info', { id }), show)
- *     const { form, state, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
+ *     const { form, state, read, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
  *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
  *       isEmpty: ({ text }) => !text,
- *       loaded: come,
  *     })
- *     function show({ note }: Given<'app/note/info'>) {
- *       load(note)
- *     }
- *     void read()
+ *     void read(() => http.get('app/note/info', { id }), ({ note }) => load(note))
  *     async function publish() {
  *       await close(form => http.post('app/note/publish', form))
  *       goBack()
@@ -48,7 +37,7 @@ interface Options<T> {
 export function useServerDraft<T extends { id: number }>(
   name: string,
   blank: T,
-  { keep, isEmpty, discard, loaded, renew }: Options<T>,
+  { keep, isEmpty, discard }: Options<T>,
 ) {
   const page = usePage()
   // With its id: the text goes on in the same draft.
@@ -60,57 +49,30 @@ export function useServerDraft<T extends { id: number }>(
   let isUntouched = true
   const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
   let closed = false
-  let saving: Promise<void> | undefined
 
-  /**
-   * Where both say something else, the writer is asked. Whoever then takes back what they wrote here finds what the
-   * other device has written, not what it replaced.
-   */
-  async function takeLatest() {
-    isUntouched = true
-    await renew!()
-    await draft.settled()
-  }
-
-  async function send(): Promise<void> {
-    await loaded()
-    await draft.settled()
-    isUntouched = false
-    const sent = copy(form.value)
-    try {
-      const given = await draft.save(keep)
-      draft.load({ ...sent, ...given })
-    }
-    catch (fault) {
-      if (!renew || !isOutdated(fault))
-        throw fault
-      if (!stack.includes(page))
-        throw new Cancelled('what was written on this page waits for the next one')
-      await takeLatest()
-      if (changed.value)
-        await send()
-    }
-  }
+  /** Whoever takes back what they wrote here finds what another device has written since, not what that replaced. */
+  const noting = <Answer>(sending: Promise<Answer>) => sending.catch((fault) => {
+    isUntouched ||= isOutdated(fault)
+    throw fault
+  })
 
   /**
    * Ends once the server has all that stands here by now; `anyway` even where that is nothing yet, as another page goes
    * on with the draft.
    */
   async function save(anyway = false): Promise<void> {
-    if (saving) {
-      await saving.catch(() => {})
-      return save(anyway)
-    }
-    if (anyway) {
-      await loaded()
-      isUntouched = false
-    }
-    const isWanted = (anyway && !form.value.id) || (changed.value && !isEmpty(form.value))
-    if (closed || !isWanted)
+    const isWanted = () => !closed && ((anyway && !form.value.id) || (changed.value && !isEmpty(form.value)))
+    if (!isWanted())
       return
-    saving = send().finally(() => (saving = undefined))
+    // The one before may say it all.
+    await draft.quiet()
+    if (!isWanted())
+      return
     try {
-      await saving
+      await draft.save((form) => {
+        isUntouched = false
+        return noting(keep(form))
+      }, given => given)
       state.value = changed.value ? 'typing' : 'saved'
     }
     catch (fault) {
@@ -119,9 +81,13 @@ export function useServerDraft<T extends { id: number }>(
     }
   }
   /** Without a connection the foot says that the text waits here: it is sent once there is one again. */
-  const saveNow = () => void save().catch(fault => fault instanceof ConnectionFault || report(fault))
+  const saveNow = () =>
+    // Signing out doesn't lead to a sign-in.
+    isLoggedIn() && void save().catch(fault => fault instanceof ConnectionFault || report(fault))
   const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
+  // A silent line may speak again.
+  watch(changed, () => !changed.value && state.value === 'failed' && (state.value = 'saved'))
 
   watch(form, () => {
     if (closed || !changed.value)
@@ -131,32 +97,30 @@ export function useServerDraft<T extends { id: number }>(
   }, { deep: true, flush: 'sync' })
 
   onHide(saveNow)
-  // Signing out doesn't lead to a sign-in.
-  onUnload(() => isLoggedIn() && saveNow())
   useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
   useEventListener(window, 'online', saveNow)
 
   const words = () => JSON.stringify({ ...form.value, id: 0 })
   /** Ends the draft. What the server refuses stays here. */
-  async function close(finish: (form: T) => Promise<unknown>): Promise<void> {
-    if (saving) {
-      await inTime(saving.catch(() => {}))
-      return close(finish)
-    }
+  async function close(finish: (form: T) => Promise<unknown>) {
     pause.stop()
     closed = true
-    const sent = words()
     try {
-      await draft.save(finish)
+      await inTime(draft.quiet())
+      let refused: { text: string, fault: Refused } | undefined
+      await draft.save((form) => {
+        const text = words()
+        // What another device has written since is handed in once it was seen.
+        if (refused && refused.text !== text)
+          throw new Refused(refused.fault.message)
+        return noting(finish(form)).catch((fault) => {
+          refused = { text, fault }
+          throw fault
+        })
+      })
     }
     catch (fault) {
       closed = false
-      if (renew && isOutdated(fault)) {
-        await takeLatest()
-        // Only an answer was lost: nobody has written anything else.
-        if (words() === sent)
-          return close(finish)
-      }
       // Nothing is on its way any more.
       if (state.value === 'typing')
         state.value = changed.value ? 'failed' : 'still'
@@ -167,7 +131,6 @@ export function useServerDraft<T extends { id: number }>(
   /** Takes back what was written now. */
   async function restore({ id }: T, remove: (id: number) => Promise<unknown>) {
     if (opened.id && !isUntouched) {
-      await loaded()
       // What was handed in on another device meanwhile stays as it is.
       await keep(opened).catch((fault) => {
         if (!(fault instanceof Refused))
@@ -197,13 +160,10 @@ export function useServerDraft<T extends { id: number }>(
     form,
     /** What the foot of the editor says. */
     state,
+    read: draft.read,
     save,
     /** Sends the text for good. */
-    async close(finish: (form: T) => Promise<unknown>) {
-      await loaded()
-      await draft.settled()
-      await close(finish)
-    },
+    close,
     /** Takes the text as the server has it. What was typed and not saved stays on top. */
     load(record: T) {
       if (isUntouched)

@@ -98,6 +98,8 @@ function client({ withToken }: { withToken: boolean }) {
         headers: { ...token && { token }, ...key && { 'idempotency-key': key }, ...headers },
         // Small changes arrive although the page is closed meanwhile; browsers take no large ones.
         keepalive: typeof body === 'string' && body.length < 4000,
+        // What is changed next waits for this. Files may take longer, and old browsers wait for ever.
+        signal: typeof body === 'string' ? AbortSignal.timeout?.(30_000) : undefined,
       })
       // A proxy on the way may take less than the server does.
       if (reply.status === 413)

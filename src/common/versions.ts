@@ -14,13 +14,6 @@ export const withSent = (versions: Versions, fields: Record<string, unknown>): V
   Object.fromEntries(Object.entries(versions).map(([field, known]) =>
     [field, field in fields ? [...new Set([...known, versionOf(fields[field])])] : known]))
 
-/** Adds that they have arrived: only what was sent after them may have replaced them since. */
-export const arrived = (versions: Versions, fields: object): Versions =>
-  ({ ...versions, ...Object.fromEntries(Object.entries(heard({}, fields)).map(([field, [version]]) => {
-    const known = versions[field] ?? []
-    return [field, known.includes(version) ? known.slice(known.indexOf(version)) : [...known, version]]
-  })) })
-
 /** Whether a field was changed elsewhere since something was typed into it here. */
 export const isNewer = (known: number[] | undefined, value: unknown, typed: unknown) =>
   !!known && ![...known, versionOf(typed)].includes(versionOf(value))

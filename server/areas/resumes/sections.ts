@@ -68,9 +68,10 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
 
     const add = ({ user, body }: Call<EntryPaths['add']>) => {
       const resume = resumes.changeable(body.resumeId, user)
-      const only = form === 'text' && items.first({ resumeId: resume.id, section })
-      if (only)
-        return { data: only, [entity]: only }
+      const { begun } = body
+      const known = (form === 'text' || begun) && items.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })
+      if (known)
+        return { data: known, [entity]: known }
       const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
       const isBlank = body.delFlag === 0
       checkPeriod(body)
@@ -96,6 +97,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const sent = written(section, body)
       checkPeriod(sent, before)
       const changes: Partial<Item> = { ...sent, ...marks(section, before, sent), delFlag }
+      // What is deleted doesn't come back with what is added next.
+      if (before.delFlag && !delFlag)
+        changes.begun = ''
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

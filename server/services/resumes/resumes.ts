@@ -166,7 +166,7 @@ export class Resumes {
     const dressed = schoolNamed(resume.schoolBadge) ?? schools[resume.schoolId - 1]
     return {
       ...resume,
-      universityName: dressed && (resume.lang ? dressed.nameEn : dressed.name),
+      universityName: dressed ? dressed[resume.lang ? 'nameEn' : 'name'] : '',
       sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })),
       info: [Object.fromEntries(lists)],
     }
@@ -436,6 +436,7 @@ export function emptySource(lang: 0 | 1): Source {
 
 /** What a copy takes over of a record: neither its id and times, nor what was only worked out for views. */
 function copied<T extends object>(record: T) {
-  const { id, gmtCreate, gmtModify, isShow, ifAddBackground, ...fields } = record as T & Stored & Partial<SectionItem>
+  const { id, gmtCreate, gmtModify, begun, isShow, ifAddBackground, ...fields }
+    = record as T & Stored & Partial<SectionItem>
   return fields as unknown as Omit<T, keyof Stored>
 }

@@ -2,7 +2,6 @@ import type { Given } from '@domain/calls'
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
-import { reading } from '@/common/reading'
 import { newId } from '@/common/repeats'
 import { useServerDraft } from '@/common/serverDraft'
 import { http } from '@/common/service'
@@ -86,8 +85,6 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     ? waiting.replace('draft.', '')
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
-  /** Also once more, as another page or device may have changed it. */
-  const { read: loadArticle, come } = reading(find, show)
   const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
     keep: async (form) => {
       const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
@@ -98,8 +95,6 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       return { id } as Partial<T>
     },
     isEmpty,
-    loaded: come,
-    renew: loadArticle,
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
@@ -143,6 +138,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
     query.articleId ||= String(articleInfoEntity.id)
   }
+
+  /** Also once more, as another page or device may have changed it. */
+  const loadArticle = () => draft.read(find, show)
 
   /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
   async function submit() {

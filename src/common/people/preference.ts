@@ -17,13 +17,12 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     names: session.userJobInfo?.[`preference${kind}`] ?? '',
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
-  const { form, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
+  const { form, load, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
   /** Before that, a choice would replace unseen what somebody looks for already. */
   const isKnown = ref(!!session.user)
-  void read(async () => {
-    await loadSession()
+  void read(loadSession, () => {
+    load(saved())
     isKnown.value = true
-    return saved()
   })
 
   const chosen = computed({

@@ -2,7 +2,9 @@ import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
+import { reactive } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
+import { fresh } from '@/common/reading'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { Cancelled, Refused } from '@/platform/faults'
@@ -12,11 +14,6 @@ import { keepTabsApart, storage } from '@/platform/storage'
 /** A section's row with what the check of the resume advises on it. */
 export interface AdvisedRow extends ModuleRow {
   checkAdviceList?: Pick<Advice, 'advice'>[]
-}
-
-export type EditedItem = Partial<SectionItem> & {
-  /** The name of what was typed into a new entry. */
-  draft?: string
 }
 
 declare module '@/platform/storage' {
@@ -31,7 +28,7 @@ declare module '@/platform/storage' {
     /** Which of the section's advices is shown. */
     index: number
     /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
-    currentModuleItem: EditedItem
+    currentModuleItem: Partial<SectionItem>
     /** How far the writing assistant has come; nothing when it begins anew. */
     aiWritingInfo: WritingInfo
     /** What it has written for an entry, until the entry's editor takes it. */
@@ -67,12 +64,15 @@ function toList(fault: unknown) {
 
 /** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await http.get(API_GET_CV_INFO, { id }).catch(toList)
+  const reply = await fresh(() => http.get(API_GET_CV_INFO, { id })).catch(toList)
   if (!reply)
     return
-  storage.set('resume', reply.resume)
-  storage.set('lang', reply.resume.lang)
-  return reply.resume
+  const known = storage.get('resume')
+  // Every page that shows it follows.
+  const resume = known && known.id === reply.resume.id ? Object.assign(reactive(known), reply.resume) : reply.resume
+  storage.set('resume', resume)
+  storage.set('lang', resume.lang)
+  return resume
 }
 
 /** Who a resume is about, kept for its pages. Where the resume is gone, the list of resumes comes instead. */

@@ -1,17 +1,19 @@
 import type { Resume, SectionItem } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { AdvisedRow, EditedItem } from './editSession'
+import type { AdvisedRow } from './editSession'
 import type { WritingInfo } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
 import { placeByTime } from '@domain/resumes/newestFirst'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
-import { reactive } from 'vue'
+import { isEmptyHtml } from '@domain/richText'
+import { reactive, toRaw } from 'vue'
+import { forgetDraft, useDraft } from '@/common/draft'
+import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { moveDraft } from '../draftNames'
 import { rowOf } from './editSession'
 
 /** The first page of each form of section, and the editor of one entry. */
@@ -21,6 +23,10 @@ const editors = {
   groups: ['editSkillOrCert', 'editSkillOrCert'],
   text: ['editDescribe', 'editDescribe'],
 } as const
+
+export const editEntry = (entry: Partial<SectionItem>) => storage.set('currentModuleItem', { ...entry })
+/** The entry that is being edited, as far as the server has it. */
+export const editedEntry = () => reactive(storage.get('currentModuleItem') || {})
 
 /**
  * Opens a section of this resume to be edited, or one of its entries, at a `field`. An empty one begins with its
@@ -37,7 +43,7 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   storage.set('currentModule', row)
   const item = items.find(({ id }) => id === itemId)
   if (item)
-    editEntry(resume, item)
+    editEntry(item)
   else if (isNew && advised)
     newEntry(resume, section)
   return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
@@ -47,41 +53,32 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   })
 }
 
-/** The name under which the device keeps what is typed into an entry. */
-export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
-
-/** What is typed into an entry and into its text has a draft each. */
-const parts = ['', '-text'] as const
+/** The name under which the device keeps what is typed into an entry. A new one keeps that with which it began. */
+export const draftOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
 
 /**
- * Begins to edit an entry. The former one may have been new, and be on the resume although the answer got lost: what
- * was typed into it since is its own, not that of the next new one.
+ * Begins a new entry of this resume, or goes on with the one that still waits on the device. Without a date it stands
+ * last in its section, a school first.
  */
-export function editEntry({ info: [lists] }: Resume, entry: EditedItem) {
-  const { id, draft } = storage.get('currentModuleItem') || {}
-  const section = draft && id && sectionKeys.find(key => lists[key]?.some(item => item.id === id))
-  if (section) {
-    for (const part of parts)
-      moveDraft(draft + part, draftOf(section, { id }) + part)
-  }
-  storage.set('currentModuleItem', entry)
-}
-
-/** Begins a new entry of this resume. Without a date it stands last in its section, a school first. */
 export function newEntry(resume: Resume, section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
-  const draft = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
-  const former = storage.get('currentModuleItem') || {}
-  editEntry(resume, {
+  const items = itemsOf(resume, section, customModuleId)
+  const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
+  const waiting = storage.keys<`draft.${string}`>(`draft.${place}`)
+    .filter(key => storage.get(key) && `${key}-`.startsWith(`draft.${place}-`))
+    .map(key => key.slice('draft.'.length).replace(/-text$/, ''))
+  editEntry({
     resumeId: resume.id,
     customModuleId,
-    sort: section === 'education' ? 1 : itemsOf(resume, section, customModuleId).length + 1,
-    draft,
+    sort: section === 'education' ? 1 : items.length + 1,
+    // What stands on the resume already was typed into that.
+    begun: waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`,
   })
-  // What still waits goes on in the entry that was begun for it: that may have arrived, and only its answer got lost.
-  if (former.draft === draft && parts.some(part => storage.get(`draft.${draft}${part}`)))
-    storage.set('currentModuleItem', { ...storage.get('currentModuleItem') as EditedItem, id: former.id })
 }
+
+/** What was typed into a deleted entry goes with it. */
+export const forgetEntry = (section: SectionKey, entry: SectionItem) =>
+  ['', '-text'].forEach(part => forgetDraft(draftOf(section, entry) + part))
 
 /** Whether a text can still go to the entry that it was written for: another one may be edited by now. */
 export function isEdited({ section, entry }: WritingInfo) {
@@ -89,51 +86,15 @@ export function isEdited({ section, entry }: WritingInfo) {
   return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
 }
 
-type Fields = Partial<SectionItem> & { typedOver?: object }
-
-let saving: Promise<unknown> = Promise.resolve()
-/** The entry that is being edited, with what is still on its way to the server. */
-export async function savedEntry(): Promise<EditedItem> {
-  await saving.catch(() => {})
-  return storage.get('currentModuleItem') || {}
-}
-
-/** Saves fields of the entry that is being edited. */
-export const saveEntry = (section: SectionKey, fields: Fields) => saving = sendEntry(section, fields)
-
-let sends = 0
-const newest: Record<string, number> = {}
-/** Whether no later save has said what stands there: on a slow line an older answer may come after it. */
-const isNews = (place: string, send: number) => send === (newest[place] = Math.max(send, newest[place] ?? 0))
-
-/**
- * A new one first begins on the server without showing on the resume, so that an answer lost on the way never makes two
- * of it.
- */
-async function sendEntry(section: SectionKey, { typedOver, ...fields }: Fields) {
-  const { add, addBlank = add!, update } = sections[section].paths
-  const item = () => storage.get('currentModuleItem') || {}
-  const before = item()
-  const send = ++sends
-  /** On a slow line another one may be edited by now. */
-  const known = (changes: Partial<SectionItem>) =>
-    draftOf(section, item()) === draftOf(section, before) && storage.set('currentModuleItem', { ...item(), ...changes })
-  let { id } = before
-  if (!id) {
-    const { resumeId, customModuleId, sort } = before
-    const begun = await http.post(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
-    id = begun.data.id
-    known({ id })
-  }
-  const { borrowedText } = await http.post(update, { id, ...fields, ...{ typedOver } })
-  const told = { ...fields, ...touched(section, before, fields), ...borrowedText !== undefined && { borrowedText } }
-  const saved = Object.fromEntries(Object.entries(told).filter(([field]) => isNews(`${id}-${field}`, send)))
-  known(saved)
-  showSaved(section, { ...before, id }, saved)
+/** Keeps what the server has of an entry by now, also for a page that is loaded anew. */
+function know(entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
+  Object.assign(entry, fields)
+  if (storage.get('currentModuleItem') === toRaw(entry))
+    storage.set('currentModuleItem', toRaw(entry))
 }
 
 /** The pages below show what was saved, also where they can't load the resume anew. */
-function showSaved(section: SectionKey, { draft: _, ...entry }: EditedItem, saved: Partial<SectionItem>) {
+function showSaved(section: SectionKey, entry: Partial<SectionItem>, saved: Partial<SectionItem>) {
   const resume = storage.get('resume')
   if (!resume || resume.id !== entry.resumeId)
     return
@@ -143,9 +104,44 @@ function showSaved(section: SectionKey, { draft: _, ...entry }: EditedItem, save
     Object.assign(shown, saved)
   }
   else if (saved.delFlag) {
-    const added = { ...entry, ...saved } as SectionItem
+    const added = { ...entry } as SectionItem
     const beside = itemsOf(reactive(resume), section, added.customModuleId)
     const below = beside[placeByTime(added, beside) ?? added.sort - 1]
     list.splice(below ? list.indexOf(below) : list.length, 0, added)
+  }
+}
+
+/**
+ * Saves fields of an entry. A new one first begins on the server without showing on the resume, so that an answer lost
+ * on the way never makes two of it.
+ */
+export async function saveEntry(
+  section: SectionKey,
+  entry: Partial<SectionItem>,
+  { typedOver, ...fields }: Partial<SectionItem> & { typedOver?: object },
+) {
+  const { add, addBlank = add!, update } = sections[section].paths
+  if (!entry.id) {
+    const { resumeId, customModuleId, sort, begun } = entry
+    const { data } = await http.post(addBlank, { resumeId, customModuleId, sort, begun, delFlag: 0 })
+    know(entry, { id: data.id })
+  }
+  const { borrowedText } = await http.post(update, { id: entry.id, ...fields, ...{ typedOver } })
+  const saved = { ...fields, ...touched(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
+  know(entry, saved)
+  showSaved(section, entry, saved)
+}
+
+/** The text of an entry: its own editor and the one of the entry around it share the form. */
+export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
+  const { text } = sections[section]
+  const { save, ...draft } = useDraft(`${draftOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { seen: true })
+  return {
+    ...draft,
+    save: () => save(({ html }, { typedOver }) => saveEntry(section, entry, {
+      [text]: html,
+      typedOver: { [text]: typedOver?.html },
+      ...(!isEmptyHtml(html) && { delFlag: 1 }),
+    })),
   }
 }

@@ -2,7 +2,9 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
-import { computed, ref } from 'vue'
+import { computed, ref, toRaw } from 'vue'
+import { noteSaved } from '@/common/reading'
+import { forgetEntry } from '@/common/resumes/editedEntry'
 import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
 import { http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
@@ -18,28 +20,29 @@ export function useEntries(section: SectionKey) {
     setTitle(row.customModuleName)
 
   const list = computed(() => itemsOf(resume.value, section, row?.id))
-  let changes = 0
 
   async function load() {
-    const asked = changes
     const loaded = await loadResume(resume.value.id)
-    // What was changed meanwhile may not be in it yet.
-    if (loaded && asked === changes)
+    if (loaded)
       resume.value = loaded
   }
   onShow(load)
 
   /** Shows the entries as they will be once the server has agreed. */
   async function change(changed: SectionItem[], send: () => Promise<unknown>) {
-    changes++
-    const before = resume.value
-    const others = before.info[0][section].filter(item => !list.value.includes(item))
-    resume.value = { ...before, info: [{ ...before.info[0], [section]: [...others, ...changed] }] }
+    const before = resume.value.info
+    const others = before[0][section].filter(item => !list.value.includes(item))
+    const shown = resume.value.info = [{ ...before[0], [section]: [...others, ...changed] }]
+    noteSaved()
     try {
       await send()
+      noteSaved()
+      // What came meanwhile may be older.
+      if (toRaw(resume.value.info) !== shown)
+        void load()
     }
     catch (fault) {
-      resume.value = before
+      resume.value.info = before
       throw fault
     }
   }
@@ -51,11 +54,11 @@ export function useEntries(section: SectionKey) {
       http.change(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
   }
 
-  const remove = (id: number) =>
-    change(
-      list.value.filter(item => item.id !== id),
-      () => http.post(sections[section].paths.update, { id, delFlag: 0 }),
-    )
+  const remove = (entry: SectionItem) =>
+    change(list.value.filter(({ id }) => id !== entry.id), async () => {
+      await http.post(sections[section].paths.update, { id: entry.id, delFlag: 0 })
+      forgetEntry(section, entry)
+    })
 
   return { resume, list, load, change, moveUp, remove }
 }

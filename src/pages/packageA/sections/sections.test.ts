@@ -1,7 +1,7 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
-import { editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
+import { editedEntry, editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
 import { editedResume } from '@/common/resumes/editSession'
 import { launch } from '@/platform/launch'
 import { closeAndBack, openPage, renewPage } from '@/platform/pages'
@@ -144,7 +144,7 @@ it('whoever leaves while a slow line saves changes no other entry', async () => 
   expect(app.list('practice')).toMatchObject([{ companyName: '诊所', bumenName: '内科' }, { companyName: '药房', bumenName: '门店部' }])
 })
 
-it('an older answer that comes after a newer one leaves nothing for the next new entry', async () => {
+it('what is typed while a line is silent follows once that speaks, and leaves nothing for the next new entry', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药')
@@ -152,17 +152,20 @@ it('an older answer that comes after a newer one leaves nothing for the next new
   await app.tap('保存')
   await expect.poll(() => late.length).toBe(1)
   await app.type('公司全称', '药房')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   await app.tap('保存')
-  await expect.poll(() => late.length).toBe(2)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.sees('网络不给力')
+  vi.useRealTimers()
   app.holdAnswers('')
-  late[1]()
+  late.forEach(come => come())
   await app.at('pages/packageA/practice/editModule')
-  late[0]()
-  await new Promise(heard => setTimeout(heard, 100))
-  expect(storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
+  await expect.poll(() => app.list('practice')).toMatchObject([{ companyName: '药房' }])
+  expect(editedResume().info[0].practice).toMatchObject([{ companyName: '药房' }])
+  await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
 })
 
-it('an older text of a new entry that arrives after a newer one replaces nothing', async () => {
+it('an older text of a new entry that arrives late replaces nothing newer', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药房')
@@ -182,10 +185,8 @@ it('an older text of a new entry that arrives after a newer one replaces nothing
   await expect.poll(() => older.length).toBe(1)
   await app.type('输入工作经历...', '<p>理货、收银</p>')
   await app.tap('保存')
-  await app.at('pages/packageA/practice/editDetail')
-  globalThis.fetch = fetch
   older.forEach(arrive => arrive())
-  await new Promise(arrived => setTimeout(arrived, 100))
+  await app.at('pages/packageA/practice/editDetail')
   expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
 })
 
@@ -232,25 +233,15 @@ it('what was saved stands on the resume, also where that can\'t be loaded anew',
   await app.sees('药房')
 })
 
-it('an answer that comes late changes nothing in the entry that is edited by then, and nothing newer', async () => {
+it('an answer that comes late changes nothing in the entry that is edited by then', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
-  editEntry(app.stored(), one)
-  const saved = saveEntry('project', { projectName: '丙项目' })
-  editEntry(app.stored(), other)
+  editEntry(one)
+  const saved = saveEntry('project', editedEntry(), { projectName: '丙项目' })
+  editEntry(other)
   await saved
-  expect(storage.get('currentModuleItem')).toMatchObject({ projectName: '乙项目' })
-
-  storage.set('resume', app.stored())
-  const late = app.holdAnswers('updateProjectExperience')
-  const older = saveEntry('project', { projectName: '丁项目' })
-  await expect.poll(() => late.length).toBe(1)
-  app.holdAnswers('')
-  await saveEntry('project', { projectName: '戊项目' })
-  late[0]()
-  await older
-  expect(editedResume().info[0].project[1]).toMatchObject({ projectName: '戊项目' })
+  expect(editedEntry()).toMatchObject({ projectName: '乙项目' })
 })
 
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
@@ -275,6 +266,26 @@ it('entries are sorted and deleted, and stand as they were where the server can\
   await app.tap('确定')
   await app.misses('乙项目')
   await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['甲项目']))
+})
+
+it('a deletion that is answered late takes nothing off the screen that was added since', async () => {
+  const app = await openEmptyResume()
+  for (const [index, projectName] of ['甲项目', '乙项目'].entries())
+    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
+  app.open('project')
+  const late = app.holdAnswers('updateProjectExperience')
+  await app.tap('删除甲项目')
+  await app.tap('确定')
+  await expect.poll(() => late.length).toBe(1)
+  app.holdAnswers('')
+  await app.tap('添加经历')
+  await app.type('项目名称', '丙项目')
+  await app.tap('保存')
+  await app.sees('丙项目')
+  late[0]()
+  await new Promise(heard => setTimeout(heard, 100))
+  await app.sees('丙项目')
+  await app.misses('甲项目')
 })
 
 it('a rank in class stays one while something else of the school is changed', async () => {
