@@ -126,7 +126,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** What this form has kept on the device last. */
   let last: object | '' = kept
   function keep() {
-    if (isForeign())
+    const latest = forms.get(name)
+    // What was opened anew since is kept there.
+    if (isForeign() || (asked && latest && latest.form !== form))
       return
     const fields = allTyped()
     const typed = Object.keys(fields)
@@ -203,21 +205,23 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
     if (isForeign())
       throw shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
-    ahead++
     // The same once more is the same request.
-    if (!same(wanted, form.value)) {
+    if (!ahead++ || !same(wanted, form.value)) {
       wanted = copy(form.value)
       turn = line
     }
-    const mine = turn
+    const [mine, said, before] = [turn, wanted, line]
     const saving = mine.then(async () => {
       if (asked)
         await record.come()
+      // Typed on meanwhile, it is another one.
+      if (!same(said, form.value))
+        await before
       return sendNow(send, added)
     }).finally(() => ahead--)
+    line = Promise.allSettled([line, saving])
     // Its place may have been given up meanwhile.
     saving.catch(keep)
-    line = Promise.allSettled([line, saving])
     // It still follows, and what comes after it, too.
     inTime(mine).catch(report)
     return saving
