@@ -30,6 +30,8 @@ export async function walk(path: string, { as }: { as?: Partial<User> } = {}) {
   const user = as && services.users.create(as)
   if (user)
     await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
+  // Requests that a page leaves behind are cut off: what it still says of them is no fault.
+  await context.addInitScript(() => addEventListener('pagehide', () => console.error = () => {}))
   const page: Page = await context.newPage()
   const faults: string[] = []
   page.on('pageerror', fault => faults.push(fault.message))

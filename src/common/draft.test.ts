@@ -271,6 +271,10 @@ it.each([
     const other = app.services.users.create({ tel: '13900000000' })
     storage.set('token', app.services.sessions.start(other))
     await loadSession()
+    // Begun in another tab
+    storage.set('draft.address-', { addressDetail: '中山路3号' })
+    void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
+    await app.sees('中山路3号')
     late[0]()
     await new Promise(sent => setTimeout(sent, 200))
     return expect(addressOf(other)).toEqual([])

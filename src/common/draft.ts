@@ -262,7 +262,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   return {
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
     isAlive: () => shown + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
-    isHandedIn: () => ahead > 0 && !shown && !asked && same(wanted, form.value),
+    isHandedIn: () => ahead > 0 && !shown && !asked && !isForeign() && same(wanted, form.value),
     showAsLongAsHere() {
       shown++
       onScopeDispose(() => shown--)
