@@ -93,7 +93,7 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     if (gone())
       return never()
     if (unheard.tries > 0 && String(input).includes(unheard.path)) {
-      unheard.tries -= new Headers(init?.headers).has('idempotency-key') ? 1 : 2
+      unheard.tries--
       throw new TypeError('fetch failed')
     }
     if (held.path && String(input).includes(held.path)) {

@@ -1,6 +1,6 @@
 import { trace } from '@domain/versions'
 import { message } from '@/platform/dialogs'
-import { ConnectionFault } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
 /** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
@@ -39,14 +39,19 @@ export const isAwaited = (address: string) => placeOf(address) in unanswered()
 let failed = ''
 
 /** A tunnel, a lift, a change of network: what got no answer is sent a second time before the user hears of it. */
-async function sentAgain<Reply>(send: () => Promise<Reply>) {
+export async function sentAgain<Reply>(send: () => Promise<Reply>) {
+  const token = storage.get('token')
   try {
     return await send()
   }
   catch (fault) {
-    if (!(fault instanceof ConnectionFault) || fault.status || !navigator.onLine)
+    const isAnswer = fault instanceof Cancelled || fault instanceof Refused || (fault as ConnectionFault).status
+    if (isAnswer || !navigator.onLine)
       throw fault
     await new Promise(later => setTimeout(later, 300))
+    // Whoever holds the phone by now hasn't asked for it.
+    if (token !== storage.get('token'))
+      throw fault
     return send()
   }
 }

@@ -10,7 +10,7 @@ import { storage } from '@/platform/storage'
 import { heardOf } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
-import { sentOnce } from './repeats'
+import { sentAgain, sentOnce } from './repeats'
 
 const underway = ref(0)
 /** True while the server is asked. */
@@ -90,8 +90,7 @@ function client({ withToken }: { withToken: boolean }) {
       toSignIn(loading)
     const asked = new URLSearchParams(texts(query)).toString()
     const address = join(host, path) + (asked && `?${asked}`)
-    underway.value++
-    try {
+    async function ask() {
       const reply = await fetch(address, {
         method,
         body,
@@ -107,7 +106,12 @@ function client({ withToken }: { withToken: boolean }) {
       heardOf(reply.headers.get('build'))
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
-      const data = await reply.json()
+      return reply.json()
+    }
+    underway.value++
+    try {
+      // What only counts would count twice.
+      const data = await (key || aside ? ask() : sentAgain(ask))
       page?.missing.delete(address)
       // A login that the server no longer knows would refuse everything until the user signed out by hand.
       const code = Number(data.code ?? (data.success === false ? 1 : 0))

@@ -77,8 +77,13 @@ it('a late answer leaves alone what is open by then', async () => {
   await app.at('pages/user/set/addressChoose')
 })
 
-it('what did not arrive is asked for again by a tap', async () => {
+it('what did not arrive is asked for again: once by itself, then by a tap', async () => {
   const app = await openApp('/pages/user/set/index', { as: student })
+  app.loseAnswer('selectAddressByUserId', 1)
+  await app.tap('地址管理')
+  await app.sees('暂无收货地址')
+  await app.misses('网络不给力')
+  await goBack()
   app.lose()
   await app.tap('地址管理')
   await app.sees('点击重新加载')

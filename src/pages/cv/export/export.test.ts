@@ -114,7 +114,7 @@ it('the last file of the day that was made and never came can still be had', asy
   app.clock('2026-03-01T10:01:00')
   await app.sees('隐藏联系方式')
   // The answer arrives, the file doesn't.
-  app.loseAnswer('/file/images/', 4)
+  app.loseAnswer('/file/images/')
   await app.tap('PDF')
   await app.sees('网络不给力，请稍后再试')
   await app.misses('简历生成中')
