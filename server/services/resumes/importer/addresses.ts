@@ -6,7 +6,7 @@ import { cityIn, living } from './places'
 
 /** Whether a text that tells a place names more than its town, or only says that another one does: 同上, 同户籍地址. */
 const namesHouse = (text: string) => (/\d/.test(text) && text.includes(','))
-  || /^同[上户]|[路街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
+  || /^同[上户]|路(?![桥南北](?:区|$))|[街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室组]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
 
 const postcode = / ?\b(?:\d{5,6}(?:-\d{4})?|[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2})\b/
 
@@ -21,7 +21,7 @@ function townIn(address: string) {
 }
 
 /** Addresses are made of such words, too. */
-const inAddresses: PersonField[] = ['nowCityName', 'targetCityName', 'hometown', 'schoolName', 'specialtyName', 'expectJob', 'expectIndustry']
+const inAddresses: PersonField[] = ['nowCityName', 'targetCityName', 'hometown', 'schoolName', 'expectIndustry']
 
 /** No address is longer. */
 const longest = 100
@@ -32,7 +32,7 @@ function endOf(text: string) {
     const rest = text.slice(index + sign.length, longest)
     const [word] = rest.split(/[\s,，;；]/)
     const { field = 'none' } = clearly(word) ?? {}
-    return (field !== 'none' && !inAddresses.includes(field) && !/^\d{1,4}$/.test(word)) || !!fieldTold(rest)
+    return (field !== 'none' && !inAddresses.includes(field) && !/^\d{1,4}$/.test(word) && !namesHouse(word)) || !!fieldTold(rest)
       || (/\S/.test(sign) && !namesHouse(word) && !/[省市区县镇]$/.test(word))
   }
   const signs = isChinese(text) ? [...text.slice(0, longest).matchAll(/[\s,，;；]+/g)] : []
@@ -52,7 +52,7 @@ const region = /^[\u4E00-\u9FFF]{2,4}[省市]/
 /** 文三路, 18号, 望京SOHO T1 1203 */
 const house = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b\d{3,4}$/
 const street = /^[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d.*[\d号弄栋幢楼室座门组元](?:[（(][^（()）]*[）)])?$/
-const western = /^\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
+const western = /^(?:(?:No\.|Building \d+,) ?)?\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
 
 /** "湖北省优秀毕业生 2019" and "一带一路 2019" end with a year, not with a house. */
 const withoutYear = (text: string) => text.replace(/ ?\b(?:19|20)\d\d$/, '')

@@ -63,7 +63,9 @@ function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
   if (field) {
-    const [own, ...others] = (places.includes(field) && townAndMore(written)) || valuesOf(field, written)
+    // Whoever wishes for 乡村 or 中关村 lives in no house there.
+    const isAddress = places.includes(field) && (field !== 'targetCityName' || /\d ?[号弄栋幢楼室]/.test(written))
+    const [own, ...others] = (isAddress && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
     const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }

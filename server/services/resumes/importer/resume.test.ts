@@ -652,12 +652,16 @@ it.each([
   ['现住地址：湖北省武汉市蔡甸区沿河路 18 号 鲁园小区 25 栋 1803 本科', { nowCityName: '武汉' }],
   ['现居城市：拉萨\n家庭详细地址：武汉市，蔡甸区，沿河路18号，可出差', { nowCityName: '拉萨' }],
   ['户口所在地：河南省周口市太康县沿河村 18 号\n现住地址：同上', { hometown: '周口' }],
+  ['户籍地址：四川省大竹县竹阳镇东湖社区18组', { hometown: '四川省大竹县' }],
   ['住址：北京西路 18 号 25', {}],
   ['住址：江苏省镇江市京口区沿河路 18 号', { nowCityName: '镇江' }],
   ['Address: 18 Yanhe Street, London, SW1A 2AA', { nowCityName: 'London' }],
   ['期望地点：上海市沿河路 25 号', { targetCityName: '上海' }],
   ['男 湖北武汉沿河路 18 号 党员', { nowCityName: '武汉', gender: 1, politicalStatus: '1' }],
+  ['女 上海市沿河路 会计', { nowCityName: '上海', gender: 2, expectJob: '会计' }],
+  ['家在台州路桥，可出差\n期望城市：北京、乡村', { nowCityName: '台州', targetCityName: '北京、乡村' }],
   ['Room 18, No. 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
+  ['Building 18, 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
   ['Address: 18 Yanhe Street, Apt 25, Boston, MA 02115', { nowCityName: 'Boston, MA' }],
 ])('no house of %j reaches employers, nor is its number an age', async (text, basic) => {
   const read = await readResume(Buffer.from(`李华\n13900000000\n${text}\n工作经历\n2016.03-2017.05 麦田公司 店长`), 'a.txt')
