@@ -26,7 +26,7 @@ export const change: Step = ({ resumes, users }) => {
     const before = plainLines(user.personalAdvantage)
     const told = before.replace(sentence, words => isSaid(words) ? '' : words)
     if (told !== before)
-      users.records.note(user, { personalAdvantage: escapeHtml(told.replace(/\n\s*\n/g, '\n').trim()) })
+      users.records.note(user, { personalAdvantage: escapeHtml(told.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
     const isTold = saidIn(told)
     for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
       const { description = '' } = item

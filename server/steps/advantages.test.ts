@@ -6,6 +6,7 @@ import { change } from './856-advantages'
 it.each([
   ['what the summary says, too', '细心', '<p>细心，好学</p>', '', '<p>细心，好学</p>'],
   ['what is left of it', '守时。细心。', '<ul><li>好学，爱笑。</li><li>守时</li></ul>', '细心。', '<ul><li>好学，爱笑。</li><li>守时</li></ul>'],
+  ['what a list says, by numbers', '1. 细心\n2. 好学\n3. 守时', '<ol><li>细心</li><li>好学</li></ol>', '3. 守时', '<ol><li>细心</li><li>好学</li></ol>'],
   ['more than the summary', '细心，守时。', '<ul><li>守时</li><li>好学。爱笑。</li></ul>', '细心，守时。', '<ul><li>好学。爱笑。</li></ul>'],
   ['words that only begin like others', '会Java。\n\n<b>C#</b>', '<p>会JavaScript，C</p>', '会Java。\n\n<b>C#</b>', '<p>会JavaScript，C</p>'],
   ['a sentence that stands within another one', '守时，细心。', '<p>一直守时的人。</p><p>守时</p>', '守时，细心。', '<p>一直守时的人。</p>'],
