@@ -1,7 +1,7 @@
 /** Who and when, which may stand before a remark. */
 const opening = /^(?:我(?![们爸妈])|本人|自己|因为|由于|但是?|不过|而且|所以|其实|后来|之前|以前|现在|一直|已经|当时|中间|[去前今]年|\d{4}年|.{1,2}月份?|[又也还就刚，\s])+/
 const any = (words: string) => `(?:${words.replaceAll(' ', '|')})`
-const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 腰?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 癌症 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
+const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 [腰颈]?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 癌症 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
 
 /**
  * What surely belongs in no resume: somebody's health, their family, and that they were sent away. Each pattern reads a
