@@ -180,6 +180,10 @@ it('what spoke for somebody in their online resume goes on doing so where the ne
   const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`
   // Whoever goes back to the former one doesn't say it twice.
   expect([words, '', words].map(replaceBy)).toEqual([words, words, words])
+  // Nor does it push aside what their account says, and what is unfinished stays where it can be finished.
+  users.records.update(user.id, { personalAdvantage: '细心' })
+  const all = `<p>细心</p>${words}`
+  expect([`${words}<p>带过【多少人】</p>`, '', words].map(replaceBy)).toEqual([`${all}<p>带过【多少人】</p>`, all, all])
 })
 
 it('resumes from before learn which of their texts are a sample\'s', () => {

@@ -8,13 +8,13 @@ import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownSummary } from '@domain/resumes/advantage'
 import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
-import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
+import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { cleanHtml, escapeHtml, isEmptyHtml, plainLines, plainText } from '@domain/richText'
+import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
@@ -281,13 +281,15 @@ export class Resumes {
         ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
       }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
-      // Nor is what spoke for them in the former one, where this one says nothing. Where both say it, once is enough.
+      // Nor is what spoke for them in the former one, where this one says nothing. What both say, once is enough.
       const [told, now] = [former[0], resume].map(one => one && ownSummary(this.whole(one)))
-      const isSame = plainText(user.personalAdvantage) === plainText(now)
+      const said = sentences(now)
+      const lines = [plainLines(user.personalAdvantage), said.length ? '' : finishedLines(told)].flatMap(text => text.split('\n'))
+      const left = [...new Set(lines)].filter(line => !said.includes(oneLine(line)))
       this.store.records('user').update(user.id, {
         onlineCvId: resume.id,
         ...birthday && { birthday },
-        ...isSame && { personalAdvantage: isEmptyHtml(now) ? escapeHtml(plainLines(told)) : '' },
+        personalAdvantage: escapeHtml(left.join('\n').trim()),
       })
       this.tellSchool(resume.id, user)
       // Employers always see the schools.
