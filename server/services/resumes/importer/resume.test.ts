@@ -136,9 +136,14 @@ it('what stands beside a list in a table stands above it', async () => {
   const bytes = await document(new Paragraph('Jane Doe'), new Paragraph('jane@example.com'), rows(
     ['Work Experience', '2016 - 2018 Mercy Hospital, Nurse'],
     ['Best results', '• Trained eight nurses\n• Cut waiting time'],
+    ['Projects', ''],
+    ['2018.03-2018.09 校史馆 组长', '• 采访20人\n• 写展板'],
   ))
   expect(await readResume(bytes, 'a.docx')).toMatchObject({
-    info: { practice: [{ jobDescription: '<p>Best results</p><ul><li>Trained eight nurses</li><li>Cut waiting time</li></ul>' }] },
+    info: {
+      practice: [{ jobDescription: '<p>Best results</p><ul><li>Trained eight nurses</li><li>Cut waiting time</li></ul>' }],
+      project: [{ projectName: '校史馆', roleInProject: '组长' }],
+    },
     sort: expect.arrayContaining([expect.objectContaining({ customModuleName: 'Work Experience' })]),
   })
 })

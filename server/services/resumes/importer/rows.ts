@@ -58,7 +58,7 @@ export function linesOfRow(given: string[][]): string[] {
     return [title, ...linesOfRow(others)]
   // "工作内容" and "改善效果" stand above the list beside them.
   if (cells[first]?.length === 1 && beginnings.length === 1 && others.flat().length > 1 && line(beginnings).isPoint)
-    return [factNamed(title) ? `${title.replace(/[:：]$/, '')}：` : title, ...others.flat()]
+    return [factNamed(title) ? `${title.replace(/[:：]$/, '')}：` : cells[first][0], ...others.flat()]
   // A form asks for the 简历 of somebody, too.
   const [beside = ''] = others.flat()
   if (/^(?:个人|本人|主要)?简历$/.test(title) && (factNamed(beside) === 'when' || periodIn(beside)?.period.startTime))
