@@ -98,7 +98,9 @@ export function ofForm(lines: Line[]): Line[] {
     place ??= others.length
     // Beside a school 时间 tells when somebody left it, elsewhere when the form was filled in.
     const isOfSchool = cells.some(cell => fieldNamed(cell) === 'schoolName')
-    const ofPerson = told.flatMap(text => !text.startsWith('时间：') ? text : isOfSchool ? `毕业${text}` : [])
+    const ofPerson = told
+      .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
+      .filter(text => !/^时间：.*\d{4}/.test(text))
     // "可实习时间：2025年1月-6月" is no job called like the answer beside it.
     const dates = ofPerson.filter(text => periodIn(text)?.period.startTime)
     details.push(...inLines([ofPerson.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))

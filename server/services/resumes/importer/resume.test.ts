@@ -118,6 +118,7 @@ it('reads the form of an office, whose narrow cells break their labels', async (
       ['姓名', '李华', '出生年月\n（  岁）', '1990.01'],
       ['学历\n学位', '本科', '毕业院校\n及专业', '江南大学 历史学'],
       ['时间', '2026年3月', '政治\n面貌', '群众'],
+      ['时间', '周末'],
       ['简\n历', '2008.09-2012.06 江南大学历史学专业学习\n2012.07-至今 麦田公司 编辑'],
       ['奖惩\n情况', '优秀员工'],
     ),
@@ -128,6 +129,7 @@ it('reads the form of an office, whose narrow cells break their labels', async (
       education: [{ schoolName: '江南大学', specialtyName: '历史学', educationBackground: 4, endTime: '2012-06' }],
       practice: [{ companyName: '麦田公司', jobName: '编辑' }],
       cert: [{ cert: '优秀员工' }],
+      personal: [{ description: '<p>时间：周末</p>' }],
     },
   })
 })
