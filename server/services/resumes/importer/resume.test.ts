@@ -89,8 +89,8 @@ it('a table of its own may tell of each job', async () => {
   })
 })
 
-it('in the table of a project, 项目业绩 begins no section, nor does it on the next page', async () => {
-  const table = [['项目名称', '仓库搬迁'], ['项目时间', '2021.03-2021.06'], ['本人职责', '1、排期\n2、盘点'], ['项目业绩', '三天搬完'], ['自我评价', '踏实']]
+it('in the table of a project, 技术栈 and 项目业绩 begin no section, nor does it on the next page', async () => {
+  const table = [['项目名称', '仓库搬迁'], ['项目时间', '2021.03-2021.06'], ['技术栈', 'Vue'], ['本人职责', '1、排期\n2、盘点'], ['项目业绩', '三天搬完'], ['自我评价', '踏实']]
   const drawn = ([label, text]: string[], top: number) => [
     ...[50, 120, 500].map(x => `box ${x} ${top - 40} ${x + 1} ${top}`),
     ...[top, top - 40].map(y => `box 50 ${y} 500 ${y + 1}`),
@@ -99,12 +99,12 @@ it('in the table of a project, 项目业绩 begins no section, nor does it on th
   ]
   const pdf = pdfOf([
     ...['page 595 842', '0 10 60 780 20 李华', '0 10 60 760 40 项目经验'],
-    ...table.flatMap((row, index) => [...index === 3 ? ['page 595 842'] : [], ...drawn(row, 740 - index * 40)]),
+    ...table.flatMap((row, index) => [...index === 4 ? ['page 595 842'] : [], ...drawn(row, 740 - index * 40)]),
   ].join('\n'))
   const word = await document(new Paragraph('李华'), new Paragraph('项目经验'), rows(...table))
   for (const info of [(await readResume(pdf, 'a.pdf')).info, (await readResume(word, 'a.docx')).info]) {
     expect(info).toMatchObject({
-      project: [{ projectName: '仓库搬迁', startTime: '2021-03', projectDescription: '<p>本人职责：</p><ul><li>排期</li><li>盘点</li></ul><p>项目业绩：三天搬完</p>' }],
+      project: [{ projectName: '仓库搬迁', startTime: '2021-03', projectDescription: '<p>技术栈：Vue</p><p>本人职责：</p><ul><li>排期</li><li>盘点</li></ul><p>项目业绩：三天搬完</p>' }],
       personal: [{ description: '<p>踏实</p>' }],
     })
   }

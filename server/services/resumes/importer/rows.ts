@@ -18,7 +18,8 @@ export function beginsByTitle(cells: string[]) {
   const [title, beside = '', ...others] = cells
   if (isTwoTitles(cells))
     return false
-  const topic = topicOf(title)
+  // "技术栈 | Vue" tells of a project.
+  const topic = factNamed(title) === 'more' ? undefined : topicOf(title)
   const isDetail = !factNamed(beside) && others.some((cell, index) => index % 2 === 0 && !!fieldNamed(cell))
   const isTold = !/^\d{1,2} ?年.{0,6}$|^[无有]$/.test(beside)
   return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && isTold && !isDetail
