@@ -105,7 +105,8 @@ const clear: [field: PersonField, read: Read][] = [
   ['expectSalary', text => periodIn(text) ? undefined : salary.exec(text)?.[0]],
   ['grade', all(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
-  ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
+  // "大专 护理" are two facts.
+  ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined && !looks.major(text.split(/[\s,，]/)[1] ?? '') ? text : undefined],
   ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],

@@ -346,6 +346,8 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
   const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
   expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
+  const nurse = await readResume(Buffer.from('马强\n13812345678\n杭州市沿河新村 12 幢 大专 护理'), 'a.txt')
+  expect(nurse.info.education).toMatchObject([{ educationBackground: 3, specialtyName: '护理' }])
 })
 
 it('tells a school from its city', async () => {
