@@ -32,6 +32,7 @@ export const change: Step = ({ resumes, users }) => {
       const { description = '' } = item
       const left = description
         .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isTold(plainLines(block)) ? '' : block)
+        .replace(/<(ul|ol)\b[^<>]*><\/\1>/g, '')
       if (left !== description)
         resumes.items.note(item, { description: isEmptyHtml(left) ? '' : left })
     }

@@ -9,7 +9,7 @@ it.each([
   ['what a list says, by numbers', '1. 细心\n2. 好学\n3. 守时', '<ol><li>细心</li><li>好学</li></ol>', '3. 守时', '<ol><li>细心</li><li>好学</li></ol>'],
   ['more than the summary', '细心，守时。', '<ul><li>守时</li><li>好学。爱笑。</li></ul>', '细心，守时。', '<ul><li>好学。爱笑。</li></ul>'],
   ['words that only begin like others', '会Java。\n\n<b>C#</b>', '<p>会JavaScript，C</p>', '会Java。\n\n<b>C#</b>', '<p>会JavaScript，C</p>'],
-  ['a sentence that stands within another one', '守时，细心。', '<p>一直守时的人。</p><p>守时</p>', '守时，细心。', '<p>一直守时的人。</p>'],
+  ['a sentence that stands within another one', '守时，细心。', '<p>一直守时的人。</p><ul><li>守时</li></ul>', '守时，细心。', '<p>一直守时的人。</p>'],
   ['something else', '会 &lt;SQL&gt;\n细心', '<p>好学</p>', '会 &lt;SQL&gt;\n细心', '<p>好学</p>'],
 ])('an account that says %s: each sentence stands in one place', (_, personalAdvantage, description, told, summary) => {
   const { services } = createServer()
