@@ -17,6 +17,14 @@ const western = (text: string) =>
   /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3}| \([A-Z][a-z]+\))?$/u.test(text)
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
 
+/** "林 悦 (Yue Lin)" and "Yue Lin（林悦）" are one name in two scripts: the first stays. */
+export function inOneScript(text: string) {
+  const [, chinese = '', latin = ''] = /^([\u4E00-\u9FFF ]+)[（( ]([a-z][^（()）]+)[）)]?$/i.exec(text) ?? []
+  const [, first = '', second = ''] = /^([a-z][^（()）]+)[（(]([\u4E00-\u9FFF ]+)[）)]$/i.exec(text) ?? []
+  const isOne = looks.person(chinese || second) && western(latin || first.trim())
+  return isOne ? (chinese || first).trim() : text
+}
+
 /** "徐梓萱的个人简历" */
 const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
 /** "我叫王芳" */

@@ -6,7 +6,7 @@ import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
-import { isTitle } from './names'
+import { inOneScript, isTitle } from './names'
 import { clearly, contactsIn, readers } from './personFields'
 import { homeIn } from './places'
 
@@ -155,6 +155,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Small pictures before a fact say what it is, too.
     .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$/gu, '').replace(/^【([^【】]+)】$/, '$1').trim())
+    .map(text => text.replace(/^(?!.*[:：]).+|(?<=^姓名[:：]).+/, inOneScript))
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]
