@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { EmailBody, JobEmail, Lang, User } from '@domain/records'
+import type { CvBasic, EmailBody, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
@@ -125,6 +125,17 @@ export class JobEmails {
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
     })
+  }
+
+  /** A letter names the same phone number and address as the online resume beside it, also after they have changed. */
+  follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
+    const changed = (['phone', 'email'] as const)
+      .filter(field => before[field] !== now[field] && before[field]?.length > 6 && now[field]?.length > 6)
+    for (const letter of changed.length ? this.records.find({ userId }) : []) {
+      const emailBody = changed.reduce((text, field) =>
+        text.replaceAll(escapeHtml(before[field]), escapeHtml(now[field])), letter.emailBody)
+      this.records.note(letter, { emailBody })
+    }
   }
 
   copy(user: User, id: unknown) {
