@@ -414,6 +414,20 @@ it('a save that waits for a record waits for the newest, where that was asked fo
   expect(seen).toEqual(['new', 'saved'])
 })
 
+it('whatever waits for a record goes on once that has come, also where an older question for it is stuck', async () => {
+  const come: ((record: string) => void)[] = []
+  const record = reading(() => new Promise<string>(answer => come.push(answer)), () => {})
+  void record.read()
+  const saves = [record.come()]
+  void record.read()
+  saves.push(record.come())
+  come[1]('new')
+  let gone = 0
+  saves.forEach(save => save.then(() => gone++))
+  await new Promise(later => setTimeout(later))
+  expect(gone).toBe(2)
+})
+
 it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
   vi.useFakeTimers()
   const { read, come } = reading(() => new Promise(() => {}), () => {})

@@ -28,8 +28,8 @@ export async function fresh<Answer>(ask: () => Promise<Answer>): Promise<Answer>
 export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
   let last: Promise<unknown> = Promise.resolve()
   let turn = 0
-  /** Tells whoever waits for another answer. */
-  let hear = () => {}
+  /** Who waits for another answer. */
+  const waiting = new Set<() => void>()
   async function once(): Promise<unknown> {
     const mine = turn
     const answer = await fresh(ask)
@@ -38,7 +38,8 @@ export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answe
     turn++
     const shown = show(answer)
     last = Promise.resolve()
-    hear()
+    waiting.forEach(hear => hear())
+    waiting.clear()
     return shown
   }
   return {
@@ -46,6 +47,6 @@ export function reading<Answer>(ask: () => Promise<Answer>, show: (answer: Answe
       turn++
       return last = once()
     },
-    come: () => last = inTime(Promise.race([last.catch(once), new Promise<void>(heard => hear = heard)])),
+    come: () => last = inTime(Promise.race([last.catch(once), new Promise<void>(hear => waiting.add(hear))])),
   }
 }
