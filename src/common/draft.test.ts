@@ -372,6 +372,29 @@ it('whoever goes back on a slow line isn\'t told that nothing was saved once it 
   await app.misses('邮箱')
 })
 
+it('an answer that a slow line still sends stands there when its page opens again', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  const open = () => void openPage('/pages/interview/interviewInfo', { interviewId: 1 })
+  open()
+  await app.type('先自己答一遍', '我会先说结论，再用一件事证明它。')
+  const { fetch } = globalThis
+  const late: (() => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    if (String(input).includes('answerQuestion'))
+      await new Promise<void>(arrive => late.push(arrive))
+    return fetch(input, init)
+  }
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await expect.poll(() => late.length).toBe(1)
+  void closeAndBack()
+  await app.at('pages/my/my')
+  open()
+  await app.sees('我会先说结论，再用一件事证明它。')
+  late[0]()
+  await expect.poll(() => app.services.interviewReplies.of(app.user, 1)?.replyInfo).toContain('我会先说结论')
+})
+
 it('whoever has left on a slow line isn\'t asked which of their own words to keep', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis

@@ -262,7 +262,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   return {
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
     isAlive: () => shown + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
-    isHandedIn: () => ahead > 0 && !shown && !asked && !isForeign() && same(wanted, form.value),
+    /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
+    isHandedIn: () => whole && ahead > 0 && !shown && !asked && !isForeign() && same(wanted, form.value),
     showAsLongAsHere() {
       shown++
       onScopeDispose(() => shown--)
