@@ -395,6 +395,24 @@ it('an answer that a slow line still sends stands there when its page opens agai
   await expect.poll(() => app.services.interviewReplies.of(app.user, 1)?.replyInfo).toContain('我会先说结论')
 })
 
+it('whoever drops what a slow line still saves finds the next time what was saved, not what that has replaced', async () => {
+  const app = await openApp('/pages/my/my', { as: { ...student, hometown: '武汉' } })
+  const open = () => void openPage('/pages/my/myInfo')
+  open()
+  await app.sees('武汉')
+  await app.type('家乡', '宜昌')
+  const late = app.holdAnswers('updateUserInfo')
+  await app.tap('保存')
+  await expect.poll(() => late.length).toBe(1)
+  void closeAndBack()
+  await app.tap('离开')
+  await app.at('pages/my/my')
+  late[0]()
+  await expect.poll(() => storage.get('draft.my-info')).toBe('')
+  open()
+  await app.sees('宜昌')
+})
+
 it('whoever has left on a slow line isn\'t asked which of their own words to keep', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis

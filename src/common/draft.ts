@@ -283,10 +283,10 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       versions = {}
       show(blank, {}, allTyped())
     },
-    /** Drops what was typed. */
+    /** Drops what was typed, but for what is on its way: the record may say that by now. */
     forget() {
       restored = {}
-      form.value = copy(stored.value)
+      form.value = copy(ahead && wanted ? wanted : stored.value)
     },
   }
 }

@@ -144,7 +144,10 @@ export function useServerDraft<T extends { id: number }>(
 
   onBack(async () => {
     const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(opened)
-    if (closed || isEmpty(form.value) || isAsOpened) {
+    // What is being handed in stays until it has arrived.
+    if (closed || isAsOpened)
+      return false
+    if (isEmpty(form.value)) {
       draft.forget()
       return false
     }

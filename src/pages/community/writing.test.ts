@@ -206,6 +206,26 @@ it('whoever drops a text while a slow line saves it hears that the line is slow'
   expect(app.services.articles.records.count({ userId: app.user.id })).toBe(0)
 })
 
+it('whoever goes back while a slow line hands in a text has handed in their last words', async () => {
+  const app = await openApp('/pages/my/my', { as: { ...student, ifReadConvention: 1 }, given: known })
+  const { articles } = app.services
+  const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
+  void openPage('/pages/community/publishArticle', { articleId })
+  await app.sees('先把最近的一段经历改成三行')
+  const late = app.holdAnswers('articleinfo/update')
+  await app.type('请输入标题', '投递')
+  await expect.poll(() => late.length, { timeout: 5000 }).toBe(1)
+  await app.type('请输入标题', '投递以前')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.misses('确认将文章提交审核')
+  void closeAndBack()
+  await app.at('pages/my/my')
+  app.holdAnswers('')
+  late[0]()
+  await expect.poll(() => articles.records.get(articleId)).toMatchObject({ title: '投递以前', status: 3 })
+})
+
 it('a phone that drops the page of a new text opens its draft again', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')
