@@ -395,6 +395,26 @@ it('an answer that a slow line still sends stands there when its page opens agai
   await expect.poll(() => app.services.interviewReplies.of(app.user, 1)?.replyInfo).toContain('我会先说结论')
 })
 
+it('what another device has changed is nobody\'s own word here, also where a slow line was saving', async () => {
+  const { path, given } = forms['an address']
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
+  const open = () => void openPage(path)
+  open()
+  await app.sees('珞喻路1号')
+  await app.type('详细地址', '八一路2号')
+  const late = app.holdAnswers('mywelfareaddress/update')
+  await app.tap('保存')
+  await expect.poll(() => late.length).toBe(1)
+  void closeAndBack()
+  await app.at('pages/my/my')
+  app.services.store.records('address').update(1, { tel: '13900000000' })
+  open()
+  await app.sees('13900000000')
+  late[0]()
+  await new Promise(saved => setTimeout(saved, 100))
+  expect(storage.get('draft.address-1')).toBe('')
+})
+
 it('whoever drops what a slow line still saves finds the next time what was saved, not what that has replaced', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, hometown: '武汉' } })
   const open = () => void openPage('/pages/my/myInfo')

@@ -232,16 +232,18 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     if (isForeign() || (!shown && !isLoggedIn()))
       throw new Cancelled('its writer has signed out')
     const sent = wanted = copy(form.value)
+    const said = copy({ ...filledIn, ...changes.value })
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
     try {
-      const answer = await send(sent, { ...filledIn, ...copy(changes.value), typedOver })
+      const answer = await send(sent, { ...said, typedOver })
       const given = added?.(answer)
-      versions = heard(versions, sent)
       restored = {}
       filledIn = {}
-      stored.value = { ...sent, ...given }
+      // The rest may have come anew meanwhile.
+      stored.value = { ...stored.value, ...said, ...given }
+      versions = heard(versions, stored.value)
       form.value = { ...form.value, ...given }
       noteSaved()
       return answer
