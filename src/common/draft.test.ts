@@ -372,6 +372,20 @@ it('whoever goes back on a slow line isn\'t told that nothing was saved once it 
   await app.misses('邮箱')
 })
 
+it.each(['an address', 'a bank account'])('what is put right while a slow line saves is saved, too: %s', async (kind) => {
+  const { path, record: [records, field], given, typed: [label, text], button } = forms[kind]
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  await app.sees('小红')
+  await app.type(label, '八')
+  const late = app.holdAnswers(kind === 'an address' ? 'mywelfareaddress/update' : 'useraccountinfo/save')
+  await app.tap(button)
+  await expect.poll(() => late.length).toBe(1)
+  await app.type(label, text)
+  app.holdAnswers('')
+  late[0]()
+  await expect.poll(() => (app.services.store.records(records).get(1) as any)[field]).toBe(text)
+})
+
 it('an answer that a slow line still sends stands there when its page opens again', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   const open = () => void openPage('/pages/interview/interviewInfo', { interviewId: 1 })
