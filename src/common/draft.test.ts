@@ -247,9 +247,10 @@ it('whoever has left before a slow line has saved finds nothing unsaved the next
 })
 
 it.each([
-  ['a second record, begun while a slow line saves the first, replaces nothing', false],
-  ['what waits behind a slow line goes into nobody else\'s account', true],
-])('%s', async (_, signsOut) => {
+  ['a second record, begun while a slow line saves the first, replaces nothing', ''],
+  ['what waits behind a slow line goes into nobody else\'s account', 'other'],
+  ['nor before that account has come', 'unknown'],
+])('%s', async (_, next) => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
   const addressOf = ({ id }: { id: number }) =>
@@ -265,12 +266,13 @@ it.each([
   await write('八一路2号')
   await expect.poll(() => late.length).toBe(1)
   app.holdAnswers('')
-  if (signsOut) {
+  if (next) {
     await write('八一路2号302')
     await forgetUser()
     const other = app.services.users.create({ tel: '13900000000' })
     storage.set('token', app.services.sessions.start(other))
-    await loadSession()
+    if (next === 'other')
+      await loadSession()
     // Begun in another tab
     storage.set('draft.address-', { addressDetail: '中山路3号' })
     void openPage('/pages/user/set/addAddress', { cityName: '武汉' })

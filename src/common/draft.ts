@@ -93,7 +93,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   function isForeign() {
     const now = storage.get('draftsOf')
     owner ||= isLoggedIn() ? now : ''
-    return !!owner && !!now && owner !== now
+    // Until the account has come that has signed in since, it may be anybody's.
+    return !!owner && (now ? owner !== now : !shown && isLoggedIn())
   }
   const kept: Partial<T> = copy((isOwn() && storage.get(key)) || {})
   const origin = (isOwn() && storage.get(originKey))
