@@ -2,11 +2,14 @@ import type { Services } from '@server/services'
 import type { Kinds, Records } from '@server/store'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { ask, dialogs, message, resetDialogs } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
+import { useDraft } from './draft'
 import { forgetUser } from './login'
 import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
@@ -447,6 +450,54 @@ it('whoever drops what a slow line still saves finds the next time what was save
   await expect.poll(() => storage.get('draft.my-info')).toBe('')
   open()
   await app.sees('宜昌')
+})
+
+it('of two states one waits for the other, also where both are sent anew', async () => {
+  const sent: { text: string, end: (fault?: Refused) => void }[] = []
+  const send = ({ text }: { text: string }) =>
+    new Promise<void>((answer, refuse) => sent.push({ text, end: fault => fault ? refuse(fault) : answer() }))
+  const { form, read, save } = effectScope().run(() => useDraft('note', { text: '' }))!
+  await read(async () => ({ text: 'one' }))
+  form.value.text = 'two'
+  const saves = [save(send), save(send)]
+  await expect.poll(() => sent.length).toBe(2)
+  sent[0].end(new Refused('outdated', 409))
+  await expect.poll(() => sent.length).toBe(3)
+  form.value.text = 'three'
+  sent[1].end(new Refused('outdated', 409))
+  await new Promise(read => setTimeout(read, 20))
+  expect(sent.length).toBe(3)
+  sent[2].end()
+  await expect.poll(() => sent.map(({ text }) => text)).toEqual(['two', 'two', 'two', 'three'])
+  sent[3].end()
+  await Promise.all(saves)
+})
+
+it('a form that was left asks nobody when its record comes at last', async () => {
+  const { path, given } = forms['an address']
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
+  async function write(place: string, seen: string) {
+    void openPage(path)
+    await app.sees(seen)
+    await app.type('详细地址', place)
+  }
+  async function leave() {
+    void closeAndBack()
+    await app.at('pages/my/my')
+  }
+  await write('八一路2号', '珞喻路1号')
+  await leave()
+  const late = app.holdAnswers('mywelfareaddress/info')
+  void openPage(path)
+  await expect.poll(() => late.length).toBe(1)
+  await leave()
+  app.holdAnswers('')
+  await write('八一路3号', '八一路2号')
+  await app.tap('保存')
+  await app.at('pages/my/my')
+  late[0]()
+  await new Promise(heard => setTimeout(heard, 100))
+  expect(dialogs.questions).toEqual([])
 })
 
 it('whoever has left on a slow line isn\'t asked which of their own words to keep', async () => {

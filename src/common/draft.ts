@@ -107,13 +107,16 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
   let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
-  const record = reading(() => asked!.ask(), found => asked!.show(found))
-  /** What was to be saved last, and when its turn comes. */
+  /** What was to be saved last. */
   let wanted: T | undefined
-  let turn: Promise<unknown> = Promise.resolve()
-  /** Saves on their way, and the end of the last. */
+  /** The requests on their way, and the one state that they all send. */
+  const underway = new Set<Promise<unknown>>()
+  let sending: T | undefined
+  /** Saves that haven't ended, and the end of the last. */
   let ahead = 0
-  let line = turn
+  let line: Promise<unknown> = Promise.resolve()
+  // Once it has been left, and nothing of it is on its way, the next one asks.
+  const record = reading(() => asked!.ask(), found => shown + ahead > 0 && asked!.show(found))
   /** The record as the server has it, as far as that is known. */
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
@@ -206,38 +209,32 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
     if (isForeign())
       throw shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
-    // The same once more is the same request.
-    if (!ahead++ || !same(wanted, form.value)) {
-      wanted = copy(form.value)
-      turn = line
-    }
-    const [mine, said, before] = [turn, wanted, line]
-    const saving = mine.then(async () => {
-      if (asked)
-        await record.come()
-      // Typed on meanwhile, it is another one.
-      if (!same(said, form.value))
-        await before
-      return sendNow(send, added)
-    }).finally(() => ahead--)
+    ahead++
+    wanted = copy(form.value)
+    const before = line
+    const saving = Promise.resolve(asked && record.come()).then(() => sendNow(send, added)).finally(() => ahead--)
     line = Promise.allSettled([line, saving])
     // Its place may have been given up meanwhile.
     saving.catch(keep)
     // It still follows, and what comes after it, too.
-    inTime(mine).catch(report)
+    if (!same(sending, wanted))
+      inTime(before).catch(report)
     return saving
   }
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await settling
+    // One state after the other. The same once more is the same request.
+    while (underway.size && !same(sending, form.value))
+      await Promise.allSettled(underway)
     if (isForeign() || (!shown && !isLoggedIn()))
       throw new Cancelled('its writer has signed out')
-    const sent = wanted = copy(form.value)
+    const sent = sending = copy(form.value)
     const said = copy({ ...filledIn, ...changes.value })
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
-    try {
+    async function exchange() {
       const answer = await send(sent, { ...said, typedOver })
       const given = added?.(answer)
       restored = {}
@@ -248,6 +245,11 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       form.value = { ...form.value, ...given }
       noteSaved()
       return answer
+    }
+    const exchanging: Promise<any> = exchange().finally(() => underway.delete(exchanging))
+    underway.add(exchanging)
+    try {
+      return await exchanging
     }
     catch (fault) {
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
