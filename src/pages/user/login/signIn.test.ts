@@ -23,7 +23,8 @@ async function solvePuzzle(app: App) {
 const settled = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
 
 async function enterCode(app: App) {
-  await app.type('请输入手机号', tel)
+  // As phones fill it in
+  await app.type('请输入手机号', `+86 ${tel.replace(/(?=(?:.{4})+$)/g, ' ')}`)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await solvePuzzle(app)
