@@ -464,7 +464,17 @@ it('skills are added one after the other', async () => {
   await app.type('如：熟练，选填', '熟练')
   await app.tap('添加')
   await app.sees('Word(熟练)')
-  expect(app.list('skillOrCert')[0].skillorcertInfoEntityList!.map(({ name }) => name)).toEqual(['Excel', 'Python', 'Word'])
+  // On a slow line the next one doesn't replace the last.
+  const late = app.holdAnswers('insertSkillOrCert')
+  for (const name of ['PPT', 'Visio']) {
+    await app.type('如：Excel', name)
+    await app.tap('添加')
+    await expect.poll(() => late.length).toBe(1)
+  }
+  app.holdAnswers('')
+  late[0]()
+  const names = () => app.list('skillOrCert')[0].skillorcertInfoEntityList!.map(({ name }) => name)
+  await expect.poll(names).toEqual(['Excel', 'Python', 'Word', 'PPT', 'Visio'])
   await app.reload()
   await app.sees('Python')
   app.loseAnswer('deleteSkillOrCert', 1)
