@@ -8,6 +8,9 @@ it('whoever loses app and connection over their code signs in all the same, and 
   const tel = '13900001111'
   await page.getByText('验证码登录').click()
   await page.getByPlaceholder('请输入手机号').fill(tel)
+  // One digit too many pushes none out.
+  await page.getByPlaceholder('请输入手机号').press('Home')
+  await page.keyboard.type('1')
   await page.getByText('获取验证码').click()
   await page.getByText('同意并继续').click()
   const slider = page.getByLabel('拖动滑块完成拼图')
