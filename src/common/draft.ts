@@ -225,11 +225,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await settling
     // One state after the other. The same once more is the same request.
-    while (underway.size && !same(sending, form.value)) {
+    while (underway.size && !same(sending, form.value))
       await Promise.allSettled(underway)
-      // Whoever has saved that one goes on first, say by beginning the next.
-      await new Promise(later => setTimeout(later))
-    }
     if (isForeign() || (!shown && !isLoggedIn()))
       throw new Cancelled('its writer has signed out')
     const sent = sending = copy(form.value)
