@@ -10,6 +10,7 @@ import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
 import { jobFacts, namesAny, namesJob, tellsHow, tellsWork } from './jobs'
 import { factNamed, labelled } from './labels'
+import { line } from './line'
 import { isChinese, looks } from './looks'
 
 /** Points as a list, also those that a small picture marks, and everything else as paragraphs. */
@@ -200,7 +201,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
   const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
-  const unplaced = [left.join(' '), ...told, sentence].filter(text => text.trim()).map(text => ({ text, cells: [text], isPoint: false }))
+  // "2015.07-2018.02 永辉超市 厨师 1.切配" begins a list.
+  const unplaced = [left.join(' '), ...told, sentence].filter(text => text.trim()).map(text => line([text]))
   return {
     ...item,
     ...degree !== undefined && { educationBackground: degree },

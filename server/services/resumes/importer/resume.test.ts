@@ -322,6 +322,9 @@ it.each([
     { companyName: '扬子江药业', jobName: '医药代表', jobDescription: '<p>负责6家三甲医院</p>' },
     { companyName: '自己开小饭馆', bumenName: '', jobName: '', jobDescription: '<p>川菜 湘菜都做</p>' },
   ]],
+  ['工作经历\n2009.3-2014.8 锦江食堂 厨师 1.每天切配600人的菜\n2.管冷库', [
+    { companyName: '锦江食堂', jobName: '厨师', jobDescription: '<ul><li>每天切配600人的菜</li><li>管冷库</li></ul>' },
+  ]],
   ['工作经历\n2020年6月-至今\n公司名称：苏州汇川（自动化，500人）\n所属行业：工业\n职位名称：测试工程师\n工作描述：写脚本', [
     { companyName: '苏州汇川（自动化，500人）', jobName: '测试工程师' },
   ]],
