@@ -16,6 +16,8 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one without a word', { ...whole, info: {} }, {}, {}, [{ fault: 'empty', name: '' }]],
   ['one that tells of school alone', { ...whole, info: { education: whole.info.education } }, {}, {}, [{ fault: 'inexperienced', name: '' }]],
   ['one without its owner', whole, {}, { name: '姓名', phone: '', email: '' }, [{ fault: 'unnamed', name: '' }, { fault: 'unreachable', name: '' }]],
+  ['one whose phone number lacks a digit', whole, {}, { phone: '139 0013 812' }, [{ fault: 'misdialled', name: '139 0013 812' }]],
+  ['one from abroad', whole, {}, { phone: '+1 617 555 0123' }, []],
   ['one with half a mail address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   [

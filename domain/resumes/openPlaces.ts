@@ -22,6 +22,7 @@ const faults = {
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
   misspelt: (names: string, reader: string) => `邮箱${names}格式不对，${reader}用它联系不到你`,
+  misdialled: (names: string, reader: string) => `手机号${names}位数不对，${reader}打不通`,
   unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
   unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
@@ -40,6 +41,7 @@ export function openPlaces(
     return []
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
+  const isMisdialled = /^1(?!\d{10}$)\d+$/.test(basic.phone?.replace(/^\+?86|[\s-]/g, '') ?? '')
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
@@ -59,6 +61,7 @@ export function openPlaces(
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
     misspelt: isMisspelt && (contacts.length || !isAnswerable) ? [basic.email] : [],
+    misdialled: isMisdialled && contacts.length ? [basic.phone] : [],
     unanswerable: forEmployers && isReachable && !isAnswerable && !isMisspelt ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
