@@ -2,6 +2,9 @@ export function isMobile(text: string) {
   return /^1\d{10}$/.test(text)
 }
 
+/** A Chinese phone number without what people write into it: "+86 139-0013-8123". */
+export const bareNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
+
 /** 6 to 20 digits, letters and ! # $ % ^ & *, of at least two of these three kinds. */
 export function password(text: string) {
   return /^[\w!#$%^&*]{6,20}$/.test(text) && !text.includes('_')

@@ -1,5 +1,5 @@
 import type { CvBasic, Resume } from '../records'
-import { isEmail } from '../validators'
+import { bareNumber, isEmail } from '../validators'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
@@ -41,7 +41,7 @@ export function openPlaces(
     return []
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
-  const isMisdialled = /^1(?!\d{10}$)\d+$/.test(basic.phone?.replace(/^\+?86|[\s-]/g, '') ?? '')
+  const isMisdialled = /^1(?!\d{10}$)\d+$/.test(bareNumber(basic.phone ?? ''))
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
