@@ -69,8 +69,19 @@ export class Tasks {
     })
   }
 
-  private entry(user: { id: number }, { id: taskId, daily }: Task) {
-    return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
+  /** What somebody has done by another account of theirs earns its points here, unless it has already. */
+  handOver(from: { id: number }, to: { id: number }) {
+    for (const { id, taskId, integral, day } of this.finished.find({ userId: from.id })) {
+      const task = taskOf(taskId)
+      if (!task || this.entry(to, task, day))
+        continue
+      this.finished.update(id, { userId: to.id })
+      this.services.points.add(to, integral, task.taskName)
+    }
+  }
+
+  private entry(user: { id: number }, { id: taskId, daily }: Task, day = this.today()) {
+    return this.finished.first({ userId: user.id, taskId, ...daily && { day } })
   }
 
   private today() {

@@ -13,7 +13,7 @@ interface User { id: number }
 type Needed = Pick<
   Services,
   | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
-  | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
+  | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tasks'
   | 'tutors' | 'tutorWork' | 'users'
 >
 
@@ -45,13 +45,13 @@ export class Accounts {
 
   /** One of a person's two accounts goes. What had come to it by itself is the other one's, with one welcome gift. */
   join(user: User, kept: User) {
-    const { coupons, memberships, points, users } = this.services
+    const { coupons, memberships, tasks, users } = this.services
     const isWelcomed = !!users.jobInfo(kept)?.ifReceiveGift
     coupons.handOver(user, kept, { isWelcomed })
     if (!isWelcomed && users.jobInfo(user)?.ifReceiveGift)
       users.changeJobInfo(kept, { ifReceiveGift: 1 })
     memberships.handOver(user, kept)
-    points.add(kept, points.balance(user), '合并账号')
+    tasks.handOver(user, kept)
     this.close(user)
   }
 }
