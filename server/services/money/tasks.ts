@@ -69,15 +69,19 @@ export class Tasks {
     })
   }
 
-  /** What somebody has done by another account of theirs earns its points here, unless it has already. */
+  /** What somebody has earned by another account of theirs comes along, but for what they have done here already. */
   handOver(from: { id: number }, to: { id: number }) {
+    const { points } = this.services
+    let earned = 0
     for (const { id, taskId, integral, day } of this.finished.find({ userId: from.id })) {
       const task = taskOf(taskId)
       if (!task || this.entry(to, task, day))
         continue
       this.finished.update(id, { userId: to.id })
-      this.services.points.add(to, integral, task.taskName)
+      earned += integral
     }
+    // Some of it may have expired.
+    points.add(to, Math.min(earned, points.balance(from)), '合并账号')
   }
 
   private entry(user: { id: number }, { id: taskId, daily }: Task, day = this.today()) {
