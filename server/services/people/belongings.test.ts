@@ -21,14 +21,13 @@ it('whoever closes their account takes everything along that isn\'t named here, 
 })
 
 it('what others read stays with its pictures; drafts, and what was private, go', () => {
-  const { services: { belongings, files, resumes, store, tutors, users } } = createServer()
+  const { services: { belongings, files, store, tutors, users } } = createServer()
   const user = users.create({})
   const picture = () => files.keep(new Uint8Array([1]), 'picture.png', user).url
-  const [shown, hidden, answer, photo] = [picture(), picture(), picture(), picture()]
-  // As a tutor they have answered a question, and improved the photo of a resume.
+  const [shown, hidden, answer] = [picture(), picture(), picture()]
+  // As a tutor they have answered a question.
   const { id: tutorId } = tutors.add({ userId: user.id, status: 4 })
   store.records('serviceItem').insert({ tutorId, userId: 1, answerImages: [answer] } as any)
-  resumes.basics.insert({ resumeId: 1, headImg: photo } as any)
   const articles = store.records('articleInfo')
   const published = articles.insert({ userId: user.id, status: 1, content: `<img src="${shown}">` } as any)
   articles.insert({ userId: user.id, status: 0, content: hidden } as any)
@@ -36,5 +35,16 @@ it('what others read stays with its pictures; drafts, and what was private, go',
   belongings.remove(user)
   expect(articles.find({ userId: user.id }).map(({ id }) => id)).toEqual([published.id])
   expect(store.records('interviewReply').count({ userId: user.id })).toBe(0)
-  expect(belongings.shownFiles(user)).toEqual([shown, answer, photo])
+  expect(belongings.shownFiles(user)).toEqual([shown, answer])
+})
+
+it('a photo that a tutor has improved outlives the tutor\'s account, but not that of whom it shows', () => {
+  const { services: { accounts, files, resumes, users } } = createServer()
+  const [tutor, student] = [users.create({}), users.create({})]
+  const { url } = files.keep(new Uint8Array([1]), 'photo.png', tutor)
+  resumes.create(student, { basic: { headImg: url }, sort: [], info: {} })
+  accounts.close(tutor)
+  expect(files.find(url)).toBeTruthy()
+  accounts.close(student)
+  expect(files.find(url)).toBeUndefined()
 })

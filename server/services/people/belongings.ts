@@ -95,16 +95,14 @@ export class Belongings {
   /** The files of somebody's that stand in what stays, by their paths. */
   shownFiles({ id: userId }: { id: number }) {
     const kinds = (Object.keys(lasting) as Kind[]).filter(kind => kind !== 'file')
-    const files = this.store.records('file').find({ userId }).map(({ url }) => url)
     const tutorId = this.store.records('tutorInfo').find({ userId }).map(({ id }) => id)
     const told = JSON.stringify([
       ...kinds.flatMap(kind => (this.store.records(kind) as Records<any>).find({ userId })),
       ...this.store.records('serviceMessage').find({ sendUserId: userId }),
-      // As a tutor they have answered others, and improved the photos of their resumes.
-      ...this.store.records('serviceItem').find({ tutorId }),
-      ...this.store.records('cvBasic').find({ headImg: files }),
+      // As a tutor they have answered others.
+      ...this.store.records('serviceItem').find({ tutorId }).map(({ answerImages }) => answerImages),
     ])
-    return files.filter(url => told.includes(url))
+    return this.store.records('file').find({ userId }).map(({ url }) => url).filter(url => told.includes(url))
   }
 
   /** In a word, what somebody would lose with their account; nothing where all of it came by itself. */

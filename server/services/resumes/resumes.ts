@@ -208,6 +208,13 @@ export class Resumes {
     this.entries.remove({ mainId: groups })
     ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId: ids }))
     this.records.remove({ id: ids })
+    // A photo that they have improved as a tutor is its resume's owner's from now on.
+    const files = this.store.records('file')
+    for (const { id, url } of files.find({ userId })) {
+      const owner = this.records.get(this.basics.first({ headImg: url })?.resumeId)?.userId
+      if (owner)
+        files.update(id, { userId: owner })
+    }
   }
 
   /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
