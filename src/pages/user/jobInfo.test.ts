@@ -46,7 +46,12 @@ it('a worker answers four steps, may look back, and lands on the page that asked
 it('a student may leave, and goes on at the same step the next time', async () => {
   const app = await openApp('/pages/user/jobInfo', { as: student })
   await app.tap('实习')
+  const answers = app.holdAnswers('app/user/setIdentityType')
   await app.tap('在校生')
+  // A slow line saves it later.
+  await expect.poll(() => document.querySelector('[aria-label=在校生]')?.getAttribute('aria-pressed')).toBe('true')
+  app.holdAnswers('')
+  answers.forEach(come => come())
   await app.type('请输入高校名称', '没有这所学校')
   await app.tap('没有这所学校')
   await app.at('pages/user/jobInfoStepIndustry')
