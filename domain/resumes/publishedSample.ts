@@ -3,6 +3,7 @@ import type { Sample } from './samples'
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
+import { bareNumber } from '../validators'
 import { sectionKeys, sections } from './sections'
 import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
@@ -32,17 +33,27 @@ const hidesTime = (offer: OfferedResume, key: SectionKey) => ({
 
 const nameless = ['大牛同学', 'Applicant'] as const
 
+/** Finds it also where rich text has "&amp;", and 李 明 or a number has other gaps. */
+const wherever = (secret: string) => new RegExp(
+  secret
+    .split(/[\s-]+|(?<=[\d\u4E00-\u9FFF])/)
+    .map(part => part.replace(/\W/g, sign => sign === '&' ? '&(?:amp;)?' : `\\${sign}`))
+    .join('[\\s-]*'),
+  'g',
+)
+
 /** Takes out of any text who it is about, and what its owner hides: a hidden name can stand anywhere. */
 function veil({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
-  const contacts = [basic.phone, basic.email, basic.wechat, basic.qq, basic.website]
+  const contacts = [bareNumber(basic.phone ?? ''), basic.email, basic.wechat, basic.qq, basic.website]
   const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
     [item[sections[key].name], hidden[key]![lang]],
     [key === 'education' ? item.collegeName : '', ''],
   ]))
   const secrets = [[basic.name, nameless[lang]], ...contacts.map(text => [text, '…']), ...names]
-    .filter(([secret]) => secret && secret.length > 1)
+    .filter(([secret]) => /[^\s-].*[^\s-]/.test(secret ?? ''))
     .sort(([one], [other]) => other.length - one.length)
-  return (text: string) => secrets.reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
+    .map(([secret, instead]) => [wherever(secret), instead] as const)
+  return (text: string) => secrets.reduce((rest, [secret, instead]) => rest.replace(secret, instead), text)
 }
 
 function shown(key: SectionKey, item: SectionItem, offer: OfferedResume, veiled: (text: string) => string) {
