@@ -1,9 +1,10 @@
 import type { Services } from '../services'
 import { marked } from '@domain/marked'
 import certificates from './texts/certificates.md?raw'
+import { gifts } from './texts/gifts'
 import schools from './texts/schools.md?raw'
 
-/** Lets invented positions, recruitments, offers and partner schools go, for whoever has real ones. */
+/** Lets invented positions, recruitments, offers, partner schools and shops go, for whoever has real ones. */
 export function letSamplesGo({ applications, campus, jobs, resumeLinks, schoolGifts, store, users }: Services) {
   store.transaction(() => {
     // Whoever has applied still reads the position.
@@ -13,6 +14,11 @@ export function letSamplesGo({ applications, campus, jobs, resumeLinks, schoolGi
     applications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
     store.records('offerInfo').remove({ ifSample: 1 })
+    // Nobody spends their points there any more. Whoever has done so still reads on what.
+    const packs = store.records('giftPack')
+    const shops = gifts.flatMap(({ companyName = [] }) => companyName)
+    packs.find({ companyName: shops })
+      .forEach(({ id, exchangeNum: stock }) => stock ? packs.update(id, { stock }) : packs.remove({ id }))
     store.records('certificate').remove({ certId: marked(certificates, '*').map(({ fields }) => fields[0]) })
 
     const samples = marked(schools, '#').map(({ fields }) => fields)

@@ -3,6 +3,7 @@ import { createServer } from '@server/app'
 import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { takeAllSteps, takeSteps } from '.'
+import { filled } from '../store'
 import { correct } from './correct'
 import { giveNumbersBack, letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
@@ -147,8 +148,12 @@ it('samples go, and what an office has put in itself stays', () => {
   schoolGifts.offer({ id: 1 }, '江湾大学', { days: 15, places: 50, title: '', text: '' })
   addPositions(services, '# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。')
   addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 全国 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
+  const packs = store.records('giftPack')
+  // Somebody has a code of theirs already.
+  packs.update(packs.first({ companyName: filled })!.id, { exchangeNum: 1 })
 
   letSamplesGo(services)
+  expect(packs.find({ companyName: filled }).map(({ stock }) => stock)).toEqual([1])
   expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
   expect(campus.records.find()).toMatchObject([
     { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },
