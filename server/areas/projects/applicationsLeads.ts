@@ -76,6 +76,8 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
             .filter(Boolean)
             .join('\n'),
         })),
-    decide: (id, choice) => (choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ id })),
+    // Whoever wants no more calls gets none about something else, either.
+    decide: (id, choice) =>
+      choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ phone: leads.get(id)!.phone }),
   })
 }

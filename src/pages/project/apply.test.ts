@@ -219,7 +219,8 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('提交申请')
   await app.sees('申请成功!')
   expect(store.records('programmeLead').find({})).toMatchObject([{ projectId: 1, userName: '小红', referrer: '9' }])
-  expect(desk.queues.find(({ title }) => title === '想了解项目的人')!.waiting()[0].details).toContain('走进十二家德国小工厂')
+  const calls = desk.queues.find(({ title }) => title === '想了解项目的人')!
+  expect(calls.waiting()[0].details).toContain('走进十二家德国小工厂')
 
   void openPage('/pages/project/qmrv')
   await app.type('请输入姓名', '小红')
@@ -247,6 +248,10 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('返回')
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
+  // As the page promises to whoever says so in a call.
+  expect(calls.waiting()).toHaveLength(2)
+  calls.decide(calls.waiting()[0].id, '不想被联系，删除信息', '')
+  expect(store.records('programmeLead').count()).toBe(0)
 })
 
 it('a guardian signs only what can be handed in', async () => {
