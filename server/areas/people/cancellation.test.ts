@@ -66,6 +66,9 @@ async function everywhere() {
   samples.decide(sampleId, '通过', '')
   await files.made(templatePicture(publishedFrom + sampleId), 0, async () => Buffer.from(userName))
 
+  const wish = { projectId: 1, userName, school: '江湾大学', phone: tel, wechat: 'ouyang', referrer: '', url: '' }
+  await callsFrom('', fetch)('app/applyproject/submitApply', wish)
+
   const place = workspaces.enter(user(), takePart(services, user()))
   workspaces.certify({ ...place, entry: { ...place.entry, idCard } }, workspaces.shown(place, user(), 1))
   const { schoolId } = homework
@@ -92,7 +95,8 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
       Object.entries(record).filter(([, value]) => tells(JSON.stringify(value))).map(([field]) => `${kind}.${field}`))),
     ...readdirSync(files.path({ url: '' })).filter(url => /\.(?:pdf|webp)$/.test(url) && tells(`${files.read({ url })}`)).map(() => 'a file'),
   ])
-  expect([...traces()]).toEqual(expect.arrayContaining(['a file', 'certificate.idCard', 'cvBasic.phone', 'sampleApplication.name', 'tutorInfo.tutorName']))
+  const known = ['a file', 'certificate.idCard', 'cvBasic.phone', 'programmeLead.phone', 'sampleApplication.name', 'tutorInfo.tutorName']
+  expect([...traces()]).toEqual(expect.arrayContaining(known))
   expect(await leave()).toMatchObject({ code: 0 })
   // Their last mail still reaches its employer.
   arrive('sent')

@@ -26,6 +26,9 @@ export class Accounts {
   /** Closes an account for good, with all that is its owner's alone. What others still need goes some days later. */
   close(user: User) {
     const { services } = this
+    // Where they have asked to be called about a project, they may have been nobody yet.
+    const { tel: phone = '' } = services.users.get(user.id) ?? {}
+    services.store.records('programmeLead').remove({ phone })
     services.tutorWork.eraseTexts(user)
     services.profiles.erase(user)
     services.questions.erase(user)
