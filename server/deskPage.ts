@@ -63,7 +63,10 @@ const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: 
 ${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
 ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}" target="_blank" rel="noreferrer">${name}</a> `)}`
 
-export const sentMessage = (message: Message) => html`<article>${letter(message)}${journeyOf(message)}</article>`
+/** What leaves this machine is between its two sides: the staff read it for whoever has told them where it went. */
+export const sentMessage = (isSought: boolean) => (message: Message) => html`<article>${
+  message.journey && !isSought ? html`<small>${message.gmtCreate} · 发给 ${message.to}</small>` : letter(message)
+}${journeyOf(message)}</article>`
 
 const inputs = { text: 'text', moment: 'datetime-local' }
 const field = (name: string, kind: keyof typeof inputs | string[], typed = '') => html`<label>${name} ${
