@@ -214,12 +214,13 @@ it('nobody applies twice for the same project and term, unless nothing came of i
   await apply()
 })
 
-it('whoever is accepted for a free project is admitted at once', () => {
+it('whoever is accepted for a free project is admitted at once, and still found by the staff', () => {
   const user = users.create({})
   const begun = begin(user, 0, [named('一个人管一家海外小店')])
   applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
   decide('项目申请', '通过')
   expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
+  expect(desk.queues.find(({ title }) => title === '免费项目的参加者')!.waiting()).toHaveLength(1)
 })
 
 it('whoever applies again isn\'t asked again, but signs anew', () => {

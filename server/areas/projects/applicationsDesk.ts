@@ -169,5 +169,13 @@ export const applicationsDesk: Area = (_, services) => {
         tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
     },
+    {
+      // Who looks after them must reach them, and whoever they have named for an emergency.
+      title: '免费项目的参加者',
+      choices: [],
+      remark: '',
+      ...foundBy({ state: projectStates.admitted, ifPaid: 0 }),
+      decide() {},
+    },
   )
 }
