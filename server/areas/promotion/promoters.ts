@@ -2,10 +2,14 @@ import type { Income, Invitee, KolRebateRecord, Stored, User } from '@domain/rec
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { rewards } from '@domain/money/earnings'
+import { orderTypes } from '@domain/money/orders'
 import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
+import { commissions } from '@domain/promotion/commissions'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
 import { itemPosters } from '../../services/promotion/posters'
+
+const forTutors = commissions[orderTypes.tutorService]!
 
 /** The promoters' programme: from the application to what it has brought. */
 export const promotersArea: Area = ({ get, post, waiting }, services) => {
@@ -51,7 +55,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     }: Income): KolRebateRecord => ({
       id,
       commissionType: serviceType,
-      goodsName: serviceName,
+      // What a friend talks about with a tutor stays between these two.
+      goodsName: serviceType === forTutors.serviceType ? serviceName.split(' · ')[0] : serviceName,
       commissionAmount: orderDeserveFee,
       gmtOrderCreate: gmtCreate,
       status: gmtRelease > formatLongDate(now()) ? 0 : 1,
