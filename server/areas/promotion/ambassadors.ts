@@ -6,10 +6,11 @@ import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 import { pageOf } from '../../services/resumes/shared'
+import { Since } from '../../store'
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
-  const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, users } = services
+  const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, roles, users } = services
 
   post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
   post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
@@ -73,6 +74,18 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       }
       const { userId } = ambassadors.refuse(id, reason)
       messages.notify(userId, '校园大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/school-friend/applyRefuse')
+    },
+  })
+
+  roles.list({
+    title: '校园大使',
+    holders: (one, first) => ambassadors.records.find({ gmtEnd: new Since(formatDate(now())), ...one }, first),
+    nameOf: ({ name, school }) => `${name} · ${school}`,
+    choice: '结束任期',
+    end(ambassador) {
+      ambassadors.end(ambassador)
+      const text = '没结清的返利还是您的，解冻以后都能提现。'
+      return { title: '校园大使任期已结束', text, page: '/pages/user/purse/purseIndex' }
     },
   })
 }

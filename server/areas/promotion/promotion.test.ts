@@ -255,4 +255,11 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
   time = new Date('2027-03-01T10:00:00')
   expect(ambassadors.state(user)).toBe(-1)
   expect((await claim(7, friend)).msg).toBe('无效链接!')
+
+  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  decide('校园大使申请', '通过')
+  expect(ambassadors.state(user)).toBe(2)
+  // Whoever wants to stop before the end only has to say so.
+  decide('校园大使', '结束任期')
+  expect(ambassadors.state(user)).toBe(-1)
 })

@@ -108,6 +108,11 @@ export class Ambassadors {
     return this.records.update(id, { state: 1, refuseReason })
   }
 
+  /** Whoever has had enough says so; what they have earned stays theirs. */
+  end({ id }: Pick<Ambassador, 'id'>) {
+    this.records.update(id, { gmtEnd: formatDate(addDays(this.services.store.now(), -1)) })
+  }
+
   /** The membership of the term, as long as the term. */
   takeMembership(user: { id: number }) {
     const { id, ifMemberReceive } = this.checked(user)
