@@ -126,3 +126,16 @@ it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resum
   expect(earnings.balance({ id: tutor.userId! }) - before).toBeCloseTo(item.tutorDeserveFee * share)
   expect(tutorWork.records.get(item.id)!.objection).toBe('')
 })
+
+it('whoever gets no code any more is let go by the staff, once nothing is owed to them', () => {
+  const { services: { desk, earnings, users } } = createServer()
+  const user = users.create({ tel, email })
+  const { waiting, decide } = desk.queues.find(({ title }) => title === '注销账号')!
+  expect(waiting()).toEqual([])
+  const [{ id }] = waiting({}, undefined, email)
+  earnings.add(user, { serviceType: 1, orderDeserveFee: 5 })
+  expect(() => decide(id, '注销', '')).toThrow('还有收益')
+  earnings.giveUp(user)
+  decide(id, '注销', '')
+  expect(users.by({ tel })).toBeUndefined()
+})

@@ -3,6 +3,7 @@ import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { notBegun, unfinished } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 
 declare module '../../store' {
   interface Kinds {
@@ -13,7 +14,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, earnings, files, orders, revisions, store, tutors, tutorWork, users } = services
+  const { accounts, codes, desk, earnings, files, orders, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -65,16 +66,42 @@ export const cancellation: Area = ({ get, post }, services) => {
     revisions.leave({ id: userId })
   }
 
-  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {
-    if (ifGiveUpBalance && !payouts(user))
-      earnings.giveUp(user)
-    if (!Object.values(conditions(user)).every(Boolean))
-      throw new Refusal('账号暂不满足注销条件')
-    reasonOf(user, told)
-    codes.use(users.contact(user), 'cancel', smsCode, caller)
+  const mayLeave = (user: User) => Object.values(conditions(user)).every(Boolean)
+  function leave(user: User) {
     leaveTutors(user)
     // What a phone's store has charged for one of them goes back.
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     accounts.close(user)
+  }
+
+  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {
+    if (ifGiveUpBalance && !payouts(user))
+      earnings.giveUp(user)
+    if (!mayLeave(user))
+      throw new Refusal('账号暂不满足注销条件')
+    reasonOf(user, told)
+    codes.use(users.contact(user), 'cancel', smsCode, caller)
+    leave(user)
+  })
+
+  // Whoever gets no code any more, say with another phone, asks for it by mail.
+  desk.queues.push({
+    title: '注销账号',
+    lookup: '账号的手机号或邮箱',
+    choices: ['注销'],
+    remark: '',
+    ifFinal: true,
+    ifAnytime: true,
+    waiting({ id } = {}, _first, sought = '') {
+      const user = id ? users.get(id) : users.ownerOf(sought)
+      const details = '先核实申请人就是账号的主人。简历、会员和点数都会删除，不能恢复。'
+      return user ? [{ id: user.id, title: reachable(user), details }] : []
+    },
+    decide(id) {
+      const user = users.get(id)!
+      if (!mayLeave(user))
+        throw new Refusal('钱包里还有收益，或者还是在职导师，结清以后才能注销')
+      leave(user)
+    },
   })
 }
