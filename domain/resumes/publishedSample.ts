@@ -3,7 +3,6 @@ import type { Sample } from './samples'
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
-import { bareNumber } from '../validators'
 import { sectionKeys, sections } from './sections'
 import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
@@ -33,10 +32,10 @@ const hidesTime = (offer: OfferedResume, key: SectionKey) => ({
 
 const nameless = ['大牛同学', 'Applicant'] as const
 
-/** Finds it also where rich text has "&amp;", and 李 明 or a number has other gaps. */
+/** Finds it also where rich text has "&amp;", and where 李 明 has no gap or a number has others. */
 const wherever = (secret: string) => new RegExp(
   secret
-    .split(/[\s-]+|(?<=[\d\u4E00-\u9FFF])/)
+    .split(/[\s-]+|(?<=\d)(?=\d)/)
     .map(part => part.replace(/\W/g, sign => sign === '&' ? '&(?:amp;)?' : `\\${sign}`))
     .join('[\\s-]*'),
   'g',
@@ -44,7 +43,7 @@ const wherever = (secret: string) => new RegExp(
 
 /** Takes out of any text who it is about, and what its owner hides: a hidden name can stand anywhere. */
 function veil({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
-  const contacts = [bareNumber(basic.phone ?? ''), basic.email, basic.wechat, basic.qq, basic.website]
+  const contacts = [basic.phone?.replace(/^\+?86[\s-]*/, ''), basic.email, basic.wechat, basic.qq, basic.website]
   const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
     [item[sections[key].name], hidden[key]![lang]],
     [key === 'education' ? item.collegeName : '', ''],
