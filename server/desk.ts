@@ -55,7 +55,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
 ${busy.length ? busy : html`<p><small>暂无</small></p>`}
 <h2>随时可用</h2>
 ${shown(true)}
-${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage(!!placeIn(sent, req)[sent.lookup]))}
+${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
 <p><small>${[!postman.takes({ by: 'sms' }) && '短信', postman.takes({ by: 'email' }) ? '发往 .example 的邮件' : '邮件']
   .filter(Boolean)
   .join('和')}不会离开本机，在这里查看。</small></p>`))

@@ -63,10 +63,13 @@ const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: 
 ${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
 ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}" target="_blank" rel="noreferrer">${name}</a> `)}`
 
-/** What leaves this machine is between its two sides: the staff read it for whoever has told them where it went. */
-export const sentMessage = (isSought: boolean) => (message: Message) => html`<article>${
-  message.journey && !isSought ? html`<small>${message.gmtCreate} · 发给 ${message.to}</small>` : letter(message)
-}${journeyOf(message)}</article>`
+/** Codes and users' letters that have left are none of the staff's business. What hasn't come they can read out. */
+export function sentMessage(message: Message) {
+  const { journey, patience, userId } = message
+  const isPrivate = journey === 'sent' && (patience || userId)
+  const seen = isPrivate ? { ...message, subject: '', text: '', attachments: [] } : message
+  return html`<article>${letter(seen)}${journeyOf(message)}</article>`
+}
 
 const inputs = { text: 'text', moment: 'datetime-local' }
 const field = (name: string, kind: keyof typeof inputs | string[], typed = '') => html`<label>${name} ${

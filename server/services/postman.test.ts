@@ -213,11 +213,10 @@ it.each<[string, RequestListener | undefined, code: number, soon: string, atLast
   await later(1)
   const { text } = outbox.lastTo(tel)!
   expect([journey(), heard]).toEqual([atLast, Array.from({ length: calls }).fill(['Basic dmVsdG86Z2VoZWltLzE=', { phone: tel, text }])])
-  const desk = async (query = '') => (await fetch(new Request(`http://localhost/desk${query}`))).text()
-  expect(await desk()).not.toContain('geheim')
-  // The staff have read it out to whoever has told them their number.
-  expect(await desk()).not.toContain(text)
-  expect(await desk(`?${new URLSearchParams({ 收件的手机号或邮箱: tel })}`)).toContain(text)
+  const desk = await (await fetch(new Request('http://localhost/desk'))).text()
+  expect(desk).not.toContain('geheim')
+  // The staff can read out a code that hasn't come, and no other.
+  expect(desk.includes(text)).toBe(atLast !== 'sent')
   expect(await ask('userLoginAndRegisterByPhone', { tel, smsCode: codeTo(tel, { outbox }) })).toMatchObject({ code: 0 })
   server.closeAllConnections()
   server.close()
