@@ -55,8 +55,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     }: Income): KolRebateRecord => ({
       id,
       commissionType: serviceType,
-      // What a friend talks about with a tutor stays between these two.
-      goodsName: serviceType === forTutors.serviceType ? serviceName.split(' · ')[0] : serviceName,
+      // Whom a friend talks to stays between these two: a tutor may be a psychologist.
+      goodsName: serviceType === forTutors.serviceType ? '' : serviceName,
       commissionAmount: orderDeserveFee,
       gmtOrderCreate: gmtCreate,
       status: gmtRelease > formatLongDate(now()) ? 0 : 1,

@@ -117,11 +117,11 @@ it('one person earns by an order: who has recommended it, or else who has brough
   })
   await buyAnswer()
   expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
-  // Others hear whom a friend has paid, not what for.
+  // Others hear that a friend has paid a tutor, not which one or what for.
   tutors.change(tutor.id, { userId: stranger.id })
   await buyAnswer()
   const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', other.token)
-  expect(kOLRebateList.records[0]).toMatchObject({ commissionType: 3, goodsName: 'Grace' })
+  expect(kOLRebateList.records[0]).toMatchObject({ commissionType: 3, goodsName: '' })
 })
 
 it.each([
