@@ -30,13 +30,14 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
     return {
       list: [...online, ...local].map(advice.current).map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
-        const application = applications.find(({ resumeId }) => resumeId === id)
+        // One that was refused can be offered again.
+        const states = applications.filter(({ resumeId }) => resumeId === id).map(({ status }) => status)
         return {
           ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
           resumeName: listedName(resume),
           ifUsable: resume.ifOnline ? 1 : ifUsable(resume),
-          ifTmpl: application?.status === 'published' ? 1 : 0,
-          ifShowDaniuTip: ranking >= 90 && !application,
+          ifTmpl: states.includes('published') ? 1 : 0,
+          ifShowDaniuTip: ranking >= 90 && !states.length,
         }
       }),
       ...resumes.counts(user),
