@@ -66,7 +66,7 @@ async function everywhere() {
   samples.decide(sampleId, '通过', '')
   await files.made(templatePicture(publishedFrom + sampleId), 0, async () => Buffer.from(userName))
 
-  const wish = { projectId: 1, userName, school: '江湾大学', phone: tel, wechat: 'ouyang', referrer: '', url: '' }
+  const wish = { projectId: 1, userName, school: '江湾大学', phone: `+86 ${tel}`, wechat: 'ouyang', referrer: '', url: '' }
   await callsFrom('', fetch)('app/applyproject/submitApply', wish)
 
   const place = workspaces.enter(user(), takePart(services, user()))

@@ -3,6 +3,7 @@ import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { appointmentFields, consultations, consultationsADay, leadFields, programmes, trialCourse } from '@domain/projects/programmes'
+import { bareNumber } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { Since } from '../../store'
@@ -37,7 +38,8 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     consultationOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
 
   /** Who asks twice, say because an answer was lost, is called once. */
-  const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) => leads.put({ projectId, phone, ifCalled: 0 }, lead)
+  const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>
+    leads.put({ projectId, phone: bareNumber(phone), ifCalled: 0 }, lead)
 
   guest.post('app/applyproject/submitApply', ({ body }) => {
     check(firstFault(leadFields, body))

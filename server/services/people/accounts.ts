@@ -26,7 +26,7 @@ export class Accounts {
   /** Closes an account for good, with all that is its owner's alone. What others still need goes some days later. */
   close(user: User) {
     const { services } = this
-    // Where they have asked to be called about a project, they may have been nobody yet.
+    // Whoever asks to be called about a project needs no account: only the number tells that it was them.
     const { tel: phone = '' } = services.users.get(user.id) ?? {}
     services.store.records('programmeLead').remove({ phone })
     services.tutorWork.eraseTexts(user)
