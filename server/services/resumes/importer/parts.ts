@@ -93,9 +93,9 @@ function looksOfTitles(lines: Line[]) {
   return new Set([...known.keys()].filter(look => known.get(look)! >= Math.max(most / 2, 2) && isOfTitles(look)))
 }
 
-/** Where each entry begins with a title above its dates, a title may be called like a section. */
-const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
-  && !!next && isLonePeriod(tabbed(next))
+/** Where each entry begins with a title above its dates, one may be called like its section: 毕业设计 among projects. */
+const namesEntry = ({ topic, lines }: Part, { text }: Line, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
+  && topicOf(text) === topic && !text.includes('经历') && !!next && isLonePeriod(tabbed(next))
   && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
 
 /** Whether an entry has just begun, with its dates beside its title or above it. */
@@ -146,7 +146,7 @@ export function partsOf(lines: Line[]): Part[] {
       // 活动组织 is a skill, too.
       || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
         && !!topicOf(lines[index + 1]?.text ?? ''))
-      || (!isLike && namesEntry(last, lines[index + 1]))
+      || (!isLike && namesEntry(last, line, lines[index + 1]))
     const named = isText ? undefined : topicOf(line.text, isLike)
     // "毕业设计" between the title of a project and its points tells what it was.
     const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint
