@@ -273,6 +273,11 @@ it.each([
   ['工作经历\n麦田公司\n2021/09 - 2022/06\n会计\n记账\n教育经历\n2016/09 - 2020/06\n安徽财经大学', [
     { companyName: '麦田公司', jobName: '会计', jobDescription: '<p>记账</p>' },
   ]],
+  ['1.2004-2009 富士康 质检\n2.2009-2012 永辉超市 店员\n3.2012-现在 河畔餐厅 领班', [
+    { companyName: '富士康', startTime: '2004' },
+    { companyName: '永辉超市', startTime: '2009' },
+    { companyName: '河畔餐厅', startTime: '2012', ifNow: 1 },
+  ]],
   // Each cell of a table has a line of its own.
   ['工作经历\n起止时间\n工作单位\n职务\n2016.8-2020.3\n郑州市中心医院\n心内科\n护士\n1、负责输液\n2020.4-至今\n颐和医院\n急诊科\n护士长\n1、分诊', [
     { companyName: '郑州市中心医院', bumenName: '心内科', jobName: '护士', startTime: '2016-08', jobDescription: '<ul><li>负责输液</li></ul>' },
