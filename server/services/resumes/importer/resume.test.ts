@@ -705,6 +705,7 @@ it.each([
   ['联系方式：13500000029，tx@ouc.edu.cn\n学历：大专（旅游英语）', { phone: '13500000029', email: 'tx@ouc.edu.cn' }],
   ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
   ['姓名：林 悦 (Yue Lin)', { name: '林悦' }],
+  ['姓名：罗  敏      性别：女', { name: '罗敏', gender: 2 }],
   ['林悦（Yue Lin）\n采购', { name: '林悦', expectJob: '采购' }],
   ['Yue Lin (林悦)', { name: 'Yue Lin' }],
   ['【基本资料】姓名：布和\n【求职意向】期望城市：上海', { name: '布和', targetCityName: '上海' }],
