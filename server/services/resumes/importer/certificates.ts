@@ -3,6 +3,16 @@ import type { Line } from './line'
 import { monthIn } from './dates'
 import { cutAt } from './facts'
 
+const trimmed = (text: string) => text
+  .replace(/^\s*\d{1,2}[.、)）]|^(?:获奖|(?:资格|职业)?证[书件]?)[:：]|[（(]\s*[）)]/g, '')
+  .replace(/[，、,]\s*(?=[）)])|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
+
+/** When a certificate was won, and what it is called: "中式烹调师（四级）2013年考的" */
+function wonIn(text: string) {
+  const { month, rest } = monthIn(text)
+  return { month, rest: month ? rest.replace(/(?:考[取到]?|拿到?|[取获]得)[的了过]|考[取到]|拿到|[取获]得/, '') : rest }
+}
+
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
   const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
@@ -14,19 +24,15 @@ function certificatesIn(text: string) {
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
   const parted = text.split(/[ ，]/)
   const isParted = parted.length > 1 && !/[；;]/.test(text)
-    && parted.every(one => /.(?:证书?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(one))
+    && parted.every(one => /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(one).rest)))
   return isList ? several : isParted ? parted : text.split(/[；;]/)
 }
-
-const trimmed = (text: string) => text
-  .replace(/^\s*\d{1,2}[.、)）]|^(?:获奖|(?:资格|职业)?证[书件]?)[:：]|[（(]\s*[）)]/g, '')
-  .replace(/[，、,]\s*(?=[）)])|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** Certificates and prizes, each with the month in which it was won. */
 export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines
   .flatMap(({ text }) => certificatesIn(text))
   .map((text) => {
-    const { month, rest } = monthIn(text)
+    const { month, rest } = wonIn(text)
     return { cert: trimmed(rest), certDes: '', gmtGet: month }
   })
   .filter(({ cert }) => cert)

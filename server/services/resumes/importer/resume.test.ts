@@ -909,9 +909,9 @@ it('ticked answers, several jobs or prizes on one line and what somebody looks f
 })
 
 it('a job without dates keeps its employer where its text names colleagues, and a prize keeps its date', async () => {
-  const lines = ['吴琳', '13800002226', '工作经历', '永辉超市 店长', '带领6名收银员，负责排班', '证书', '中式烹调师高级，2018年；健康证']
+  const lines = ['吴琳', '13800002226', '工作经历', '永辉超市 店长', '带领6名收银员，负责排班', '证书', '中式烹调师高级，2018年；健康证', '驾驶证C1，茶艺师（四级）2013年考的']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ companyName: '永辉超市', jobName: '店长' }],
-    cert: [{ cert: '中式烹调师高级', gmtGet: '2018' }, { cert: '健康证', gmtGet: '' }],
+    cert: [{ cert: '中式烹调师高级', gmtGet: '2018' }, { cert: '健康证', gmtGet: '' }, { cert: '驾驶证C1' }, { cert: '茶艺师（四级）', gmtGet: '2013' }],
   })
 })
