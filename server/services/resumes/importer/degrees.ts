@@ -14,7 +14,7 @@ const written = (words: string[]) =>
         : `${word}(?:'?s)?`,
     )
     .join('|')
-const finished = '(?:学历|学位|毕业|在读)?'
+const finished = '(?:学历|学位|毕业|在读|文化(?:程度)?)?'
 
 const patterns = all.map(({ code, words, english, alone }) => ({
   code,

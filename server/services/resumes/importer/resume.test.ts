@@ -358,6 +358,9 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
   const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
   expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
+  expect(await schools('教育经历\n2003-2006 绵阳中学 高中')).toMatchObject([{ schoolName: '绵阳中学' }, { educationBackground: 3 }])
+  const lecturer = '李华\n历史学博士 | 江南大学 讲师\n13812345678\n教育经历\n2014-2019 复旦大学 历史学 博士\n工作经历\n2019-至今 江南大学 讲师'
+  expect((await readResume(Buffer.from(lecturer), 'a.txt')).info.education).toHaveLength(1)
   const nurse = await readResume(Buffer.from('马强\n13812345678\n杭州市沿河新村 12 幢 大专 护理'), 'a.txt')
   expect(nurse.info.education).toMatchObject([{ educationBackground: 3, specialtyName: '护理' }])
 })

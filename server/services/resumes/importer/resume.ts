@@ -127,19 +127,27 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
     return []
   }
   const { schoolName: own = '', specialtyName, educationBackground: degree } = school
-  // 在职教育
-  if (own && degree !== 0 && !schools.some(({ schoolName: name = '' }) => name.includes(own) || own.includes(name))) {
+  // Resumes have no field for such a level.
+  if (degree === 0 && own.startsWith('初中')) {
+    schools[0].honor = `${schools[0].honor ?? ''}${richText([line([own])])}`
+    return []
+  }
+  // 在职教育, but not where somebody works
+  const told = [...schools, ...info.practice ?? []].map(({ schoolName, companyName }) => schoolName || companyName)
+  if (own && degree !== 0 && !told.some(name => name && (name.includes(own) || own.includes(name)))) {
     schools.push(school)
     return []
   }
-  // "最高学历：大专", and below it a school without any
-  if (degree && schools.every(({ educationBackground }) => educationBackground === undefined)) {
+  // "最高学历：大专", and below it a school without any, or none but 高中
+  if (Number(degree) > Math.max(...schools.map(({ educationBackground = 0 }) => Number(educationBackground)))) {
     const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
     const [latest] = schools.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
-    const { schoolName: name = '' } = latest
+    const { schoolName: name = '', educationBackground } = latest
     // 技师学院 lead to either kind of degree.
-    if (name.includes('技师学院') || /大学|学院/.test(name) === (Number(degree) > 2))
+    if (educationBackground === undefined && (name.includes('技师学院') || /大学|学院/.test(name) === (Number(degree) > 2)))
       latest.educationBackground = degree
+    else if (Number(degree) > 2 && !own)
+      schools.push(school)
   }
   if (specialtyName && schools.length === 1 && ['', schools[0].schoolName].includes(own))
     schools[0].specialtyName ||= specialtyName
