@@ -107,10 +107,17 @@ function withDepartments(facts: Fact[]): Fact[] {
   })
 }
 
+/** "Siemens, Germany" begins with an employer, "Leeds, UK" is a town. */
+function withCountry(fact: Fact, place: number): Fact[] {
+  const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(fact.text) ?? []
+  return !place && !fact.is && looks.country(country) && !looks.town(name) ? [{ text: name }, { text: country, is: 'city' }] : [fact]
+}
+
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
 export function named(section: SectionKey, given: Fact[]): { item: Partial<SectionItem>, left: string[] } {
   const isEducation = section === 'education'
-  const facts = sections[section].place && !isEducation ? withDepartments(given) : given
+  const apart = given.flatMap(withCountry)
+  const facts = sections[section].place && !isEducation ? withDepartments(apart) : apart
   const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
   // "东莞虎门 制衣厂 车工"
   const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looks.company(text))

@@ -29,12 +29,15 @@ export const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
 const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))
+const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
+/** Schools are called like most towns abroad. */
+const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
 const surnames = new Set(listed.surname.endings)
 const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
 
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5})|(?<=[A-Z]), (?:Canada|Australia|India|Brazil|Malaysia))?$/
 /** "Economics, BA" and "Grace Huang, RN" */
 const graduated = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
 
@@ -42,7 +45,7 @@ const graduated = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|s
 function isWesternCity(text: string) {
   const [, city = '', region = '', country] = western.exec(text) ?? []
   const isSure = !!country || /^[A-Z]{2}$/.test(region)
-  const isKnown = cities.has(city) || listed.region.words.includes(region.replaceAll(' ', ''))
+  const isKnown = cities.has(city) || isCountry(region)
   return /[a-z]/.test(city) && !looksLike.role(city) && !graduated.test(text)
     && (isSure || (isKnown && !looksLike.company(city) && !looksLike.school(city)))
 }
@@ -50,6 +53,8 @@ function isWesternCity(text: string) {
 export const looks = {
   isSchool: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
+  country: isCountry,
+  town: (text: string) => cities.has(text) || text.split(' ').every(word => towns.has(word)),
   /** A school that grants what is studied there, not a part of one. */
   school: (text: string) =>
     schoolNames.has(text)
