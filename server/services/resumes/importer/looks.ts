@@ -68,7 +68,7 @@ export const looks = {
   department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
-  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
+  major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
