@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { placeByTime } from './newestFirst'
+import { latestAbove, placeByTime } from './newestFirst'
 
 const entryOf = (text: string, index: number) => ({ jobName: text[0], endTime: text.slice(1), sort: index + 1 })
 
@@ -20,4 +20,12 @@ it.each([
   const others = stood.filter(one => one !== before)
   const place = placeByTime(entry, others, before) ?? entry.sort - 1
   expect(others.toSpliced(place, 0, entry).map(({ jobName }) => jobName).join('')).toBe(expected)
+})
+
+it.each([
+  ['甲2018 乙2020 丙2024', '丙乙甲'],
+  ['甲2018 乙2024 丙2020', '甲乙丙'],
+  ['甲 乙2020 丙2024', '甲乙丙'],
+])('only what begins with the oldest is turned round: %s', (standing, expected) => {
+  expect(latestAbove(standing.split(' ').map(entryOf)).map(({ jobName }) => jobName).join('')).toBe(expected)
 })

@@ -13,6 +13,13 @@ export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lat
 
 const isDated = (entry: Entry) => !!lateness(entry).trim()
 
+/** Entries that begin with the oldest, the other way round. Any other order is their owner's. */
+export function latestAbove<One extends Entry>(entries: One[]) {
+  const isOldestFirst = entries.every((one, place) =>
+    isDated(one) && (!place || newestFirst(entries[place - 1], one) > 0))
+  return isOldestFirst ? entries.toReversed() : entries
+}
+
 /**
  * Where an entry stands that is new or has got other dates: entries that stood newest first stay so. Any other order is
  * their owner's, and what has no date stands where it was put.

@@ -1,3 +1,4 @@
+import { latestAbove } from '@domain/resumes/newestFirst'
 import { callerName } from '../../caller'
 import { reading } from '../../limits'
 import { Refusal } from '../../refusals'
@@ -5,12 +6,17 @@ import { Apart } from '../apart'
 
 const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
 
-/** Reads a resume out of a file that somebody has sent. Nobody knows what is in it: that happens apart. */
+/**
+ * Reads a resume out of a file that somebody has sent. Nobody knows what is in it: that happens apart. Many begin with
+ * their first work, as forms ask for it; employers read the latest first.
+ */
 export async function readResume(path: string, name: string, user: { id: number }) {
-  return reader.run(callerName(user), 'readResume', path, name).catch((fault) => {
+  const source = await reader.run(callerName(user), 'readResume', path, name).catch((fault) => {
     if (fault instanceof Refusal)
       throw fault
     console.warn(`${name} can't be read:`, fault)
     throw new Refusal('无法打开这个文件，可能已加密或损坏')
   })
+  const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) => [key, latestAbove(items)]))
+  return { ...source, info }
 }
