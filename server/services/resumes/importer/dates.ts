@@ -133,7 +133,7 @@ export const isLoneDate = (text: string) => periodIn(text)?.rest.trim() === ''
 export const isLonePeriod = (text: string) => isLoneDate(text) && !!periodIn(text)!.period.startTime
 
 /** "2019-2020学年", "2016年、2019年", "2023年度", "2027年5月到期" */
-const notWon = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)|到期|有效`)
+const notWon = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)|到期|有效|exp(?:ires|\\.)`, 'i')
 
 /** The month in which something was won, and what else the text says. Other years belong to a name. */
 export function monthIn(text: string) {
