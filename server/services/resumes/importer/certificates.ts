@@ -22,7 +22,7 @@ function certificatesIn(text: string) {
   const isList = several.length > 1 && (isOwnDate || dated === several.length)
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
-  const parted = text.split(/[ ，]/)
+  const parted = cutAt(text, /[ ，]/g)
   const isParted = parted.length > 1 && !/[；;]/.test(text)
     && parted.every(one => /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(one).rest)))
   return isList ? several : isParted ? parted : text.split(/[；;]/)

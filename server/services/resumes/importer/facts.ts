@@ -124,7 +124,8 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
     .flatMap(atWords)
     .flatMap(atLatin)
     .map(trimmed)
-    .filter(part => /[\p{L}\p{N}]/u.test(part))
+    // What somebody earned is for an employer that asks.
+    .filter(part => /[\p{L}\p{N}]/u.test(part) && !/^\d{3,6}-\d{3,6}元\/月$/.test(part))
     .flatMap(factsOf)
 })
 
@@ -133,7 +134,7 @@ export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\
 
 /** "硕士（导师：李明）" is none. */
 export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
-  || /[。；;！!，]|^\d{4}年(?:\d|开始|起)|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
+  || /[。；;！!，]|^\d{4}年(?:\d|开始|起|荣?获|被评)|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** A short text without a sentence in it: it can name something. */
 export function canName(text: string) {

@@ -42,11 +42,14 @@ function atPeriods(one: Line): Line[] {
   return isSeveral ? pieces.map(piece => line([piece])) : [one]
 }
 
+/** Some lines are only drawn: ---- or ════ */
+const isWritten = ({ text }: Line) => !!text && !/^[-–—=_*~.·\u2500-\u257F\s]{3,}$/.test(text)
+
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
   const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !isOpen(cells[0])
-  const filled = ofForm(lines.filter(({ text }) => text).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
+  const filled = ofForm(lines.filter(isWritten).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
     ? [line(one.cells.slice(0, 2)), line(one.cells.slice(2))]
     : atPeriods(one)))
   const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
