@@ -32,7 +32,7 @@ const subjects = 'Science|Arts|Engineering|Philosophy|Business Administration|Co
 const words = new RegExp([
   `^(?:${all.flatMap(({ alone }) => alone).join('|')})${finished}$`,
   `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chinese})(?:研究生)?${finished}[）)]?`,
-  `\\b(?:${written(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: Degree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
+  `\\b(?:${written(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: [Dd]egree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
 ].join('|'), 'g')
 
 /** A text without its degree: "护理学（本科）" and "BSc in Physics" as what was studied. */

@@ -37,7 +37,7 @@ const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
 
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5})|(?<=[A-Z]), (?:Canada|Australia|India|Brazil|Malaysia))?$/
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
 /** "Economics, BA" and "Grace Huang, RN" */
 const graduated = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
 

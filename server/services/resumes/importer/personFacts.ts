@@ -131,7 +131,7 @@ const dotted = /(?<![\p{L}\p{N}·•])\p{Script=Han}{2,8}(?:[·•]\p{Script=Han
 function withDots(text: string) {
   const parts = text.split(/[·•]/)
   // "上海·浦东"
-  if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && !clearly(parts[1]))
+  if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(clearly(parts[1])?.field))
     return parts.join('')
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
@@ -145,6 +145,8 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
       [first, last].some(text => isTitle(text) || looks.role(text) || looks.city(text)) ? lines : `${first} ${last}`)
     .replace(dotted, withDots)
+    // An address that goes on below
+    .replace(/linkedin\.com\/in\/[\w-]+\n/g, address => address.replace('-\n', '-'))
     // "Name / Surname: Jane Doe"
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
     // "求职意向：列车乘务 / 安检"

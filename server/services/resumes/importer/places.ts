@@ -32,5 +32,7 @@ export const living = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?
 export function homeIn(text: string) {
   // "北京 朝阳"
   const place = text.replace(living, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
-  return isPlace(place) ? cityIn(place) || place : undefined
+  // "Toronto, ON, Canada"
+  const [, country = ''] = /^[A-Z][^,\d]+, [A-Z][^,\d]+, ([^,]+)$/.exec(place) ?? []
+  return isPlace(place) || looks.country(country) ? cityIn(place) || place : undefined
 }
