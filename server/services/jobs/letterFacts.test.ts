@@ -96,6 +96,18 @@ it.each<[string, object, string, string | undefined]>([
     '现在是Halden Home的Planner',
     undefined,
   ],
+  [
+    'who lists papers alone',
+    { education: school, research: [{ researchDescription: '<p>《清代契约》，《史林》2021年第2期</p>' }] },
+    '在北方师范大学读历史学专业',
+    '《清代契约》，《史林》2021年第2期',
+  ],
+  [
+    'whose resume comes from a job website',
+    { practice: [work('麦田公司', '会计', '2024-05', '', '<p>企业性质：合资 | 规模：500-999人</p><p>每月核对凭证</p>')] },
+    '现在是麦田公司的会计',
+    '在麦田公司做会计时，每月核对凭证',
+  ],
   ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
   ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做插画师', '做插画师时，画了3本绘本'],
   ['a nanny who names no employer', { practice: [work('', '月嫂', '2010-01', '2026-03', '<p>照顾过三十多个新生儿</p>')] }, '做过月嫂', '做月嫂时，照顾过三十多个新生儿'],

@@ -34,6 +34,9 @@ const isDeed = (jobName: string) =>
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
 
+/** "企业性质：合资 | 规模：500-999人", as websites write it below a job */
+const ofEmployer = /(?:性质|规模)[:：]/
+
 /** The one that says most: a line with a number in it, and what somebody paid to others last. */
 function telling(lines: string[]) {
   const counted = lines.filter(line => numbersIn(line).length)
@@ -76,7 +79,7 @@ function deedIn(text: unknown) {
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
-  return telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
+  return telling(lines.filter(line => !isLength(line) && !ofEmployer.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
 }
 
 /** Nannies often name no employer, and freelancers have none. */
@@ -130,11 +133,14 @@ export function letterFacts(
 
   const placeOf = ({ section, name, item }: ReturnType<typeof entriesFor>[0]) => {
     if (section === 'practice')
-      return `${doing(item)}时`
+      return `${doing(item)}时，`
+    // Papers and what pupils tell often stand there without any.
+    if (!name)
+      return ''
     if (section !== 'schoolyard')
-      return `在${quoted(name)}里`
+      return `在${quoted(name)}里，`
     const isTitle = (text = '') => /[者员长]$/.test(text)
-    return isTitle(name) ? `做${name}时` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}`
+    return isTitle(name) ? `做${name}时，` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}，`
   }
   const told = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).find(({ text }) => deedIn(text))
   const deed = deedIn(told?.text)
@@ -150,7 +156,7 @@ export function letterFacts(
     // Who has gone back to school looks for work as a graduate.
     有工作经验: work && !(school && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
-    做过的一件事: told && `${placeOf(told)}，${deed}`,
+    做过的一件事: told && `${placeOf(told)}${deed}`,
     /** The same, where the letter has just named that job. */
     在那里做过的一件事: told && told.item === work ? deed : undefined,
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
