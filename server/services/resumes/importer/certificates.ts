@@ -13,6 +13,15 @@ function wonIn(text: string) {
   return { month, rest: month ? rest.replace(/(?:考[取到]?|拿到?|[取获]得)[的了过]|考[取到]|拿到|[取获]得/, '') : rest }
 }
 
+const isCertificate = (text: string) =>
+  /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(text).rest))
+
+/** "健康证，中式烹调师（四级）2013年考的" needs no title. */
+export function areCertificates(text: string) {
+  const parted = cutAt(text, /[ ，、]/g)
+  return parted.length > 1 && /证(?:书|$|[，、\s])/.test(text) && parted.every(isCertificate)
+}
+
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
   const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
@@ -24,13 +33,13 @@ function certificatesIn(text: string) {
   // "教师资格证 普通话二级甲等", but not "广告大赛 二等奖"
   const parted = cutAt(text, /[ ，]/g)
   const isParted = parted.length > 1 && !/[；;]/.test(text)
-    && parted.every(one => /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(one).rest)))
+    && parted.every(isCertificate)
   return isList ? several : isParted ? parted : text.split(/[；;]/)
 }
 
 /** Certificates and prizes, each with the month in which it was won. */
 export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines
-  .flatMap(({ text }) => certificatesIn(text))
+  .flatMap(({ text }) => certificatesIn(text.replace(/ 都有$/, '')))
   .map((text) => {
     const { month, rest } = wonIn(text)
     return { cert: trimmed(rest), certDes: '', gmtGet: month }

@@ -14,7 +14,7 @@ export const longestTitle = 300
 /** Without the signs that part it from others. */
 const trimmed = (text: string) => text
   .trim()
-  .replace(/^[一二三四五六七八九十]、/, '')
+  .replace(/^[一二三四五六七八九十]、|[（(](?:\d{1,2} ?年)?\d{1,2} ?个月[）)]$/g, '')
   .replace(/^【([^【】]+)】$|(?<=[\u4E00-\u9FFF])\.$/, '$1')
   .replace(/^[\s\p{So},，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/gu, '')
 

@@ -2,6 +2,7 @@ import type { Topic } from './headings'
 import type { Line } from './line'
 import type { Part } from './subjects'
 import { sections } from '@domain/resumes/sections'
+import { areCertificates } from './certificates'
 import { isLoneDate, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { tabbed } from './entries'
@@ -35,8 +36,8 @@ const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/
  */
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   // "特长 面点", but not "英语教育 本科"
-  const parted = degreeIn(line.text) === undefined ? /^(?:([\u4E00-\u9FFF]{2,4}) |(证[件书])有)([^|].+)$/.exec(line.text)?.slice(1).filter(Boolean) : undefined
-  const [title = '', value = ''] = labelled(line.text) ?? parted ?? []
+  const parted = degreeIn(line.text) === undefined ? /^(?:(证[件书])有 ?|([\u4E00-\u9FFF]{2,4}) )([^|].+)$/.exec(line.text)?.slice(1).filter(Boolean) : undefined
+  const [title = '', value = ''] = labelled(line.text) ?? parted ?? (areCertificates(line.text) ? ['证书', line.text] : [])
   const isOfEntry = !isLine && (last === 'education'
     ? ofSchool.test(title)
     : last !== 'cert' && !endsInLines.includes(last))

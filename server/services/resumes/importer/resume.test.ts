@@ -273,7 +273,7 @@ it.each([
   ['工作经历\n麦田公司\n2021/09 - 2022/06\n会计\n记账\n教育经历\n2016/09 - 2020/06\n安徽财经大学', [
     { companyName: '麦田公司', jobName: '会计', jobDescription: '<p>记账</p>' },
   ]],
-  ['工作经历\n2012/07 -- 2018/04    南通纺织公司    （5年9个月）\n人事专员 | 4001-6000元/月\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
+  ['工作经历\n2012/07 -- 2018/04\n南通纺织公司（5年9个月）\n人事专员 | 4001-6000元/月\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
     { companyName: '南通纺织公司', jobName: '人事专员', jobDescription: '' },
   ]],
   ['1.2004-2009 富士康 质检\n2.2009-2012 永辉超市 店员\n3.2012-现在 河畔餐厅 领班', [
@@ -822,6 +822,15 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
     practice: [{ jobDescription: '<p>5、6年级语文教学</p>' }],
     education: [{ honor: '<p>主修课程：古代汉语、写作</p><p>GPA：3.6/4.0</p>' }],
     cert: [{ cert: '教师资格证' }, { cert: '普通话：二级甲等' }],
+  })
+})
+
+it('certificates in a row below the last job are no part of it', async () => {
+  const lines = ['周德福', '18900002225', '2016.9-2022.12 河畔面馆 厨师', '一天卖300碗', '健康证，中式烹调师（四级）2013年考的', '不抽烟，能吃苦']
+  expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
+    practice: [{ jobDescription: '<p>一天卖300碗</p>' }],
+    cert: [{ cert: '健康证' }, { cert: '中式烹调师（四级）', gmtGet: '2013' }],
+    personal: [{ description: '<p>不抽烟，能吃苦</p>' }],
   })
 })
 
