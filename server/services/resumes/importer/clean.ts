@@ -36,8 +36,12 @@ export function ticked(text: string) {
 /** What one may tick behind a label. */
 const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
+/** Nobody needs it before they employ somebody. */
+const identity = /[，,]?\s?身份证(?:号码?)?[:：\s]*\d{17}[\dX]/gi
+
 /** A text as it was meant, before anything reads it. */
 export const cleaned = (text: string) => withLabels(usual(text)
+  .replace(identity, '')
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')

@@ -151,6 +151,12 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
   return value ? [{ ...first, text: value }, ...others] : others
 }
 
+/**
+ * Why somebody left, what they earned and who can tell so is for an employer that asks. Job websites add what they know
+ * of the last one.
+ */
+const unasked = /^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：]|^(?:工资|[月年底]?薪[资酬金]?)[:：] ?\d|(?:公司|企业)性质[:：]/i
+
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
@@ -188,7 +194,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     sentence += found.more
     ;({ item, left } = named(section, titles.flatMap(read)))
   }
-  const below = lines.slice(titles.length)
+  const below = lines.slice(titles.length).filter(({ text }) => !unasked.test(text))
   // A label tells what somebody was also below others that no field takes: "所属行业：自动化", "职位：工程师".
   const end = below.findIndex(line => line.isPoint || !labelled(line.text) || labelOf(line) === 'text')
   const late = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
@@ -200,7 +206,7 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
-  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
+  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text).filter(text => !unasked.test(text))
   // "2015.07-2018.02 永辉超市 厨师 1.切配" begins a list.
   const unplaced = [left.join(' '), ...told, sentence].filter(text => text.trim()).map(text => line([text]))
   return {

@@ -62,13 +62,18 @@ function valuesOf(field: PersonField, text: string) {
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
+  // The number behind "紧急联系人：" or "父亲：" is theirs.
+  if (field === 'none' && /[人亲母偶夫妻子儿]$/.test(label))
+    return []
   if (field) {
     // Whoever wishes for 乡村 or 中关村 lives in no house there.
     const isAddress = places.includes(field) && (field !== 'targetCityName' || /\d ?[号弄栋幢楼室]/.test(written))
     const [own, ...others] = (isAddress && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
-    const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }
+    // 离异 is nobody's business, and no field takes it.
+    const known = value !== '' ? field : field === 'marriage' ? 'none' : undefined
+    const fact = { field: known, value, text: `${label}：${own}` }
     return [...own ? [fact] : [], ...others.filter(Boolean).flatMap(factsIn)]
   }
   const address = addressAt(text)

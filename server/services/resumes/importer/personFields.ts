@@ -46,6 +46,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
   targetCityName: text => (!/[、/,，\s]/.test(text) && cityIn(text)) || text,
   nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
+  grade: text => text.replace(/^我?目前(?:处于)?|(?<=^我?目前处于..)状态/g, ''),
   seniority: numberIn,
   height: numberIn,
   weight: numberIn,

@@ -273,8 +273,8 @@ it.each([
   ['工作经历\n麦田公司\n2021/09 - 2022/06\n会计\n记账\n教育经历\n2016/09 - 2020/06\n安徽财经大学', [
     { companyName: '麦田公司', jobName: '会计', jobDescription: '<p>记账</p>' },
   ]],
-  ['工作经历\n2012/07 -- 2018/04\n南通纺织公司（5年9个月）\n人事专员 | 4001-6000元/月\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
-    { companyName: '南通纺织公司', jobName: '人事专员', jobDescription: '' },
+  ['工作经历\n2012/07 -- 2018/04\n南通纺织公司（5年9个月）\n人事专员 | 4001-6000元/月\n纺织 | 企业性质：国企\n工作描述：\n办社保\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
+    { companyName: '南通纺织公司', jobName: '人事专员', jobDescription: '<p>办社保</p>' },
   ]],
   ['1.2004-2009 富士康 质检\n2.2009-2012 永辉超市 店员\n3.2012-现在 河畔餐厅 领班', [
     { companyName: '富士康', startTime: '2004' },
@@ -823,6 +823,14 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
     education: [{ honor: '<p>主修课程：古代汉语、写作</p><p>GPA：3.6/4.0</p>' }],
     cert: [{ cert: '教师资格证' }, { cert: '普通话：二级甲等' }],
   })
+})
+
+it('what is for an employer that asks, and how to reach somebody else, stays out of an import', async () => {
+  const lines = ['李华，女，身份证420101199001010011', '紧急联系人：李建国 电话 13900000003', '母亲：王芳 电话13900000002', '婚姻状况：离异', '手机 13900000001']
+  const more = ['工作经历', '2016.03-2017.05 麦田公司 店长', '排班', '离职原因：和老板吵架', '证明人：张三 13900000004', '月薪：5000元']
+  const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
+  expect(basic).toEqual({ name: '李华', gender: 2, phone: '13900000001' })
+  expect(info).toEqual({ practice: [expect.objectContaining({ jobName: '店长', jobDescription: '<p>排班</p>' })] })
 })
 
 it('certificates in a row below the last job are no part of it', async () => {
