@@ -102,6 +102,18 @@ function withoutSigns(lines: Line[]): Line[] {
     : lines
 }
 
+/** "海尔集团 2012.07-至今" may stand above each post that somebody had there. */
+function withEmployers(jobs: Partial<SectionItem>[]) {
+  const isEmployer = ({ companyName, jobName, jobDescription }: Partial<SectionItem>) =>
+    !!companyName && !jobName && !jobDescription
+  const found = jobs.map((job, index) => job.jobName && !job.companyName
+    ? jobs.slice(0, index).findLast(above => isEmployer(above) && isWithin(job as Period, above as Period))
+    : undefined)
+  return jobs
+    .map((job, index) => found[index] ? { ...job, companyName: found[index].companyName } : job)
+    .filter(job => !found.includes(job))
+}
+
 /**
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
@@ -128,10 +140,11 @@ export function entriesOf(section: SectionKey, marked: Line[]): Partial<SectionI
   })
   if (!starts.length || starts[0] > 0)
     starts.unshift(0)
-  return starts
+  const entries = starts
     .map((start, index) => lines.slice(start, starts[index + 1]))
     .map(own => entryOf(section, own, own.findIndex(isDated)))
     .filter(item => Object.values(item).some(Boolean))
+  return section === 'practice' ? withEmployers(entries) : entries
 }
 
 const readerOf = (section: SectionKey) => section === 'practice' ? jobFacts : factsIn

@@ -77,7 +77,7 @@ function withPlace(text: string): string[] {
 }
 
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
-const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干)过?(.{2,12})$/
+const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干(?!部))过?(.{2,12})$/
 function withRole(text: string): Fact[] {
   const [, place, name = place, role] = holding.exec(text) ?? []
   const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7
@@ -94,6 +94,9 @@ function factsOf(text: string): Fact[] {
   const is = factNamed(label)
   if (is)
     return value ? [{ text: value, is }] : []
+  // "自然地理学，博士，导师：陶澍"
+  if (/^[^（(]*导师$/.test(label))
+    return [{ text, is: 'more' }]
   // "硕士：传播学"
   if (value && !/[（(]/.test(label) && degreeIn(label) !== undefined)
     return [{ text: label }, { text: value }]
@@ -134,7 +137,7 @@ export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\
 
 /** "硕士（导师：李明）" is none. */
 export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
-  || /[。；;！!，]|^\d{4}年(?:\d|开始|起|荣?获|被评)|[:：](?!\d)|\d%|^[a-z]/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
+  || /[。；;！!，]|^\d{4}年(?:\d|开始|起|荣?获|被评)|[:：](?!\d)|\d%|^[a-z]|\s[a-z]{2,}\.$/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** A short text without a sentence in it: it can name something. */
 export function canName(text: string) {

@@ -69,8 +69,9 @@ const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
   && degreeIn(text) === undefined && !fieldTold(text)?.[1] && !labelled(text)?.[1]
 
-/** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
-const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
+/** 注册情况, 主要工程业绩 and "Kitchen Experience", but not the 主要业绩 of a job, nor "Customer Experience" there */
+const isOwnTitle = (text: string) => !factNamed(text)
+  && /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$|^(?!Customer|User|Client|Guest|Digital)[A-Z]\w+ experience$/i.test(text)
 
 /** How a line looks, with the sign before it. Each title may have a picture of its own. */
 const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')

@@ -91,7 +91,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     isJob && fact.field === 'specialtyName' && fact.value === fact.text && looks.role(fact.text) ? { ...fact, field: 'expectJob' } : fact)
   const all = [...wanted, ...above]
   const name = ownName || String(all.find(({ field }) => field === 'name')?.value
-    ?? nameIn(above.map(({ text }) => text).filter(text => !/[:：]/.test(text)), fileName))
+    ?? nameIn(above.map(({ text }) => text).filter(text => !/^[^（(]*[:：]/.test(text)), fileName))
 
   const told: Told = { name, ...ownName && ownJob && { expectJob: ownJob } }
   const left = fill(told, all.filter(({ field, text }) => field !== 'none' && !isName(text, name) && !isTitle(text)))

@@ -276,6 +276,12 @@ it.each([
   ['工作经历\n2012/07 -- 2018/04\n南通纺织公司（5年9个月）\n人事专员 | 4001-6000元/月\n纺织 | 企业性质：国企\n工作描述：\n办社保\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
     { companyName: '南通纺织公司', jobName: '人事专员', jobDescription: '<p>办社保</p>' },
   ]],
+  // Posts below one employer
+  ['工作经历\n海尔集团（2012.07-至今）\n采购经理（2018.03-至今）\n- 管五个人\n采购专员（2012.07-2018.02）\n2011.07-2012.06 衡南县委组织部干部一科 科员', [
+    { companyName: '海尔集团', jobName: '采购经理', startTime: '2018-03' },
+    { companyName: '海尔集团', jobName: '采购专员' },
+    { companyName: '衡南县委组织部干部一科', jobName: '科员' },
+  ]],
   ['1.2004-2009 富士康 质检\n2.2009-2012 永辉超市 店员\n3.2012-现在 河畔餐厅 领班', [
     { companyName: '富士康', startTime: '2004' },
     { companyName: '永辉超市', startTime: '2009' },
@@ -369,7 +375,7 @@ it('a degree that stands apart belongs to the school without one, or stands alon
 })
 
 it('tells a school from its city', async () => {
-  const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011\n2008.09-2010.06　江城技工学校　焊接加工　中专\n2004.09-2008.06 湖北大学 数学与应用数学（师范） 理学学士'
+  const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士，导师：李明\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011\n2008.09-2010.06　江城技工学校　焊接加工　中专\n2004.09-2008.06 湖北大学 数学与应用数学（师范） 理学学士'
   expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
     { schoolName: '南京大学', city: '南京', specialtyName: '中国史', educationBackground: 6 },
     { schoolName: '西北大学', city: '西安', specialtyName: '历史学' },
@@ -712,6 +718,7 @@ it.each([
   ['联系方式：13500000029，tx@ouc.edu.cn\n学历：大专（旅游英语）', { phone: '13500000029', email: 'tx@ouc.edu.cn' }],
   ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
   ['姓名：林 悦 (Yue Lin)', { name: '林悦' }],
+  ['托尼（真名：唐小宝）\n发型师', { name: '托尼（真名：唐小宝）' }],
   ['马丽\n河南·郑州', { nowCityName: '郑州' }],
   ['Sofia Marino\nwww.linkedin.com/in/sofia-\nmarino (LinkedIn)', { website: 'www.linkedin.com/in/sofia-marino' }],
   ['Sofia Marino\nParma, Emilia-Romagna, Italy', { nowCityName: 'Parma, Emilia-Romagna, Italy' }],
