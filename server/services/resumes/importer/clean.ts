@@ -15,7 +15,7 @@ export const usual = (text: string) => text
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** "个 人 简 历" is spread only to fill its place. */
-const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/
+const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|1\d{10}|$))/
 
 /** "姓名：李    华    性别：男" */
 const spreadName = /(?<=姓名[:：\s]\s*[\u4E00-\u9FFF])\s+(?=(?![男女])[\u4E00-\u9FFF](?![\u4E00-\u9FFF]))/g
@@ -42,6 +42,7 @@ const identity = /[，,]?\s?身份证(?:号码?)?[:：\s]*\d{17}[\dX]/gi
 /** A text as it was meant, before anything reads it. */
 export const cleaned = (text: string) => withLabels(usual(text)
   .replace(identity, '')
+  .replace(/\b ?[@＠] ?(?=[\w-]+\.[a-z])/gi, '@')
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')

@@ -107,7 +107,8 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   // An age without a birthday has no field of its own, but belongs beside what somebody does now.
   if (age && !basic.birthday) {
     const years = /\d+/.exec(String(age))?.[0]
-    basic.grade = [basic.grade, years + (all.some(({ text }) => isChinese(text)) ? '岁' : ' years old')].filter(Boolean).join('，')
+    const said = years ? years + (all.some(({ text }) => isChinese(text)) ? '岁' : ' years old') : age
+    basic.grade = [basic.grade, said].filter(Boolean).join('，')
   }
   /** 初中毕业 */
   const isLowDegree = ({ field }: PersonFact) => !!school && !school.educationBackground && field === 'educationBackground'

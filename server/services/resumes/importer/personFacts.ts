@@ -152,6 +152,8 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(dotted, withDots)
     // An address that goes on below
     .replace(/linkedin\.com\/in\/[\w-]+\n/g, address => address.replace('-\n', '-'))
+    // "【姓名】秦奋【电话】13900000001"
+    .replace(/(?<!^)【(?=[^【】]{2,6}】)/gm, '\n【')
     // "Name / Surname: Jane Doe"
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
     // "求职意向：列车乘务 / 安检"
