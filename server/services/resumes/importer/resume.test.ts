@@ -727,6 +727,7 @@ it.each([
   ['赵 一 鸣 13900000001\nzhao @ qq.com', { name: '赵一鸣', email: 'zhao@qq.com' }],
   ['姓名：张三丰（曾用名：张君宝）\n年龄：二十八岁', { name: '张三丰', grade: '二十八岁' }],
   ['姓名：罗  敏      性别：女', { name: '罗敏', gender: 2 }],
+  ['姓名：王 小 明 性别：男', { name: '王小明', gender: 1 }],
   ['林悦（Yue Lin）\n采购', { name: '林悦', expectJob: '采购' }],
   ['Yue Lin (林悦)', { name: 'Yue Lin' }],
   ['【基本资料】姓名：布和\n【求职意向】期望城市：上海', { name: '布和', targetCityName: '上海' }],
