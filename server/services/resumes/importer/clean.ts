@@ -39,10 +39,15 @@ const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓�
 /** Nobody needs it before they employ somebody. */
 const identity = /[，,]?\s?身份证(?:号码?)?[:：\s]*\d{17}[\dX]/gi
 
+/** The number of a job: "2.2009-2012" */
+const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+ ?(?:\d{4}|[至现]))/
+
 /** A text as it was meant, before anything reads it. */
 export const cleaned = (text: string) => withLabels(usual(text)
   .replace(identity, '')
-  .replace(/\b ?[@＠] ?(?=[\w-]+\.[a-z])/gi, '@')
+  .replace(numberBefore, '')
+  // "zhao @ qq.com", but not "Engineer @ Trip.com"
+  .replace(/\b ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')

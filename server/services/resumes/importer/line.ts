@@ -21,7 +21,7 @@ export interface Line {
   sign?: string
 }
 
-const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C-\uF077\uF0A7\uF0A8\uF0B7\uF0D8\uF0E8\uF0FC-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}(?:[年./]| ?[-–—~至到]+ ?(?:\d{4}|[至现]))))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
+const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C-\uF077\uF0A7\uF0A8\uF0B7\uF0D8\uF0E8\uF0FC-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}[年./]))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'

@@ -287,6 +287,11 @@ it.each([
     { companyName: '永辉超市', startTime: '2009' },
     { companyName: '河畔餐厅', startTime: '2012', ifNow: 1 },
   ]],
+  // The first number is a month here.
+  ['工作经历\n09.2020-至今 麦田公司 会计\n09.2018-06.2020 河畔公司 出纳', [
+    { companyName: '麦田公司', startTime: '2020-09', ifNow: 1 },
+    { companyName: '河畔公司', startTime: '2018-09' },
+  ]],
   // Each cell of a table has a line of its own.
   ['工作经历\n起止时间\n工作单位\n职务\n2016.8-2020.3\n郑州市中心医院\n心内科\n护士\n1、负责输液\n2020.4-至今\n颐和医院\n急诊科\n护士长\n1、分诊', [
     { companyName: '郑州市中心医院', bumenName: '心内科', jobName: '护士', startTime: '2016-08', jobDescription: '<ul><li>负责输液</li></ul>' },
