@@ -17,10 +17,8 @@ const isCertificate = (text: string) =>
   /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(text).rest))
 
 /** "健康证，中式烹调师（四级）2013年考的" needs no title. */
-export function areCertificates(text: string) {
-  const parted = cutAt(text, /[ ，、]/g)
-  return parted.length > 1 && /证(?:书|$|[，、\s])/.test(text) && parted.every(isCertificate)
-}
+export const areCertificates = (text: string) =>
+  /^.{2,3}证\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {
@@ -39,7 +37,7 @@ function certificatesIn(text: string) {
 
 /** Certificates and prizes, each with the month in which it was won. */
 export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines
-  .flatMap(({ text }) => certificatesIn(text.replace(/ 都有$/, '')))
+  .flatMap(({ text }) => certificatesIn(text))
   .map((text) => {
     const { month, rest } = wonIn(text)
     return { cert: trimmed(rest), certDes: '', gmtGet: month }

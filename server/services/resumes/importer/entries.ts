@@ -46,11 +46,11 @@ function datedTitle(line: Line) {
   return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
 
+export const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
+
 /** Whether something took place while the other did. */
-function isWithin(one: Period, other: Period) {
-  const end = ({ endTime, ifNow }: Period) => ifNow ? '9999' : endTime
-  return !!other.startTime && (one.startTime || end(one)) >= other.startTime && end(one) <= `${end(other)}~`
-}
+const isWithin = (one: Period, other: Period) =>
+  !!other.startTime && (one.startTime || endOf(one)) >= other.startTime && endOf(one) <= `${endOf(other)}~`
 
 /**
  * The lines whose dates are those of an entry. What took place while the entry above did, and is dated in another way,
@@ -102,11 +102,13 @@ function withoutSigns(lines: Line[]): Line[] {
     : lines
 }
 
-/** "海尔集团 2012.07-至今" may stand above each post that somebody had there. */
+/** "海尔集团 2012.07-至今" may stand above the posts that somebody had there, from the first day to the last. */
 function withEmployers(jobs: Partial<SectionItem>[]) {
-  const isEmployer = ({ companyName, jobName, jobDescription }: Partial<SectionItem>) =>
-    !!companyName && !jobName && !jobDescription
-  const found = jobs.map((job, index) => job.jobName && !job.companyName
+  const posts = jobs.filter(({ companyName, jobName }) => jobName && !companyName)
+  const isEmployer = (job: Partial<SectionItem>) => !!job.companyName && !job.jobName && !job.jobDescription
+    && posts.some(({ startTime }) => startTime === job.startTime)
+    && posts.some(post => endOf(post) === endOf(job))
+  const found = jobs.map((job, index) => posts.includes(job)
     ? jobs.slice(0, index).findLast(above => isEmployer(above) && isWithin(job as Period, above as Period))
     : undefined)
   return jobs
@@ -168,7 +170,7 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
  * Why somebody left, what they earned and who can tell so is for an employer that asks. Job websites add what they know
  * of the last one.
  */
-const unasked = /^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：]|^(?:工资|[月年底]?薪[资酬金]?)[:：] ?\d|(?:公司|企业)性质[:：]/i
+const unasked = /^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：]|^(?:工资|[月年底]?薪[资酬金]?)[:：] ?\d[\d.~-]*(?:[元k+]|[万千](?!人)|$)|(?:^|\| ?)(?:公司|企业)性质[:：]/i
 
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {

@@ -69,9 +69,11 @@ const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
   && degreeIn(text) === undefined && !fieldTold(text)?.[1] && !labelled(text)?.[1]
 
-/** 注册情况, 主要工程业绩 and "Kitchen Experience", but not the 主要业绩 of a job, nor "Customer Experience" there */
-const isOwnTitle = (text: string) => !factNamed(text)
-  && /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$|^(?!Customer|User|Client|Guest|Digital)[A-Z]\w+ experience$/i.test(text)
+/** 注册情况, 主要工程业绩, but not the 主要业绩 of a job */
+const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
+
+/** "Kitchen Experience" above a job, not what a job says of "Customer Experience" */
+const namesWork = ([{ text }, ...below]: Line[]) => /^\w+ experience$/i.test(text) && below.some(line => periodIn(tabbed(line)))
 
 /** How a line looks, with the sign before it. Each title may have a picture of its own. */
 const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')
@@ -149,7 +151,7 @@ export function partsOf(lines: Line[]): Part[] {
       || (!isLike && last.topic === 'skill' && !!last.lines.length && line.text.endsWith('组织')
         && !!topicOf(lines[index + 1]?.text ?? ''))
       || (!isLike && namesEntry(last, line, lines[index + 1]))
-    const named = isText ? undefined : topicOf(line.text, isLike)
+    const named = isText ? undefined : topicOf(line.text, isLike) ?? (namesWork(lines.slice(index, index + 3)) ? 'practice' : undefined)
     // "毕业设计" between the title of a project and its points tells what it was.
     const isKind = named === last.topic && endsInTitle(last) && !last.lines.at(-1)!.isPoint && lines[index + 1]?.isPoint
     const topic = isKind ? undefined : named

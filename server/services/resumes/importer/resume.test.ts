@@ -282,6 +282,17 @@ it.each([
     { companyName: '海尔集团', jobName: '采购专员' },
     { companyName: '衡南县委组织部干部一科', jobName: '科员' },
   ]],
+  ['工作经历\n2015.07-2018.03 永辉超市\n2016.01-2017.06 兼职家教', [
+    { companyName: '永辉超市', startTime: '2015-07' },
+    { companyName: '', jobName: '兼职家教' },
+  ]],
+  // What a job says of pay, papers and experience is its work.
+  ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证', [
+    { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p>' },
+  ]],
+  ['Education\nLeeds College 2012 - 2014\nKitchen Experience\nThe Crown 2018 - 2020\nChef\nBrand experience\nFed 300 a day', [
+    { companyName: 'The Crown', jobName: 'Chef', jobDescription: '<p>Brand experience</p><p>Fed 300 a day</p>' },
+  ]],
   ['1.2004-2009 富士康 质检\n2.2009-2012 永辉超市 店员\n3.2012-现在 河畔餐厅 领班', [
     { companyName: '富士康', startTime: '2004' },
     { companyName: '永辉超市', startTime: '2009' },

@@ -10,7 +10,7 @@ import { Refusal } from '../../../refusals'
 import { placeHidden } from '../resumes'
 import { certificatesOf } from './certificates'
 import { gatherContacts } from './contacts'
-import { entriesOf, richText } from './entries'
+import { endOf, entriesOf, richText } from './entries'
 import { guessTopic, isSection } from './headings'
 import { line } from './line'
 import { linesOf } from './lines'
@@ -140,7 +140,6 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   }
   // "最高学历：大专", and below it a school without any, or none but 高中
   if (Number(degree) > Math.max(...schools.map(({ educationBackground = 0 }) => Number(educationBackground)))) {
-    const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
     const [latest] = schools.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
     const { schoolName: name = '', educationBackground } = latest
     // 技师学院 lead to either kind of degree.
