@@ -107,16 +107,18 @@ function withDepartments(facts: Fact[]): Fact[] {
   })
 }
 
-/** "Siemens, Germany" begins with an employer, "Leeds, UK" is a town. */
-function withCountry(fact: Fact, place: number): Fact[] {
-  const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(fact.text) ?? []
-  return !place && !fact.is && looks.country(country) && !looks.town(name) ? [{ text: name }, { text: country, is: 'city' }] : [fact]
+/** "Siemens, Germany" names an employer where nothing else does, "Leeds, UK" is a town. */
+function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
+  const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(first?.text) ?? []
+  const isEmployer = !first?.is && looks.country(country) && !looks.town(name)
+    && others.every(({ text, is }) => is || (isEducation ? !looks.school(text) : looks.role(text)))
+  return isEmployer ? [{ text: name }, { text: country, is: 'city' }, ...others] : [first, ...others]
 }
 
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
 export function named(section: SectionKey, given: Fact[]): { item: Partial<SectionItem>, left: string[] } {
   const isEducation = section === 'education'
-  const apart = given.flatMap(withCountry)
+  const apart = given.length ? withCountry(given, isEducation) : given
   const facts = sections[section].place && !isEducation ? withDepartments(apart) : apart
   const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
   // "东莞虎门 制衣厂 车工"

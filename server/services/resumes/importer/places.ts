@@ -34,5 +34,5 @@ export function homeIn(text: string) {
   const place = text.replace(living, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
   // "Toronto, ON, Canada"
   const [, country = ''] = /^[A-Z][^,\d]+, [A-Z][^,\d]+, ([^,]+)$/.exec(place) ?? []
-  return isPlace(place) || looks.country(country) ? cityIn(place) || place : undefined
+  return isPlace(place) || (looks.country(country) && !looks.role(place)) ? cityIn(place) || place : undefined
 }

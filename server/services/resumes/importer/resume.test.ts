@@ -791,8 +791,11 @@ it('tells degrees from places, and a number abroad from a Chinese one', async ()
   const text = 'Jane Doe\n+49 151 23456789\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic.phone).toBe('+49 151 23456789')
-  const work = 'Jane Doe\n+49 151 23456789\nExperience\nSiemens, Germany   2020 – 2022\nAnalyst, Gas Turbines'
-  expect((await readResume(Buffer.from(work), 'a.txt')).info.practice).toMatchObject([{ companyName: 'Siemens', city: 'Germany', jobName: 'Analyst' }])
+  const work = 'Jane Doe\n+49 151 23456789\nExperience\nSiemens, Germany   2020 – 2022\nAnalyst, Gas Turbines\nSlough, UK   2018 – 2020\nHuawei Co., ltd.\nAnalyst'
+  expect((await readResume(Buffer.from(work), 'a.txt')).info.practice).toMatchObject([
+    { companyName: 'Siemens', city: 'Germany', jobName: 'Analyst' },
+    { city: 'Slough, UK', jobName: 'Analyst' },
+  ])
   expect(info.education).toMatchObject([
     { schoolName: 'Tufts University', city: 'Medford, MA', specialtyName: 'Economics', educationBackground: 4 },
     { schoolName: 'Boston College', city: 'Boston, MA', specialtyName: 'Urban Planning', educationBackground: 5 },
