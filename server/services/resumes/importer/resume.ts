@@ -129,7 +129,7 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   const { schoolName: own = '', specialtyName, educationBackground: degree } = school
   // Resumes have no field for such a level.
   if (degree === 0 && own.startsWith('初中')) {
-    schools[0].honor = `${schools[0].honor ?? ''}${richText([line([own])])}`
+    schools[0].honor = `${schools[0].honor ?? ''}${richText([line([`学历：${own}`])])}`
     return []
   }
   // 在职教育, but not where somebody works
@@ -145,8 +145,9 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
     // 技师学院 lead to either kind of degree.
     if (educationBackground === undefined && (name.includes('技师学院') || /大学|学院/.test(name) === (Number(degree) > 2)))
       latest.educationBackground = degree
-    else if (Number(degree) > 2 && !own)
-      schools.push(school)
+    // "历史学博士 | 江南大学 讲师" names no school that made somebody a doctor.
+    else if (Number(degree) > 2)
+      schools.push({ ...school, schoolName: '' })
   }
   if (specialtyName && schools.length === 1 && ['', schools[0].schoolName].includes(own))
     schools[0].specialtyName ||= specialtyName
