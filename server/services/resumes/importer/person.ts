@@ -3,7 +3,6 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
 import { degreeIn } from './degrees'
-import { labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { isTitle, nameIn } from './names'
 import { personFacts } from './personFacts'
@@ -83,7 +82,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   // "HRBP | 20-30K | 北京"
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
     ? { ...fact, field: 'targetCityName' }
-    : !index && !fact.field && !isJobTold && fact.text.length < 20 && !labelled(fact.text) ? { ...fact, field: 'expectJob' } : fact)
+    : !index && !fact.field && !isJobTold && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
   const facts = personFacts(lines.filter(({ part }) => !part))
   // 会计 and 翻译 are majors, too, but hardly without a school or a degree.
   const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
