@@ -27,8 +27,11 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
     const local = resumes.local(user)
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
     const applications = offered.find({ userId: user.id })
+    // Checking many long ones at once would keep everybody waiting: the rest shows its last score until the next look.
+    const begun = performance.now()
+    const scored = (resume: ResumeRecord) => performance.now() - begun < 200 ? advice.current(resume) : resume
     return {
-      list: [...online, ...local].map(advice.current).map((resume): ListedResume => {
+      list: [...online, ...local].map(scored).map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
         // One that was refused can be offered again.
         const states = applications.filter(({ resumeId }) => resumeId === id).map(({ status }) => status)

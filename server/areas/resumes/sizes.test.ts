@@ -30,4 +30,7 @@ it('a resume can\'t grow longer than what is printed, but shorter', async () => 
   const [first] = resumes.items.find({ resumeId, section: 'practice' })
   expect((await call(update, { ...first, jobDescription: '短' })).msg).toBe('success')
   expect(await save(long)).toBe('success')
+  const [{ id: mainId }] = resumes.items.find({ resumeId, section: 'skillOrCert' })
+  const addSkill = async () => (await call('app/cv/insertSkillOrCert', { mainId, name: long, describe: long })).msg
+  expect([await addSkill(), await addSkill(), await addSkill()]).toContain('简历内容过长，请精简后再试')
 })

@@ -18,6 +18,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
         .forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...entry }))
       resumes.showSection(item)
     }
+    resumes.checkLength(resume.id)
     resumes.touch(resume.id)
   })
 
@@ -37,16 +38,19 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     resumes.showSection(group)
     resumes.touch(group.resumeId)
     const known = begun && entries.first({ mainId: group.id, begun })
-    return {
-      cvSkillorcertInfo: known
-        ? entries.update(known.id, texts)
-        : entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts }),
-    }
+    const cvSkillorcertInfo = known
+      ? entries.update(known.id, texts)
+      : entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts })
+    resumes.checkLength(group.resumeId)
+    return { cvSkillorcertInfo }
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
+    const before = changeable(id, user)
     // What is added next doesn't replace it, though the answer to its own adding got lost.
-    entries.update(changeable(id, user).id, { ...texts, borrowed: 0, begun: '' })
+    const after = entries.update(before.id, { ...texts, borrowed: 0, begun: '' })
+    if (JSON.stringify(after).length > JSON.stringify(before).length)
+      resumes.checkLength(items.get(before.mainId)!.resumeId)
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {

@@ -138,7 +138,9 @@ export class Resumes {
 
   /** What is too long for paper is no resume, and whatever reads it would take everybody's time. */
   checkLength(resumeId: number) {
-    if (JSON.stringify(this.items.find({ resumeId, delFlag: 1 })).length > printing.text)
+    const items = this.items.find({ resumeId, delFlag: 1 })
+    const skills = this.entries.find({ mainId: items.map(({ id }) => id) })
+    if (JSON.stringify([items, skills]).length > printing.text)
       throw new Refusal('简历内容过长，请精简后再试')
   }
 
@@ -152,8 +154,8 @@ export class Resumes {
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
     const removed = rows.filter(({ delFlag }) => delFlag === -1).map(({ id }) => id)
     const items = this.items
-      .find({ resumeId: resume.id }, { by: 'sort' })
-      .filter(({ delFlag, customModuleId }) => delFlag && !removed.includes(customModuleId))
+      .find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
+      .filter(({ customModuleId }) => !removed.includes(customModuleId))
     const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
     const entries = groups.length ? this.entries.find({ mainId: groups }, { by: 'sort' }) : []
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
