@@ -9,6 +9,7 @@ import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
+import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
@@ -96,7 +97,7 @@ export class JobEmails {
     if (unheard)
       return this.update(user, { ...body, id: unheard.id })
     const lang = this.allowedLang(user, body)
-    return this.records.insert({
+    const letter = this.records.insert({
       userId: user.id,
       begun,
       lang,
@@ -104,6 +105,14 @@ export class JobEmails {
       emailBody: richText(body.emailBody),
       ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
     })
+    this.checkLength(user)
+    return letter
+  }
+
+  /** Pages read all letters at once. More than anybody writes would take everybody's time. */
+  private checkLength({ id: userId }: User) {
+    if (JSON.stringify(this.records.find({ userId })).length > request.text)
+      throw new Refusal('求职信太多了，请先删除不再用的')
   }
 
   /** Without a membership there is one letter in each language: none may become a second, either. */
@@ -119,12 +128,15 @@ export class JobEmails {
     const { id, lang, ...before } = this.owned(body.id, user)
     if (isOutdated(before, gmtRead) && begun !== before.begun)
       throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
-    return this.records.update(id, {
+    const letter = this.records.update(id, {
       ...(begun && { begun }),
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
     })
+    if (letter.emailBody.length > before.emailBody.length)
+      this.checkLength(user)
+    return letter
   }
 
   /** A letter names the same phone number and address as the online resume beside it, also after they have changed. */
@@ -142,6 +154,7 @@ export class JobEmails {
     const { emailTitle, emailBody, lang } = this.owned(id, user)
     check(refusals.copyJobEmail(user), 403)
     this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ifDefault: 0 })
+    this.checkLength(user)
   }
 
   setDefault(user: User, id: unknown) {
