@@ -2,9 +2,9 @@ import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { factsOf, mostTopics } from '@domain/community/writing'
-import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { isOutdated, own, Refusal, removeOwn } from '../../refusals'
+import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 
@@ -81,11 +81,9 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
     user: User,
   ): Partial<Draft<ArticleInfo>> {
     const before = articles.records.get(id || linkId)
-    if (content && content.length > 200_000)
-      throw new Refusal('正文过长，请精简后再保存')
     return {
       ...facts,
-      ...(content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum }),
+      ...(content !== undefined && { content: textWithPictures(content), wordsNum }),
       ...(coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) }),
       ...(offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) }),
       ...(tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) }),

@@ -3,10 +3,9 @@ import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { inReview } from '@domain/community/review'
 import { mostTopics, questionFault } from '@domain/community/writing'
-import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal, removeOwn } from '../../refusals'
-import { nowText } from '../../services/community/posts'
+import { nowText, textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
 
@@ -153,11 +152,6 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     }
   })
 
-  function text({ replyInfo }: { replyInfo: string }) {
-    if (replyInfo.length > 200_000)
-      throw new Refusal('正文过长，请精简后再保存')
-    return cleanHtml(replyInfo, { pictures: true })
-  }
   /** Whoever is still writing when the question goes keeps their text. */
   function answerable(id: unknown, user: User) {
     const question = questions.records.get(id)
@@ -169,12 +163,14 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   }
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
     const { id } = questions.toAnswer(body.questionId, user)
-    const { id: replyId, gmtModify: gmtRead, reason } = questions.keep(user, id, text(body), body.gmtRead)
+    const text = textWithPictures(body.replyInfo)
+    const { id: replyId, gmtModify: gmtRead, reason } = questions.keep(user, id, text, body.gmtRead)
     return { replyId, gmtRead, reason }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
-    const { id, ifReply } = questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id, body.gmtRead)
+    const text = textWithPictures(body.replyInfo)
+    const { id, ifReply } = questions.answer(user, question, text, body.ifDraft ? 0 : body.id, body.gmtRead)
     return { replyId: id, ifReply }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>

@@ -4,8 +4,9 @@ import type { Provides, Services } from '..'
 import type { Records, Store } from '../../store'
 import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
-import { escapeHtml, oneLine, plainText } from '@domain/richText'
+import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
 import { foundPage, listPage, pageAsked } from '../../listPage'
+import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { answering, subjectOf } from '../answers'
 import { jobMeant } from '../professions/professions'
@@ -61,6 +62,13 @@ interface Shown {
   coverPic?: string
   topics?: string[]
   published: string
+}
+
+/** What was written in an editor with pictures, clean. Cleaning takes the longer the more there is. */
+export function textWithPictures(html: string) {
+  if (html.length > 200_000)
+    throw new Refusal('正文过长，请精简后再保存')
+  return cleanHtml(html, { pictures: true })
 }
 
 /** The beginning of a text and its first picture, for a card. */

@@ -6,9 +6,9 @@ import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
-import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, isOutdated, own, Refusal, removeOwn } from '../../refusals'
+import { textWithPictures } from '../community/posts'
 import { numbered } from './workspaceClasses'
 
 declare module '../../store' {
@@ -106,7 +106,7 @@ export class Practices {
     if (isOutdated(before, gmtRead))
       throw new Refusal('作业在别处更新过，请看过后再提交', 409)
     const { projectPracticeSubmitFileList } = before ?? blank
-    const work: PracticeWork = { title, content: cleanHtml(content, { pictures: true }), projectPracticeSubmitFileList }
+    const work: PracticeWork = { title, content: textWithPictures(content), projectPracticeSubmitFileList }
     const key = { userId: user.id, practiceId }
     if (status !== 3) {
       const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const
