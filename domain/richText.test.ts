@@ -22,3 +22,9 @@ it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', '
   paragraphsOf(text)
   expect(process.cpuUsage(began).user / 1000).toBeLessThan(7000)
 })
+
+it('an editor\'s text, which is read quickly, has the same words as beside a tag that needs care', () => {
+  const html = '<p class="ql-align-center">1 &lt; 2 &amp;lt; "3"&nbsp;<br /><a href="https://else.where/?a=1&amp;b=2">四</a></p><ul><li>五</li></ul>'
+  expect(plainText(html)).toBe('1 < 2 &lt; "3" 四 五')
+  expect(plainText(`${html}<x></x>`)).toBe(plainText(html))
+})

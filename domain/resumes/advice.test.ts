@@ -149,3 +149,11 @@ it('whoever has told too little is asked for more about their latest work, not a
   expect(asked(job(1, '2019-05'), job(2, '2008-05'))).toEqual([1, 1])
   expect(asked(job(2, '2008-05'))).toEqual([2, 2])
 })
+
+it('thousands of entries are scored at once', () => {
+  const practice = Array.from({ length: 4000 }, (_, id) =>
+    ({ id, companyName: `公司${id}`, jobName: '运营', startTime: '2020-01', endTime: '2020-06', jobDescription: '<p>做了5件事</p>' }))
+  const began = process.cpuUsage()
+  deducted(...scored({ practice }))
+  expect(process.cpuUsage(began).user / 1000).toBeLessThan(1500)
+})

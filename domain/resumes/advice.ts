@@ -42,7 +42,7 @@ type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | und
 
 export const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
 const isExperience = (key: SectionKey) => (experience as readonly SectionKey[]).includes(key)
-const chinese = /[\u4E00-\u9FFF]/g
+const chinese = /[\u4E00-\u9FFF]/
 const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
 const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
 
@@ -78,12 +78,12 @@ const speaksForItself = (key: SectionKey, item: SectionItem) =>
   key === 'practice' ? isBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
 
 const lastYear = ({ endTime = '', ifNow }: SectionItem) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
-/** A few words are enough for what ended more than ten years before somebody's latest work. */
-const isLongAgo = (item: SectionItem, { info: [{ practice = [] }] }: Resume) =>
-  practice.some(job => !isBreak(job) && lastYear(job) - lastYear(item) > 10)
 
-/** `text` is what has been finished of it: a line with a gap is still missing. */
-interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
+/**
+ * `text` is what has been finished of it: a line with a gap is still missing. A few words are enough for what ended
+ * more than ten years before somebody's latest work.
+ */
+interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, isLongAgo: boolean, label: string }
 
 /** Employers decide by it, and needn't know. */
 const privacy: Rule<Entry> = ({ text, label }) => {
@@ -92,7 +92,7 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 }
 
 /** Whoever asks for an English resume reads no Chinese. */
-const isLeftChinese = (text: string, { lang }: Resume) => !!lang && (text.match(chinese) ?? []).length > 3
+const isLeftChinese = (text: string, { lang }: Resume) => !!lang && text.replace(/[^\u4E00-\u9FFF]+/g, '').length > 3
 const languageRules: Rule<Entry>[] = [
   ({ key, text, label }, resume) => isLeftChinese(text, resume) && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
   ({ key, item }, resume) => {
@@ -116,11 +116,11 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
-  ({ key, item, text, gaps, label }, resume) => isExperience(key) && !text && !gaps && !isLongAgo(item, resume) && [5, `${label}写下你做了什么、结果如何`, 'text'],
-  ({ key, item, text, gaps, label }, resume) => {
+  ({ key, text, gaps, isLongAgo, label }) => isExperience(key) && !text && !gaps && !isLongAgo && [5, `${label}写下你做了什么、结果如何`, 'text'],
+  ({ key, text, gaps, isLongAgo, label }, resume) => {
     // What still waits to be translated says as much in half as many characters.
     const least = resume.lang && !text.match(chinese) ? 60 : 30
-    return isExperience(key) && !!text && !gaps && text.length < least && !isLongAgo(item, resume) && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
+    return isExperience(key) && !!text && !gaps && text.length < least && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
   },
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) =>
@@ -189,8 +189,12 @@ const wholeRules: Rule<Resume>[] = [
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
-  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体', foremost(resume)],
-  resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
+  (resume) => {
+    const { length } = textOf(resume)
+    return length < 250
+      ? entriesOf(resume, experience).length > 0 && [8, '内容偏少，把做过的事写具体', foremost(resume)]
+      : length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分']
+  },
 ]
 
 /** Reads a resume by fixed rules and says what to improve: by section, and first what costs most. */
@@ -203,6 +207,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     ...place === 'text' ? { ofText: true } : typeof place === 'string' ? { section: place } : place,
   })
   const byCost = (list: Advice[]) => [...list].sort((a, b) => b.points - a.points)
+  const latestWork = Math.max(...entriesOf(resume, ['practice']).filter(job => !isBreak(job)).map(lastYear).filter(Boolean))
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
@@ -214,17 +219,25 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return findings(certRules, item)
     const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[form as string] ?? []
     const rules = speaksForItself(key, item) ? languageRules : usual
-    return findings(rules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) })
+    return findings(rules, {
+      key,
+      item,
+      label,
+      text: finishedLines(item[field]),
+      gaps: hasGap(plainText(item[field])),
+      isLongAgo: latestWork - lastYear(item) > 10,
+    })
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
     const items = itemsOf(resume, key, id)
     const { form, name, role } = sections[key]
+    const names = items.map(item => item[name])
     const labelOf = (item: SectionItem, index: number) => {
       if (form === 'text' || !item[name])
         return items.length > 1 ? `第${index + 1}段` : ''
       // Whoever has risen at one employer has several entries of that name.
-      const isOne = items.filter(other => other[name] === item[name]).length < 2
+      const isOne = names.indexOf(item[name]) === names.lastIndexOf(item[name])
       return `“${isOne || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' ')}”`
     }
     return items.flatMap((item, index) =>
@@ -252,8 +265,9 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
 }
 
 /** What there is to improve takes from the score, at most all of it. A sample counts for as much as an empty place. */
-export function deducted(resume: Resume, basic: CvBasic) {
-  const found = checkResume(ownResume(resume), basic).flatMap(row => row.checkAdviceList)
+export function deducted(resume: Resume, basic: CvBasic, list = checkResume(resume, basic)) {
+  const hasSample = entriesOf(resume, sectionKeys).some(isBorrowed)
+  const found = (hasSample ? checkResume(ownResume(resume), basic) : list).flatMap(row => row.checkAdviceList)
   return Math.min(100, found.reduce((sum, { points }) => sum + points, 0))
 }
 

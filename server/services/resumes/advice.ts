@@ -37,7 +37,7 @@ export class Advice {
     const { resumes } = this.services
     const { resume: whole, basic } = resumes.asRead(resume, resumes.whole(resume))
     const list = checkResume(whole, basic)
-    const fraction = deducted(whole, basic)
+    const fraction = deducted(whole, basic, list)
     this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
     this.checked.set(resume.id, formatLongDate(this.services.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
