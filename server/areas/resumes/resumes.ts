@@ -1,5 +1,6 @@
 import type { ListedResume, ResumeRecord, SectionItem } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { setImmediate } from 'node:timers/promises'
 import { textUpTo } from '@domain/calls'
 import { parseLongDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
@@ -20,18 +21,23 @@ import { countUntranslated, withSentences } from '../../services/resumes/transla
 const givenMottos = ['', ...Object.values(mottos)]
 
 /** The user's own resumes: to see, to change and to choose from. */
-export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes }) => {
+export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
-  const list = ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
+  const list = async ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
     const local = resumes.local(user)
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
     const applications = offered.find({ userId: user.id })
-    // Checking many long ones at once would keep everybody waiting: the rest shows its last score until the next look.
-    const begun = performance.now()
-    const scored = (resume: ResumeRecord) => performance.now() - begun < 200 ? advice.current(resume) : resume
+    const scored: ResumeRecord[] = []
+    for (const { id } of [...online, ...local]) {
+      // Checking many long ones takes seconds: others are answered in between, and the next may be changed or deleted.
+      await setImmediate()
+      const resume = resumes.remembered(id, user)
+      if (resume)
+        scored.push(advice.current(resume))
+    }
     return {
-      list: [...online, ...local].map(scored).map((resume): ListedResume => {
+      list: scored.map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
         // One that was refused can be offered again.
         const states = applications.filter(({ resumeId }) => resumeId === id).map(({ status }) => status)
@@ -47,10 +53,10 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
       ifSetDefaultCv,
     }
   }
-  get('app/cv/getMyResumeList', list)
-  get('app/cv/getMyResumeListFromCvList', list)
+  waiting.get('app/cv/getMyResumeList', list)
+  waiting.get('app/cv/getMyResumeListFromCvList', list)
   // Whatever is made out of a resume can be made out of the online one, too.
-  get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
+  waiting.get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
 
   /** Chooses what stays usable after the end of a membership. The choice of a language is made once. */
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
