@@ -1,5 +1,6 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { http } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -173,4 +174,21 @@ it('nobody pays another price than they were shown', async () => {
   await app.tap('提交订单')
   await app.sees('订单金额')
   expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(79_00)
+})
+
+it('a button to pay shows that it is at work on what it has begun, and waits for nothing else', async () => {
+  const app = await openApp('/pages/user/member/aiPoint', { as: student })
+  await app.tap('50点')
+  await app.sees('购买后共50点')
+  const late = app.holdAnswers('getGiftIndex')
+  void http.get('app/activity/giftpacks/getGiftIndex')
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  app.holdAnswers('createMemberOrder')
+  await app.tap('立即购买')
+  await vi.waitFor(() => expect(late).toHaveLength(2))
+  expect(document.querySelector('.foot .van-button--loading')).toBeTruthy()
+  late[1]()
+  await app.sees('订单金额')
+  await app.tap('确认支付')
+  await app.sees('AI点数已到账')
 })
