@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
+import { promiseTimeout } from '@vueuse/core'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -183,7 +184,7 @@ it.each([
   ['what the position pays that somebody applies to', 'jobId=1', 'Java开发工程师', (lowest: number, most: number) => `${lowest}K-${most}K`],
   ['what is usual for the wanted job', '', 'Java开发工程师', () => '7K-12K'],
   ['what many earn where the job is paid by the day', '', '产品经理实习生', () => '6K-8K'],
-  ['the same on a stalled line', 'stalled', 'Java开发工程师', () => '6K-8K'],
+  ['the same on a slow line', 'slow', 'Java开发工程师', () => '7K-12K'],
 ])('the pay that somebody asks for begins at %s', async (_, waiting, preferenceJob, expected) => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
@@ -195,12 +196,10 @@ it.each([
   })
   const { salaryMoneyLowest, salaryMoneyLimit } = app.services.jobs.get(1)
   const { fetch } = globalThis
-  let lose = (_: Error) => {}
-  if (waiting === 'stalled')
-    globalThis.fetch = async (input, init) => String(input).includes('getUsualPay') ? new Promise((_, no) => lose = no) : fetch(input, init)
+  if (waiting === 'slow')
+    globalThis.fetch = async (input, init) => promiseTimeout(String(input).includes('getUsualPay') ? 1500 : 0).then(() => fetch(input, init))
   await app.tap('薪资要求')
   await app.sees('招聘方会在简历上看到')
   await app.tap('确认')
   await app.sees(expected(salaryMoneyLowest, salaryMoneyLimit))
-  lose(new TypeError('fetch failed'))
 })
