@@ -13,7 +13,7 @@ import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
-import { englishFacts, letterFacts } from './letterFacts'
+import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -37,7 +37,7 @@ export class JobEmails {
   }
 
   of(user: User) {
-    const list = this.records.find({ userId: user.id }, { latestFirst: true })
+    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(letter => this.asOfNow(letter, user))
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -52,7 +52,16 @@ export class JobEmails {
     // It may be one of several things that go with an application.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    return letter
+    return this.asOfNow(letter, user)
+  }
+
+  private asOfNow(letter: JobEmail, { onlineCvId }: User): JobEmail {
+    const { resumes, store } = this.services
+    const resume = letter.emailBody.includes('，现在') && resumes.records.get(onlineCvId)
+    if (!resume)
+      return letter
+    const [info] = resumes.shown(resume).info
+    return { ...letter, emailBody: withoutEndedJobs(letter.emailBody, info, formatDate(store.now())) }
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */

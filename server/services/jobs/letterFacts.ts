@@ -1,6 +1,6 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
-import { plainLines } from '@domain/richText'
+import { escapeHtml, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
@@ -92,6 +92,39 @@ const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
 const latestSchool = (education: SectionItem[] = []) =>
   education.filter(({ schoolName }) => schoolName).toSorted(latestFirst).at(0)
 
+/** "在珠江小馆做厨师"; who has no employer just is one. */
+function doing({ companyName, jobName }: SectionItem, over = '') {
+  if (companyName && /^(?:联合)?创始人$/.test(jobName))
+    return `创办${over}${companyName}`
+  // A shop of one's own is where one is.
+  const isOwner = openedShop.test(jobName)
+  const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
+  return isOwner || isDeed(jobName)
+    ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
+    : `${place}做${over}${roleSaid(jobName)}`
+}
+
+function ofWork(job: SectionItem, now: number) {
+  if (hasEnded(job, now))
+    return doing(job, '过')
+  const hasTitle = roleSaid(job.jobName) === job.jobName && !isDeed(job.jobName) && !worksAlone(job.companyName)
+  return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
+}
+
+const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job))
+
+/** A ready letter says what its sender does now. Once that job has ended, it says what they did. */
+export function withoutEndedJobs(letter: string, { practice }: Info, today: string) {
+  const now = monthOf(today)
+  const said = (job: SectionItem) => `，${escapeHtml(ofWork(job, now))}，`
+  const jobs = jobsIn(practice)
+  const holding = jobs.map(said)
+  return jobs.reduce((text, job) => {
+    const before = said({ ...job, ifNow: 1 })
+    return holding.includes(before) ? text : text.replaceAll(before, said(job))
+  }, letter)
+}
+
 /**
  * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in
  * English stands in the English resume, which may be older and know only an earlier school.
@@ -106,26 +139,9 @@ export function letterFacts(
   const now = monthOf(today)
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$/, '')
-  const jobs = practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job)).toSorted(latestFirst)
+  const jobs = jobsIn(practice).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
-  /** "在珠江小馆做厨师"; who has no employer just is one. */
-  function doing({ companyName, jobName }: SectionItem, over = '') {
-    if (companyName && /^(?:联合)?创始人$/.test(jobName))
-      return `创办${over}${companyName}`
-    // A shop of one's own is where one is.
-    const isOwner = openedShop.test(jobName)
-    const place = isOwner || worksAlone(companyName) ? '' : `在${companyName}`
-    return isOwner || isDeed(jobName)
-      ? `${over && '以前'}${place}${jobName.replace(/的$/, '')}`
-      : `${place}做${over}${roleSaid(jobName)}`
-  }
-  function ofWork(job: SectionItem) {
-    if (hasEnded(job, now))
-      return doing(job, '过')
-    const hasTitle = roleSaid(job.jobName) === job.jobName && !isDeed(job.jobName) && !worksAlone(job.companyName)
-    return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
-  }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
     const studies = major && `${major}专业`
     return hasEnded(period, now) ? `毕业于${apart(schoolName)}${studies}` : `在${schoolName}读${studies || '书'}`
@@ -155,7 +171,7 @@ export function letterFacts(
     已毕业: school && hasEnded(school, now) ? '是' : '',
     // Who has gone back to school looks for work as a graduate.
     有工作经验: work && !(school && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
-    一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
+    一句话介绍自己: work ? ofWork(work, now) : school && ofSchool(school),
     做过的一件事: told && `${placeOf(told)}${deed}`,
     /** The same, where the letter has just named that job. */
     在那里做过的一件事: told && told.item === work ? deed : undefined,
