@@ -92,15 +92,20 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
 
   // Where coins are missing, they are bought together with the course.
   const next = app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 2 })
-  void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo })
+  void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo, from: 'course' })
   await app.sees('职币支付')
   await app.tap('确认支付')
   await app.tap('确定')
-  await app.sees('还差29职币')
   await app.tap('充值并购买')
   await app.sees('苹果支付')
+  const late = app.holdAnswers('getCourseOrderInfoByOutTradeNo')
   await app.tap('确认支付')
-  await vi.waitFor(() => expect(app.services.orders.records.get(next.id)!.status).toBe(1))
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  expect(app.services.orders.records.get(next.id)!.status).toBe(1)
+  // Whoever pays once more before the cashier knows isn't sent to buy more of them.
+  app.holdAnswers('')
+  await app.tap('确认支付')
+  await app.misses('收银台')
   expect(app.services.coins.balance(app.user)).toBe(1_00)
 })
 
