@@ -29,6 +29,13 @@ export const aiPointPacks: (Tier & { points: number })[] = [
   { goodsId: 4, goodsName: '800点AI点数', fee: 96_00, originalFee: 96_00, points: 800 },
 ]
 
+/** Uses of the writing assistant, beyond those that are free. */
+export const writingPacks: (Tier & { uses: number })[] = [
+  { goodsId: 1, goodsName: 'AI助手30次加油包', fee: 9_90, originalFee: 9_90, uses: 30 },
+  { goodsId: 2, goodsName: 'AI助手80次加油包', fee: 15_00, originalFee: 15_00, uses: 80 },
+  { goodsId: 3, goodsName: 'AI助手200次加油包', fee: 30_00, originalFee: 30_00, uses: 200 },
+]
+
 /** Coins cost a yuan each; the phone's own store sells them in these packs. */
 export const coinPacks: Tier[] = [6, 30, 68, 128, 298, 648].map((yuan, index) =>
   ({ goodsId: index + 1, goodsName: `${yuan}职币`, fee: yuan * 100, originalFee: yuan * 100 }))

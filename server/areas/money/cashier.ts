@@ -1,8 +1,7 @@
 import type { Area, Call } from '../../api'
 import { freePaths } from '@domain/calls/money'
 import { orderTab, orderTypes } from '@domain/money/orders'
-import { aiPointPacks, resumeMemberships } from '@domain/money/stores'
-import { writingPacks } from '@domain/writing'
+import { aiPointPacks, resumeMemberships, writingPacks } from '@domain/money/stores'
 
 /** Two stores ask for their coupons in one way: what the goods cost tells them apart. */
 function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?: number }) {
