@@ -5,6 +5,9 @@ type Entry = Partial<SectionItem>
 /** Later than any month that can be written. */
 const now = '9999'
 
+/** Whoever is still there hasn't left with what ended before. */
+export const endOf = ({ ifNow, endTime = '' }: Pick<Entry, 'ifNow' | 'endTime'>): string => ifNow ? now : endTime
+
 const lateness = ({ ifNow, endTime, startTime, gmtGet }: Entry) =>
   `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
 

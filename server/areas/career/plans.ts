@@ -59,12 +59,7 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
 
   get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
     const homework = careerHomework(query.linkShareId)
-    const begun = begunFor(homework, user)
-    return {
-      ifInRange: !!schoolHomework.student(homework, user),
-      ifSubmit: begun ? (begun.status ? 1 : 0) : null,
-      linkId: begun?.key ?? '',
-    }
+    return schoolHomework.standing(homework, user, begunFor(homework, user))
   })
 
   post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {

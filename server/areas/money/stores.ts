@@ -1,6 +1,6 @@
 import type { Order, User, Voucher } from '@domain/records'
 import type { Area } from '../../api'
-import { parseLongDate } from '@domain/dates'
+import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
 
@@ -58,7 +58,7 @@ export const stores: Area = ({ post }, { memberships, now, orders, schoolStudent
       const { resumeTerm } = order.granted ?? {}
       // The next one brings its own month, as far as that would still run: first, so that nobody is without between.
       if (heir && resumeTerm) {
-        const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
+        const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / oneDay)
         const days = Math.max(memberships.left(user, resumeTerm), month - passed)
         orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
       }

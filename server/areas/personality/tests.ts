@@ -28,12 +28,7 @@ export const newPersonalityTests: Area = (
     tests.records.first({ userId: user.id, linkShareId }, { by: 'status', latestFirst: true })
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
     const homework = schoolHomework.get(query.linkShareId)
-    const begun = begunFor(homework, user)
-    return {
-      ifInRange: !!schoolHomework.student(homework, user),
-      ifSubmit: begun ? (begun.status ? 1 : 0) : null,
-      linkId: begun?.key ?? '',
-    }
+    return schoolHomework.standing(homework, user, begunFor(homework, user))
   })
 
   post('app/sch/bindSchStudentInfo', ({ user, body }) => {

@@ -1,3 +1,4 @@
+import { oneDay } from '@domain/dates'
 import { chances } from './chances'
 
 /** Name and price of each bread; its number is its place, from 1 on. */
@@ -28,7 +29,7 @@ const rainyDays = ['2025-07-04', '2025-07-18', '2025-08-08', '2025-08-19', '2025
 export function bakeryOrders() {
   const { random, pick } = chances(12274450)
   const rows: (string | number)[][] = []
-  for (let time = Date.UTC(2025, 6, 1); time < Date.UTC(2025, 10, 1); time += 86_400_000) {
+  for (let time = Date.UTC(2025, 6, 1); time < Date.UTC(2025, 10, 1); time += oneDay) {
     const date = new Date(time)
     const day = date.toISOString().slice(0, 10)
     const weekday = date.getUTCDay()

@@ -5,7 +5,7 @@ import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
-import { hasEnded, isWithin, monthOf } from '../questions/periods'
+import { hasEnded, isWithin, latestFirst, monthOf } from '../questions/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
@@ -85,8 +85,6 @@ function deedIn(text: unknown) {
 /** Nannies often name no employer, and freelancers have none. */
 const worksAlone = (companyName: string) => !companyName || isFreelance(companyName)
 
-const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
-const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
 /** Whoever is still there may have told no end. */
 const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
 const latestSchool = (education: SectionItem[] = []) =>

@@ -1,6 +1,6 @@
 import type { Granted, Grants, Term } from '@domain/records'
 import type { Provides, Services } from '..'
-import { addDays, addMonths } from '@domain/dates'
+import { addDays, addMonths, oneDay } from '@domain/dates'
 
 declare module '..' {
   interface Services { gifts: Gifts }
@@ -16,7 +16,7 @@ const pointsForMonth = 75
 /** How many AI points are worth a term of resume membership. */
 function worth({ months = 0, days = 0 }: Term) {
   const start = new Date(2026, 0, 1)
-  const length = (addDays(addMonths(start, months), days).getTime() - start.getTime()) / 86_400_000
+  const length = (addDays(addMonths(start, months), days).getTime() - start.getTime()) / oneDay
   return Math.round(length / 30 * pointsForMonth)
 }
 

@@ -2,7 +2,7 @@ import type { Granted, Stored, Term } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
-import { addDays, addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, addMonths, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../refusals'
 
@@ -31,7 +31,7 @@ interface Member { id: number }
 /** Where the end of each membership stands. */
 type End = 'gmtEnd' | 'gmtEndCourse'
 
-const dayOf = (time: string) => Date.parse(time.slice(0, 10)) / 86_400_000
+const dayOf = (time: string) => Date.parse(time.slice(0, 10)) / oneDay
 const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
 
 /** Both memberships. Whatever is given begins where a running one ends, and what was given can be taken back. */

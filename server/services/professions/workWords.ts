@@ -1,6 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
 import { once } from '../../once'
+import { escaped } from '../writing/wordLists'
 import wordTable from './workWords.tsv?raw'
 
 const words = once(() => new Map(rows<{ jobs: string, words: string }>(wordTable)
@@ -10,7 +11,6 @@ const words = once(() => new Map(rows<{ jobs: string, words: string }>(wordTable
 export const workWords = ({ nameOne, nameTwo, nameThree }: Job) =>
   [nameThree, nameTwo, nameOne].map(name => words().get(name)).find(Boolean)!
 
-const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 /** "Go" isn't in "Google", nor "Java" in "JavaScript"; but "SQL" is in "MySQL". */
 const pattern = (word: string) => /^[a-z]+$/i.test(word)
   ? word.length < 4 && !['SQL', 'CAD'].includes(word) ? `(?<![a-z])${word}(?![a-z])` : word === 'Java' ? 'Java(?!Script)' : word

@@ -6,6 +6,10 @@ export function monthOf(date = '') {
   return year ? year * 12 + month : 0
 }
 
+const endOf = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
+/** What goes on stands first, then what ended last. */
+export const latestFirst = (a: SectionItem, b: SectionItem) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a)
+
 export const hasEnded = ({ endTime, ifNow }: SectionItem, now: number) =>
   !!endTime && !ifNow && monthOf(endTime) <= now
 

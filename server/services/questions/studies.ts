@@ -4,7 +4,7 @@ import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
 import { isSameField } from './fields'
-import { hasEnded, monthOf } from './periods'
+import { hasEnded, latestFirst, monthOf } from './periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
 
@@ -37,12 +37,7 @@ interface Wanted { jobName: string, description: string, workYear: string }
 export const majorsOf = (schools: SectionItem[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
 
 /** All schools, the latest first. */
-function schoolsIn({ education = [] }: Info) {
-  const endOf = (item: SectionItem) => item.ifNow ? Infinity : monthOf(item.endTime)
-  return education
-    .filter(({ schoolName }) => schoolName)
-    .toSorted((a, b) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a))
-}
+const schoolsIn = ({ education = [] }: Info) => education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
 
 /** The highest degree, beside the one that an employer names. */
 function degreeFor(schools: SectionItem[], description: string) {

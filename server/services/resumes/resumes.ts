@@ -10,6 +10,7 @@ import { ownSummary } from '@domain/resumes/advantage'
 import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
+import { endOf } from '@domain/resumes/newestFirst'
 import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
@@ -325,8 +326,6 @@ export class Resumes {
   }
 
   private latestSchool(resumeId: number): SectionItem | undefined {
-    // Whoever is still there hasn't left with the school before.
-    const endOf = ({ endTime = '', ifNow }: SectionItem) => ifNow ? '9999' : endTime
     return this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
   }
 

@@ -40,6 +40,15 @@ export class Homework {
     return student && (!classNames.length || classNames.includes(student.className)) ? student : undefined
   }
 
+  /** Whether it is for the user, and how far they have come with it: null before they begin. */
+  standing(homework: Addressed, user: { id: number }, begun?: { key: string, status: number }) {
+    return {
+      ifInRange: !!this.student(homework, user),
+      ifSubmit: begun ? (begun.status ? 1 as const : 0 as const) : null,
+      linkId: begun?.key ?? '',
+    }
+  }
+
   check(homework: Addressed, user: { id: number }) {
     if (!this.student(homework, user))
       throw new Refusal('你不在这次作业的范围里，请问问老师', 403)

@@ -2,6 +2,7 @@ import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Period } from './dates'
 import type { Line } from './line'
+import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { dateBefore, isLonePeriod, periodIn } from './dates'
@@ -45,8 +46,6 @@ function datedTitle(line: Line) {
   const isTold = !named && !!period?.startTime && (beginsByDate(line) || line.cells.slice(1).some(isLonePeriod))
   return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
 }
-
-export const endOf = ({ endTime = '', ifNow }: Partial<SectionItem>) => ifNow ? '9999' : endTime
 
 /** Whether something took place while the other did. */
 const isWithin = (one: Period, other: Period) =>
