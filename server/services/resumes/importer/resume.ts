@@ -27,7 +27,12 @@ type Resume = Source & { lang: Lang }
 const titled = (key: SectionKey, lang: Lang, delFlag: 0 | 1 = 1) =>
   ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag })
 
-/** Reads a resume out of a Word document, a PDF or a plain text. */
+/**
+ * Reads a resume out of a Word document, a PDF or a plain text: first its lines as a reader sees them (`lines`), then
+ * which of them stand below one heading (`parts`). Each part tells of the person (`person`) or has the entries of a
+ * section (`entries`, or `marked` where the document itself says what is what). The tables beside this file hold the
+ * words by which all that is known. A file that was read wrongly is kept in `samples`, so that it stays mended.
+ */
 export async function readResume(bytes: Buffer, name: string): Promise<Resume> {
   const type = extname(name).toLowerCase()
   await checkSize(bytes, type)
