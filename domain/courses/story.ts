@@ -3,7 +3,7 @@
  * captions read it.
  */
 
-export interface Sentence { text: string, from: number, to: number }
+interface Sentence { text: string, from: number, to: number }
 
 /** What is drawn when its word is said: lines of an icon, or a number with what it counts. */
 export interface Drawing { at: number, lines?: string[], number?: string, unit?: string }

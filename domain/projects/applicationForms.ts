@@ -5,7 +5,7 @@ import { firstFault } from '../forms'
 import { isMobile } from '../validators'
 
 /** One step of the form: some of the fields, and what else it takes. */
-export interface ApplicationStep {
+interface ApplicationStep {
   title: string
   part?: 'projects' | 'education' | 'english' | 'resume' | 'contract'
   fields: FormField[]

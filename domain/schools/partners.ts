@@ -34,7 +34,7 @@ export interface SchoolPartner extends Stored, PartnerWish {
 }
 
 /** Kinds of department by the number that is stored. */
-export const departments: Record<number, string> = { 1: '校级部门', 2: '院级部门', 0: '其他' }
+const departments: Record<number, string> = { 1: '校级部门', 2: '院级部门', 0: '其他' }
 /** With the kind in words, as the form shows it. */
 export const withDepartment = <Wish extends Pick<PartnerWish, 'departmentNature'>>(wish: Wish) =>
   ({ ...wish, departmentNatureText: wish.departmentNature === '' ? '' : departments[wish.departmentNature] ?? '' })

@@ -18,7 +18,7 @@ export type Step = (services: Services) => void
  */
 export interface StepFile { fill?: Step, change?: Step }
 
-export const steps = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
+const steps = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
 /** Those of whoever runs this server. */
 export const ownSteps = import.meta.glob<StepFile>('./own/*.ts', { eager: true })
 

@@ -2,7 +2,7 @@
  * Which sections a template writes in a form of its own: A none, B lists with dots, C a column of dates, D indented
  * ones.
  */
-export type Family = 'A' | 'B' | 'C' | 'D'
+type Family = 'A' | 'B' | 'C' | 'D'
 
 export interface Template {
   styleId: number

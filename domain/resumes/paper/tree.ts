@@ -11,11 +11,11 @@ import { templateOf } from './templates'
 import { namedBadge } from './university'
 
 export type { Entry } from './entries'
-export type { Fact, Header } from './header'
+export type { Fact } from './header'
 export type { Paragraph, Run } from './richText'
 export type { Cell, Line } from './titles'
 
-export interface ResumeSection {
+interface ResumeSection {
   id: number
   key: SectionKey
   title: string

@@ -350,7 +350,10 @@ export class Questions {
     })
   }
 
-  showAnswer({ id, userId, replyInfo, gmtReply }: QuestionReply, { id: questionId, question, topics }: QuestionInfo) {
+  private showAnswer(
+    { id, userId, replyInfo, gmtReply }: QuestionReply,
+    { id: questionId, question, topics }: QuestionInfo,
+  ) {
     this.services.posts.put('answer', {
       id,
       userId,

@@ -326,7 +326,7 @@ export class ProjectApplications {
     return step
   }
 
-  checkTerms(projects: AppliedProject[]) {
+  private checkTerms(projects: AppliedProject[]) {
     if (!projects.length)
       throw new Refusal('请选择项目')
     for (const { projectId, termId } of projects) {

@@ -140,7 +140,7 @@ export const isSentence = (text: string) => (text.includes('. ') ? [text] : text
   || /[。；;！!，]|^\d{4}年(?:\d|开始|起|荣?获|被评)|[:：](?!\d)|\d%|^[a-z]|\s(?!ltd|inc|co)[a-z]{2,}\.$/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** A short text without a sentence in it: it can name something. */
-export function canName(text: string) {
+function canName(text: string) {
   if (text.length > longestTitle)
     return false
   const all = factsIn(text).filter(({ is }) => is !== 'text' && is !== 'more')

@@ -22,7 +22,7 @@ const faces: Record<number, string> = {
 export const accentedFace = (font: number) => `'Whole ${faces[font]}'`
 
 /** A text in pieces: every other one is for a face that has all its letters. */
-export function accentedIn(text: string) {
+function accentedIn(text: string) {
   let end = 0
   const pieces = [...text.matchAll(phrase)].filter(([words]) => rare.test(words)).flatMap(({ 0: words, index }) => {
     const before = text.slice(end, index)
