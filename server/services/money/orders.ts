@@ -82,6 +82,9 @@ export const provides: Provides = {
   orders: services => new Orders(services),
 }
 
+/** What something of this price costs whoever gets it for nothing. */
+const free = (orderFee: number) => ({ orderFee, subsidyFee: orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 })
+
 /** What of its money hasn't gone back. */
 export const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
 
@@ -283,16 +286,15 @@ export class Orders {
   /** Hands over by a code all that the same brings for money. */
   redeem(user: User, { orderType, goodsId }: Pick<Order, 'orderType' | 'goodsId'>) {
     const { goodsName, fee } = this.ware({ orderType, goodsId }, user)
-    const free = { orderFee: fee, subsidyFee: fee, reducedFee: 0, totalFee: 0, couponsId: 0 }
-    return this.pay(this.add({ orderType, goodsId, goodsName, ...free, userId: user.id, status: 0, gmtPay: '' }))
+    return this.pay(this.add({ orderType, goodsId, goodsName, ...free(fee), userId: user.id, status: 0, gmtPay: '' }))
   }
 
   /**
    * What comes with something else has a paid order of its own that cost nothing: it can be looked up and evaluated.
    */
   include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
-    const free = { subsidyFee: goods.orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 }
-    return this.add({ ...goods, ...free, userId, status: 1, gmtPay: formatLongDate(this.services.store.now()) })
+    const gmtPay = formatLongDate(this.services.store.now())
+    return this.add({ ...goods, ...free(goods.orderFee), userId, status: 1, gmtPay })
   }
 
   /**
@@ -395,15 +397,20 @@ export class Orders {
    */
   refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
     return this.services.store.transaction(() => {
-      const order = this.records.get(id)
-      if (order?.status !== 1)
-        throw new Refusal('只能退回已付款的订单')
+      const order = this.toRefund(id)
       this.end(order, reason)
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
       this.services.earnings.revoke(order.outTradeNo)
       this.returnCoupon(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
     })
+  }
+
+  private toRefund(id: number) {
+    const order = this.records.get(id)
+    if (order?.status !== 1)
+      throw new Refusal('只能退回已付款的订单')
+    return order
   }
 
   /** What was bought goes, and what had come with it. */
@@ -427,9 +434,7 @@ export class Orders {
    */
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
     return this.services.store.transaction(() => {
-      const order = this.records.get(id)
-      if (order?.status !== 1)
-        throw new Refusal('只能退回已付款的订单')
+      const order = this.toRefund(id)
       const { revokePart, revokeFee, endsByShare } = this.sale(order.orderType)
       check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
       const left = leftOf(order)
