@@ -67,13 +67,11 @@ export function newEntry(resume: Resume, section: SectionKey) {
   const waiting = storage.keys<`draft.${string}`>(`draft.${place}`)
     .filter(key => storage.get(key) && `${key}-`.startsWith(`draft.${place}-`))
     .map(key => key.slice('draft.'.length).replace(/-text$/, ''))
-  editEntry({
-    resumeId: resume.id,
-    customModuleId,
-    sort: section === 'education' ? 1 : items.length + 1,
-    // What stands on the resume already was typed into that.
-    begun: waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`,
-  })
+  // What stands on the resume already was typed into that.
+  const begun = waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`
+  // The one that was edited last may have arrived, and only its answer got lost.
+  if (begun !== editedEntry().begun)
+    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun })
 }
 
 /** What was typed into a deleted entry goes with it. */
@@ -86,29 +84,29 @@ export function isEdited({ section, entry }: WritingInfo) {
   return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
 }
 
-/** Keeps what the server has of an entry by now, also for a page that is loaded anew. */
-function know(entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
+/**
+ * Keeps what the server has of an entry by now, also for a page that is loaded anew. The pages below show it, too, also
+ * where they can't load the resume anew.
+ */
+export function know(section: SectionKey, entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
   Object.assign(entry, fields)
   if (storage.get('currentModuleItem') === toRaw(entry))
     storage.set('currentModuleItem', toRaw(entry))
-}
-
-/** The pages below show what was saved, also where they can't load the resume anew. */
-function showSaved(section: SectionKey, entry: Partial<SectionItem>, saved: Partial<SectionItem>) {
   const resume = storage.get('resume')
   if (!resume || resume.id !== entry.resumeId)
     return
   const list = reactive(resume).info[0][section]
   const shown = list.find(({ id }) => id === entry.id)
   if (shown) {
-    Object.assign(shown, saved)
+    Object.assign(shown, fields)
   }
-  else if (saved.delFlag) {
+  else if (fields.delFlag) {
     const added = { ...entry } as SectionItem
     const beside = itemsOf(reactive(resume), section, added.customModuleId)
     const below = beside[placeByTime(added, beside) ?? added.sort - 1]
     list.splice(below ? list.indexOf(below) : list.length, 0, added)
   }
+  storage.set('resume', resume)
 }
 
 /**
@@ -124,12 +122,11 @@ export async function saveEntry(
   if (!entry.id) {
     const { resumeId, customModuleId, sort, begun } = entry
     const { data } = await http.post(addBlank, { resumeId, customModuleId, sort, begun, delFlag: 0 })
-    know(entry, { id: data.id })
+    know(section, entry, { id: data.id })
   }
   const { borrowedText } = await http.post(update, { id: entry.id, ...fields, ...{ typedOver } })
-  const saved = { ...fields, ...touched(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
-  know(entry, saved)
-  showSaved(section, entry, saved)
+  const own = { ...touched(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
+  know(section, entry, { ...fields, ...own })
 }
 
 /** The text of an entry: its own editor and the one of the entry around it share the form. */
