@@ -473,6 +473,30 @@ it('of two states one waits for the other, also where both are sent anew', async
   await Promise.all(saves)
 })
 
+it('of two saves that were refused together, the slower one goes over nothing that is newer still', async () => {
+  const sent: { typedOver?: object, refuse: (fault: Refused) => void }[] = []
+  const send = (_: object, { typedOver }: { typedOver?: object }) =>
+    new Promise<void>((_, refuse) => sent.push({ typedOver, refuse }))
+  const read: ((record: { text: string }) => void)[] = []
+  const draft = effectScope().run(() => useDraft('note', { text: '' }))!
+  void draft.read(() => new Promise<{ text: string }>(come => read.push(come)))
+  read[0]({ text: 'one' })
+  await new Promise(shown => setTimeout(shown))
+  draft.form.value.text = 'two'
+  void draft.save(send)
+  void draft.save(send)
+  await expect.poll(() => sent.length).toBe(2)
+  sent.forEach(({ refuse }) => refuse(new Refused('outdated', 409)))
+  await expect.poll(() => read.length).toBe(3)
+  read[2]({ text: 'three' })
+  await expect.poll(() => dialogs.questions.length).toBe(1)
+  dialogs.questions.shift()!.answer(true)
+  await expect.poll(() => sent.length).toBe(3)
+  read[1]({ text: 'three' })
+  await expect.poll(() => sent.length).toBe(4)
+  expect(sent[3].typedOver).toEqual(sent[2].typedOver)
+})
+
 it('a form that was left asks nobody when its record comes at last', async () => {
   const { path, given } = forms['an address']
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })

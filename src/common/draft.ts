@@ -258,7 +258,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
         throw new Cancelled('what was written on this page waits for the next one')
       await inTime(record.read())
       // Nothing that was typed here: what stands there by now stands here as well.
-      if (!Object.keys(disputed).length)
+      if (!Object.keys(disputed).length && same(versions, typedOver))
         versions = {}
       return sendNow(send, added)
     }
