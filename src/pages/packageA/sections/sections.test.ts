@@ -268,6 +268,20 @@ it('an answer that comes late changes nothing in the entry that is edited by the
   expect(editedEntry()).toMatchObject({ projectName: '乙项目' })
 })
 
+it('an entry opens its own text, also where another one was edited from its pages meanwhile', async () => {
+  const app = await openEmptyResume()
+  const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
+    .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
+  const row = app.stored().sort.find(row => row.resumeModule === 'project')!
+  for (const { id, projectDescription } of [one, other]) {
+    void openSection(app.stored(), row, { itemId: id })
+    await app.sees(projectDescription!.replace(/<.*?>/g, ''))
+  }
+  await closeAndBack()
+  await app.tap('项目内容')
+  await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做了甲项目')
+})
+
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
