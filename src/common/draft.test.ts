@@ -253,6 +253,7 @@ it.each([
   ['a second record, begun while a slow line saves the first, replaces nothing', ''],
   ['what waits behind a slow line goes into nobody else\'s account', 'other'],
   ['nor before that account has come', 'unknown'],
+  ['nor from a page that still lies open', 'open'],
 ])('%s', async (_, next) => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
@@ -271,15 +272,18 @@ it.each([
   app.holdAnswers('')
   if (next) {
     await write('八一路2号302')
-    await forgetUser()
+    if (next !== 'open')
+      await forgetUser()
     const other = app.services.users.create({ tel: '13900000000' })
     storage.set('token', app.services.sessions.start(other))
     if (next === 'other')
       await loadSession()
-    // Begun in another tab
-    storage.set('draft.address-', { addressDetail: '中山路3号' })
-    void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
-    await app.sees('中山路3号')
+    if (next !== 'open') {
+      // Begun in another tab
+      storage.set('draft.address-', { addressDetail: '中山路3号' })
+      void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
+      await app.sees('中山路3号')
+    }
     late[0]()
     await new Promise(sent => setTimeout(sent, 200))
     return expect(addressOf(other)).toEqual([])

@@ -12,6 +12,7 @@ import { isLoggedIn } from './login'
 import { keepFor } from './owner'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
+import { loadSession } from './session'
 import { askWhichStays, heard, isNewer, withSent } from './versions'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
@@ -83,7 +84,8 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
 type Draft<T extends object> = ReturnType<typeof newDraft<T>>
 
 function newDraft<T extends object>(name: string, known: T, { whole, told, seen }: Options = {}) {
-  const token = storage.get('token')
+  /** The login that it began with, or a later one of which it is known whose it is. */
+  let token = storage.get('token')
   /** How many pages, or parts of them, show it. */
   let shown = 0
   const key = `draft.${name}` as const
@@ -96,6 +98,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     // Until the account has come that has signed in since, it may be anybody's.
     return !!owner && (now ? owner !== now : !shown && isLoggedIn())
   }
+  const signedOut = () =>
+    shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
   const kept: Partial<T> = copy((isOwn() && storage.get(key)) || {})
   const origin = (isOwn() && storage.get(originKey))
     || { typed: Object.keys(kept), versions: seen ? heard({}, known) : {} }
@@ -208,7 +212,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
    */
   async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
     if (isForeign())
-      throw shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
+      throw signedOut()
     ahead++
     wanted = copy(form.value)
     const before = line
@@ -227,8 +231,15 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     // One state after the other. The same once more is the same request.
     while (underway.size && !same(sending, form.value))
       await Promise.allSettled(underway)
+    const now = storage.get('token')
+    // Somebody has signed in since, say in another tab: who that is must have come first.
+    if (token && now && token !== now) {
+      await loadSession()
+      token = now
+      return sendNow(send, added)
+    }
     if (isForeign() || (!shown && !isLoggedIn()))
-      throw new Cancelled('its writer has signed out')
+      throw signedOut()
     const sent = sending = copy(form.value)
     const said = copy({ ...filledIn, ...changes.value })
     versions = withSent(versions, sent as Record<string, unknown>)
