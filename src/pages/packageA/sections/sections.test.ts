@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { editedEntry, editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
 import { editedResume } from '@/common/resumes/editSession'
 import { launch } from '@/platform/launch'
-import { closeAndBack, openPage, renewPage } from '@/platform/pages'
+import { closeAndBack, openPage, renewPage, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -129,6 +129,27 @@ it('an entry that has arrived without an answer is asked about in no new one', a
   void closeAndBack()
   await app.tap('药房')
   await app.sees('药房二店')
+})
+
+it('a text that has arrived without an answer goes on in the next new entry, and isn\'t asked about', async () => {
+  const app = await openEmptyResume()
+  app.open('practice')
+  await app.tap('工作内容')
+  await app.type('输入工作经历...', '理货')
+  app.loseAnswer('updatePracticeExperience')
+  await app.tap('保存')
+  await app.sees('网络不给力')
+  await app.reload()
+  await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
+  app.lose()
+  await app.type('输入工作经历...', '理货、收银')
+  void restartAt('/pages/packageA/practice/editModule')
+  await app.tap('添加经历')
+  await app.sees('理货、收银')
+  app.lose(false)
+  await app.tap('保存')
+  await app.at('pages/packageA/practice/editModule')
+  expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
 })
 
 it('what is typed while a slow line saves is saved, too', async () => {
