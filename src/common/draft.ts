@@ -110,6 +110,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** What was typed here and changed elsewhere, until its writer has chosen. */
   let disputed: Partial<T> = {}
   let settling = Promise.resolve()
+  /** How its record is read. What is new has none. */
   let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   /** What was to be saved last. */
   let wanted: T | undefined
@@ -118,9 +119,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   let sending: T | undefined
   /** Saves that haven't ended, and the end of the last. */
   let ahead = 0
-  let line: Promise<unknown> = Promise.resolve()
+  let queue: Promise<unknown> = Promise.resolve()
   // Once it has been left, and nothing of it is on its way, the next one asks.
-  const record = reading(() => asked!.ask(), found => shown + ahead > 0 && asked!.show(found))
+  const reader = reading(() => asked!.ask(), found => shown + ahead > 0 && asked!.show(found))
   /** The record as the server has it, as far as that is known. */
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
@@ -200,7 +201,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
   function read(ask: () => Promise<any>, show = (found?: T): unknown => found && load(found)) {
     asked = { ask, show }
-    return record.read()
+    return reader.read()
   }
 
   /**
@@ -215,9 +216,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       throw signedOut()
     ahead++
     wanted = copy(form.value)
-    const before = line
-    const saving = Promise.resolve(asked && record.come()).then(() => sendNow(send, added)).finally(() => ahead--)
-    line = Promise.allSettled([line, saving])
+    const before = queue
+    const saving = Promise.resolve(asked && reader.come()).then(() => sendNow(send, added)).finally(() => ahead--)
+    queue = Promise.allSettled([queue, saving])
     // Its place may have been given up meanwhile.
     saving.catch(keep)
     // It still follows, and what comes after it, too.
@@ -267,7 +268,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
         throw fault
       if (!shown)
         throw new Cancelled('what was written on this page waits for the next one')
-      await inTime(record.read())
+      await inTime(reader.read())
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!Object.keys(disputed).length && same(versions, typedOver))
         versions = {}
@@ -293,7 +294,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     /** Ends once the writer has chosen. */
     settled: () => settling,
     /** Ends once nothing is on its way to the server. */
-    quiet: () => line,
+    quiet: () => queue,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
     begin(blank: T) {
       versions = {}
