@@ -1,12 +1,8 @@
 import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
-import type { OpenPage } from '@/platform/stack'
-import { until } from '@vueuse/core'
 import { computed, effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { ask, toast } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { Cancelled, Refused, report } from '@/platform/faults'
-import { onBack, usePage } from '@/platform/pages'
-import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
 import { keepFor } from './owner'
@@ -50,7 +46,7 @@ const forms = new Map<string, any>()
 export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
 
 /** Another account has signed in meanwhile, say in another tab. */
-class OfAnother extends Refused {}
+export class OfAnother extends Refused {}
 
 function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
   const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
@@ -319,47 +315,4 @@ export function forgetArrived(name: string, arrived: object[]) {
   const typed = Object.entries(storage.get(`draft.${name}`) || {})
   if (typed.length && arrived.some(one => typed.every(([field, text]) => same(one[field as keyof typeof one], text))))
     forgetDraft(name)
-}
-
-/**
- * Saves also what is typed meanwhile: on a slow line one types on. Once the page has closed the rest waits for the next
- * one: by then something else may be edited.
- */
-export async function saveAll(changed: () => boolean, save: () => Promise<unknown>) {
-  const page = usePage()
-  do await save()
-  while (changed() && stack.includes(page))
-}
-
-/** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
-export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
-  const page = usePage()
-  onBack(async () => changed() && !await savedOrLeft(page, save, changed))
-}
-
-/**
- * Whether the page may close: it was saved, or the user leaves all the same. Nobody is asked any more once nothing is
- * `changed`: an answer has come late.
- */
-export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
-  let text = '内容已暂存在本机，下次打开可以继续编辑。'
-  try {
-    // Whoever has signed out needn't sign in again only to leave.
-    if (isLoggedIn()) {
-      await inTime(save())
-      return true
-    }
-  }
-  catch (fault) {
-    // The save button, tapped just before, has closed the page, or the login has ended and the sign-in lies over it.
-    if (page !== top.value)
-      return !stack.includes(page)
-    if (fault instanceof OfAnother)
-      text = '现在登录的是另一个账号，离开后这里写的就没有了。'
-    // The question below says the rest.
-    else
-      report(fault)
-  }
-  const settled = until(changed).toBe(false)
-  return !!await ask(text, { title: '还没有保存成功', yes: '先离开', no: '继续编辑', settled })
 }

@@ -1,7 +1,8 @@
 import type { UserJobInfo } from '@domain/records'
 import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { onShow } from '@/platform/pages'
-import { saveOnBack, useDraft } from '../draft'
+import { useDraft } from '../draft'
+import { saveOnBack } from '../leaving'
 import { http } from '../service'
 import { loadSession, session } from '../session'
 
