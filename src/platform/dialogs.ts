@@ -98,14 +98,14 @@ export async function chooseOne<Thing>(
   return entry === undefined ? undefined : things[entries.indexOf(entry)]
 }
 
-/** Covers the page while `work` runs, and never longer. */
+/** Covers the page while `work` runs, and never longer. Whoever goes back is free. */
 export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
   dialogs.waiting.push(text)
   try {
     return await work()
   }
   finally {
-    dialogs.waiting.splice(dialogs.waiting.indexOf(text), 1)
+    dialogs.waiting = dialogs.waiting.filter(one => one !== text)
   }
 }
 

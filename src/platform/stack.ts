@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { Route } from './routes'
 import { computed, markRaw, onScopeDispose, reactive, shallowReactive } from 'vue'
+import { dialogs } from './dialogs'
 import { ConnectionFault, report } from './faults'
 import { isTab } from './routes'
 
@@ -114,6 +115,8 @@ async function settle(before: OpenPage | undefined) {
   const page = top.value
   if (!page || page === before)
     return
+  // What covered the last page while something ran there, for ever on a line that hangs, doesn't cover this one.
+  dialogs.waiting = []
   void run(before, 'hide')
   if (page.view)
     return void run(page, 'show')

@@ -79,6 +79,15 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
+it('whoever goes back from a file that doesn\'t come can go on elsewhere', async () => {
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
+  const answers = app.holdAnswers('resumeToPdfApp')
+  await app.tap('PDF')
+  await expect.poll(() => answers.length).toBe(1)
+  await closeAndBack()
+  await app.misses('简历生成中')
+})
+
 it('a file whose answers were lost counts once, and is made anew once the resume has changed', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given, at: '2026-03-01T10:00:00' })
   const { printer, resumes, store } = app.services
