@@ -152,11 +152,12 @@ export class JobEmails {
   follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
     const changed = (['phone', 'email'] as const)
       .filter(field => before[field] !== now[field] && before[field]?.length > 6 && now[field]?.length > 6)
-    for (const letter of changed.length ? this.records.find({ userId }) : []) {
-      const emailBody = changed.reduce((text, field) =>
-        text.replaceAll(escapeHtml(before[field]), escapeHtml(now[field])), letter.emailBody)
-      this.records.note(letter, { emailBody })
-    }
+    // Many mailboxes are called by a phone number, and keep it.
+    const renewed = (text: string) => changed.reduce((text, field) =>
+      text.replaceAll(escapeHtml(before[field]), (old, place) =>
+        text[place + old.length] === '@' ? old : escapeHtml(now[field])), text)
+    for (const letter of changed.length ? this.records.find({ userId }) : [])
+      this.records.note(letter, { emailTitle: renewed(letter.emailTitle), emailBody: renewed(letter.emailBody) })
   }
 
   copy(user: User, id: unknown) {

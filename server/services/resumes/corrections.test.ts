@@ -87,13 +87,14 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
   expect(await isCorrected()).toBe(true)
-  const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我的电话：13900000001</p>', lang: 0 })
-  const letterNow = () => jobEmails.owned(letter.id, user).emailBody
+  const letterWith = (phone: string) => ({ emailTitle: `刘红_${phone}`, emailBody: `<p>${phone}，13900000001@139.com</p>` })
+  const letter = jobEmails.create(user, { ...letterWith('13900000001'), lang: 0 })
+  const letterNow = () => jobEmails.owned(letter.id, user)
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
-  // Nobody is told an old number in the letter beside it.
-  expect(letterNow()).toBe('<p>我的电话：13900000002</p>')
+  // Nobody is told an old number in the letter beside it, nor a mailbox that is somebody else's.
+  expect(letterNow()).toMatchObject(letterWith('13900000002'))
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
     work: [['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
@@ -119,7 +120,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
 
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
-  expect(letterNow()).toBe('<p>我的电话：13900000003</p>')
+  expect(letterNow()).toMatchObject(letterWith('13900000003'))
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
