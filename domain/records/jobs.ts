@@ -168,13 +168,17 @@ export interface EmailSendInfo extends Stored {
     attachmentSuffix: string
     attachmentUrl: string
     attachmentType: 0 | 1
+    /** The resume that was printed, for whoever sends the mail again. */
+    cvId?: number
   }[]
+  /** How it begins when it is sent again, if its writer is reached otherwise by now. */
+  again?: { emailTitle: string, emailBody: string }
   /** The mail in the outbox. */
   messageId?: number
 }
 
 /** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
-export interface SentEmail extends Omit<EmailSendInfo, 'messageId'> { undelivered: string }
+export interface SentEmail extends Omit<EmailSendInfo, 'again' | 'messageId'> { undelivered: string }
 
 /** What a company offers to those who finish their studies. Lists are joined by ",". */
 export interface StoredCampus extends Stored {

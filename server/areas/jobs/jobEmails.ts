@@ -1,4 +1,4 @@
-import type { EmailSendInfo, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
@@ -6,18 +6,12 @@ import { isEmail } from '@domain/validators'
 import { check, own, Refusal, removeOwn } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
 
-declare module '../../store' {
-  interface Kinds {
-    emailSendInfo: EmailSendInfo
-  }
-}
-
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
   { store, corrections, jobEmails, enclosures, outbox, resumes, tasks },
 ) => {
-  const sent = store.records('emailSendInfo')
+  const { sent } = jobEmails
   tasks.done[25] = user => enclosures.of(user).list.length > 0
   tasks.done[26] = user => jobEmails.records.count({ userId: user.id }) > 0
 
@@ -102,10 +96,14 @@ export const jobEmails: Area = (
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({
     list: sent.page({ userId: user.id }, query, {
-      show: ({ messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+      show: ({ messageId, again: _, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
-  get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => ({
-    emailSendInfoEntity: own(sent.get(params.id), user),
-  }))
+  // Opened to be sent again: it names its writer's present phone number, and its resumes are printed anew.
+  get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
+    const { again, ...mail } = own(sent.get(params.id), user)
+    const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
+      ({ ...file, cvId: enclosures.resumeIn(file.attachmentUrl, user) }))
+    return { emailSendInfoEntity: { ...mail, ...again, emailAttachmentEntityList } }
+  })
 }

@@ -58,11 +58,15 @@ it('the online resume goes along with applications where the former one did, or 
   const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
   for (const deleted of [false, true]) {
+    const { onlineCvId: cvId } = user()
+    const printed = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
     if (deleted)
       resumes.records.update(user().onlineCvId, { delFlag: 0 })
     const next = resumes.create(user(), findSample(785)!)
     resumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
+    // A mail that is sent again takes the same one along, as long as it is there.
+    expect(enclosures.resumeIn(printed.url, user())).toBe(deleted ? next.id : cvId)
   }
 
   const other = resumes.create(user(), findSample(785)!)

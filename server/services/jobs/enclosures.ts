@@ -163,6 +163,12 @@ export class Enclosures {
     }
   }
 
+  /** The resume that was printed in a file, or what has taken the place of a former online resume. */
+  resumeIn(url: string, { onlineCvId }: User) {
+    const cvId = this.services.files.find(url)?.cvId
+    return (this.services.resumes.records.get(cvId)?.ifOnline && onlineCvId) || cvId
+  }
+
   private uploaded(user: User, path = '', called = '') {
     const file = this.services.files.find(path.replace(/^temp_cv_pdf\//, ''), user)
     if (!file)

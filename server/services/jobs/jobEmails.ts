@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { CvBasic, EmailBody, JobEmail, Lang, User } from '@domain/records'
+import type { CvBasic, EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
@@ -18,6 +18,7 @@ import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 declare module '../../store' {
   interface Kinds {
     jobEmail: JobEmail
+    emailSendInfo: EmailSendInfo
   }
 }
 
@@ -27,13 +28,15 @@ declare module '..' {
 
 export const provides: Provides = { jobEmails: services => new JobEmails(services) }
 
-/** The letters that users keep for their applications. */
+/** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
   readonly records: Records<JobEmail>
+  readonly sent: Records<EmailSendInfo>
 
   constructor(private services: Pick<Services, 'resumes' | 'store'>) {
     const { store } = services
     this.records = store.records('jobEmail')
+    this.sent = store.records('emailSendInfo')
   }
 
   of(user: User) {
@@ -148,7 +151,10 @@ export class JobEmails {
     return letter
   }
 
-  /** A letter names the same phone number and address as the online resume beside it, also after they have changed. */
+  /**
+   * A letter names the same phone number and address as the online resume beside it, also after they have changed. So
+   * does a mail that is sent again.
+   */
   follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
     const changed = (['phone', 'email'] as const)
       .filter(field => before[field] !== now[field] && before[field]?.length > 6 && now[field]?.length > 6)
@@ -156,8 +162,12 @@ export class JobEmails {
     const renewed = (text: string) => changed.reduce((text, field) =>
       text.replaceAll(escapeHtml(before[field]), (old, place) =>
         text[place + old.length] === '@' ? old : escapeHtml(now[field])), text)
-    for (const letter of changed.length ? this.records.find({ userId }) : [])
-      this.records.note(letter, { emailTitle: renewed(letter.emailTitle), emailBody: renewed(letter.emailBody) })
+    const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
+      ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
+    if (changed.length) {
+      this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
+      this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
+    }
   }
 
   copy(user: User, id: unknown) {

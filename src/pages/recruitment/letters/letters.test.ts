@@ -2,6 +2,7 @@ import type { MailFile } from '@/common/jobs/enclosures'
 import { Buffer } from 'node:buffer'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
+import { http } from '@/common/service'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -176,6 +177,31 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
   // Nothing is left out of a mail in silence.
   await expect(enclosures.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
+})
+
+it('a mail that is sent again says how its writer is reached by now, and so does its resume', async () => {
+  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
+    as: student,
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
+      online()(services, user)
+    },
+  })
+  const { files, outbox } = app.services
+  await app.sees('在线简历.pdf')
+  await app.type('应聘职位-姓名', '自荐')
+  await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000002' })
+  await app.tap('hr@firma.cn')
+  await app.sees('我的电话：13900000002')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
+  expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
+  // What was sent before stays as it was.
+  await app.sees(`我的电话：${student.tel}`)
 })
 
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
