@@ -7,8 +7,9 @@ import { letterKinds, letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
+import { formatPhone } from '@domain/resumes/paper/filters'
 import { escapeHtml } from '@domain/richText'
-import { isEmail } from '@domain/validators'
+import { isEmail, isMobile } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
@@ -156,12 +157,15 @@ export class JobEmails {
    * does a mail that is sent again.
    */
   follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
-    const changed = (['phone', 'email'] as const)
-      .filter(field => before[field] !== now[field] && before[field]?.length > 6 && now[field]?.length > 6)
+    // Whoever copies their number from the printed resume has 138-0000-0000.
+    const written = ({ phone, email }: CvBasic) => [phone, email, isMobile(phone) ? formatPhone(phone) : '']
+    const changed = written(before)
+      .map((old, index) => [old, written(now)[index]])
+      .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
     // Many mailboxes are called by a phone number, and keep it.
-    const renewed = (text: string) => changed.reduce((text, field) =>
-      text.replaceAll(escapeHtml(before[field]), (old, place) =>
-        text[place + old.length] === '@' ? old : escapeHtml(now[field])), text)
+    const renewed = (text: string) => changed.reduce((text, [old, present]) =>
+      text.replaceAll(escapeHtml(old), (found, place) =>
+        text[place + found.length] === '@' ? found : escapeHtml(present)), text)
     const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
       ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
     if (changed.length) {

@@ -87,14 +87,15 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
   expect(await isCorrected()).toBe(true)
-  const letterWith = (phone: string) => ({ emailTitle: `刘红_${phone}`, emailBody: `<p>${phone}，13900000001@139.com</p>` })
-  const letter = jobEmails.create(user, { ...letterWith('13900000001'), lang: 0 })
+  const letterWith = (last: number) =>
+    ({ emailTitle: `刘红_1390000000${last}`, emailBody: `<p>139-0000-000${last}，13900000001@139.com</p>` })
+  const letter = jobEmails.create(user, { ...letterWith(1), lang: 0 })
   const letterNow = () => jobEmails.owned(letter.id, user)
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
   // Nobody is told an old number in the letter beside it, nor a mailbox that is somebody else's.
-  expect(letterNow()).toMatchObject(letterWith('13900000002'))
+  expect(letterNow()).toMatchObject(letterWith(2))
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
     work: [['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
@@ -120,7 +121,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
 
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
-  expect(letterNow()).toMatchObject(letterWith('13900000003'))
+  expect(letterNow()).toMatchObject(letterWith(3))
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
