@@ -73,5 +73,7 @@ it('the online resume goes along with applications where the former one did, or 
   enclosures.choose(user(), [{ cvId: other.id }, file])
   expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
   resumes.records.update(other.id, { delFlag: 0 })
+  // The file that was sent is all that is left of it.
+  expect(enclosures.resumeIn(files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId: other.id }).url, user())).toBeUndefined()
   expect(enclosures.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

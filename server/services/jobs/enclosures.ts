@@ -163,10 +163,14 @@ export class Enclosures {
     }
   }
 
-  /** The resume that was printed in a file, or what has taken the place of a former online resume. */
-  resumeIn(url: string, { onlineCvId }: User) {
-    const cvId = this.services.files.find(url)?.cvId
-    return (this.services.resumes.records.get(cvId)?.ifOnline && onlineCvId) || cvId
+  /**
+   * The resume that was printed in a file, or what has taken the place of a former online resume. Of one that was
+   * deleted there is only the file.
+   */
+  resumeIn(url: string, user: User) {
+    const { files, resumes } = this.services
+    const cvId = files.find(url)?.cvId
+    return resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
   }
 
   private uploaded(user: User, path = '', called = '') {
