@@ -157,15 +157,21 @@ export class JobEmails {
    * does a mail that is sent again.
    */
   follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
-    // Whoever copies their number from the printed resume has 138-0000-0000.
-    const written = ({ phone, email }: CvBasic) => [phone, email, isMobile(phone) ? formatPhone(phone) : '']
+    // People also write 138-0000-0000, as the printed resume does, or with blanks.
+    const written = ({ phone, email }: CvBasic) =>
+      [phone, email, ...['-', ' '].map(gap => isMobile(phone) ? formatPhone(phone).replaceAll('-', gap) : '')]
     const changed = written(before)
       .map((old, index) => [old, written(now)[index]])
       .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
-    // Many mailboxes are called by a phone number, and keep it.
+      .map(pair => pair.map(escapeHtml))
     const renewed = (text: string) => changed.reduce((text, [old, present]) =>
-      text.replaceAll(escapeHtml(old), (found, place) =>
-        text[place + found.length] === '@' ? found : escapeHtml(present)), text)
+      text.replaceAll(old, (found, place) => {
+        // Many mailboxes are called by a phone number, and keep it.
+        const isMailbox = text[place + found.length] === '@'
+        // A digit may have been missing in the resume alone.
+        const isRight = present.includes(old) && text.startsWith(present, place - present.indexOf(old))
+        return isMailbox || isRight ? found : present
+      }), text)
     const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
       ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
     if (changed.length) {

@@ -87,8 +87,10 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
   expect(await isCorrected()).toBe(true)
-  const letterWith = (last: number) =>
-    ({ emailTitle: `刘红_1390000000${last}`, emailBody: `<p>139-0000-000${last}，13900000001@139.com</p>` })
+  const letterWith = (last: number) => ({
+    emailTitle: `刘红_1390000000${last}`,
+    emailBody: `<p>139-0000-000${last}，139 0000 000${last}，13900000001@139.com</p>`,
+  })
   const letter = jobEmails.create(user, { ...letterWith(1), lang: 0 })
   const letterNow = () => jobEmails.owned(letter.id, user)
   await call('app/cv/takeCorrections', {})
@@ -122,6 +124,13 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
 
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
   expect(letterNow()).toMatchObject(letterWith(3))
+  // Where a digit was missing, or there was one too many, the letter may have had the right number beside it.
+  for (const phone of ['1390000000', '3900000003', '139000000033', '113900000003']) {
+    resumes.basics.update(resumes.basic(id).id, { phone })
+    jobEmails.records.update(letter.id, { emailTitle: `13900000003，${phone}` })
+    await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
+    expect(letterNow().emailTitle).toBe('13900000003，13900000003')
+  }
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
