@@ -8,10 +8,10 @@ it.each([
   [{ phone: '+86 138 1111 2222' }, '电话 13811112222，或 138-1111-2222', '电话 …，或 …'],
   [{ phone: '(650) 555-1234' }, '电话 (650) 555-1234', '电话 …'],
   [{}, '在H&amp;M做陈列，毕业于Texas A&amp;M', '在某公司做陈列，毕业于某高校'],
-  [{}, '-- 两年 - Q3 MAU --', '-- 两年 - Q3 MAU --'],
+  [{}, '-- 两年 - Q3 MAU，6-18岁 --', '-- 两年 - Q3 MAU，6-18岁 --'],
 ])('whoever is %j is known to nobody by "%s"', (basics, honor, seen) => {
   const sample = samples.find(({ lang }) => !lang)!
-  const practice = ['H&M', '3M', '--'].map(companyName => ({ companyName }))
+  const practice = ['H&M', '3M', '618', '--'].map(companyName => ({ companyName }))
   const info = { education: [{ schoolName: 'Texas A&M', honor }], practice }
   const { resume, basic } = asResume({ ...sample, info, basic: basics })
   const offer = { name: '', job: '', industry: '', ifHideEduInfo: 1, ifHideJobInfo: 1 } as OfferedResume
