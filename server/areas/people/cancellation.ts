@@ -100,7 +100,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     decide(id) {
       const user = users.get(id)!
       if (!mayLeave(user))
-        throw new Refusal('钱包里还有收益，或者还是在职导师，结清以后才能注销')
+        throw new Refusal('钱包里还有收益或没到账的提现，或者还是在职导师，结清以后才能注销')
       leave(user)
     },
   })
