@@ -41,7 +41,7 @@ export class JobEmails {
   }
 
   of(user: User) {
-    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(letter => this.asOfNow(letter, user))
+    const list = this.asOfNow(this.records.find({ userId: user.id }, { latestFirst: true }), user)
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -56,16 +56,17 @@ export class JobEmails {
     // It may be one of several things that go with an application.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    return this.asOfNow(letter, user)
+    return this.asOfNow([letter], user)[0]
   }
 
-  private asOfNow(letter: JobEmail, { onlineCvId }: User): JobEmail {
+  private asOfNow(letters: JobEmail[], { onlineCvId }: User) {
     const { resumes, store } = this.services
-    const resume = letter.emailBody.includes('，现在') && resumes.records.get(onlineCvId)
+    const resume = letters.some(({ emailBody }) => emailBody.includes('，现在')) && resumes.records.get(onlineCvId)
     if (!resume)
-      return letter
+      return letters
     const [info] = resumes.shown(resume).info
-    return { ...letter, emailBody: withoutEndedJobs(letter.emailBody, info, formatDate(store.now())) }
+    const told = withoutEndedJobs(info, formatDate(store.now()))
+    return letters.map(letter => ({ ...letter, emailBody: told(letter.emailBody) }))
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */

@@ -160,11 +160,10 @@ it('nobody offers the months of an internship that is over', () => {
 
 it('a kept letter says what somebody did once that job is over, and still what they do', () => {
   const letter = (told: string) => `<p>我是小红，${told}，想应聘这个职位。</p>`
-  const read = (told: string) => withoutEndedJobs(
-    letter(told),
+  const read = withoutEndedJobs(
     { practice: [work('江城五金', '销售', '2019-07', '2026-06'), work('江城五金', '销售经理', '2026-06', '')] } as object,
     '2026-12-24',
   )
-  expect(read('现在是江城五金的销售')).toBe(letter('在江城五金做过销售'))
-  expect(read('现在是江城五金的销售经理')).toBe(letter('现在是江城五金的销售经理'))
+  expect(read(letter('现在是江城五金的销售'))).toBe(letter('在江城五金做过销售'))
+  expect(read(letter('现在是江城五金的销售经理'))).toBe(letter('现在是江城五金的销售经理'))
 })

@@ -112,15 +112,13 @@ function ofWork(job: SectionItem, now: number) {
 const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job))
 
 /** A ready letter says what its sender does now. Once that job has ended, it says what they did. */
-export function withoutEndedJobs(letter: string, { practice }: Info, today: string) {
+export function withoutEndedJobs({ practice }: Info, today: string) {
   const now = monthOf(today)
   const said = (job: SectionItem) => `，${escapeHtml(ofWork(job, now))}，`
   const jobs = jobsIn(practice)
-  const holding = jobs.map(said)
-  return jobs.reduce((text, job) => {
-    const before = said({ ...job, ifNow: 1 })
-    return holding.includes(before) ? text : text.replaceAll(before, said(job))
-  }, letter)
+  const holding = new Set(jobs.map(said))
+  const ended = jobs.map(job => [said({ ...job, ifNow: 1 }), said(job)]).filter(([before]) => !holding.has(before))
+  return (letter: string) => ended.reduce((text, [before, after]) => text.replaceAll(before, after), letter)
 }
 
 /**
