@@ -14,6 +14,7 @@ import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
+import { oneOf } from '../writing/wordLists'
 import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 
 declare module '../../store' {
@@ -165,14 +166,9 @@ export class JobEmails {
       .map((old, index) => [old, written(now)[index]])
       .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
       .map(pair => pair.map(escapeHtml))
+    // What is right already may hold the old number. So may a mailbox that is called by it, and keeps its name.
     const renewed = (text: string) => changed.reduce((text, [old, present]) =>
-      text.replaceAll(old, (found, place) => {
-        // Many mailboxes are called by a phone number, and keep it.
-        const isMailbox = text[place + found.length] === '@'
-        // A digit may have been missing in the resume alone.
-        const isRight = present.includes(old) && text.startsWith(present, place - present.indexOf(old))
-        return isMailbox || isRight ? found : present
-      }), text)
+      text.replace(new RegExp(`${oneOf([old, present])}(@?)`, 'g'), (found, at) => at ? found : present), text)
     const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
       ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
     if (changed.length) {
