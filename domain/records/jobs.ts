@@ -157,20 +157,23 @@ export interface FileCollection {
   gmtModify: string
 }
 
+export interface SentFile {
+  attachmentName: string
+  attachmentSuffix: string
+  attachmentUrl: string
+  attachmentType: 0 | 1
+  /** The resume that was printed, for whoever sends the mail again, and whether they had chosen the name. */
+  cvId?: number
+  ifRenamed?: boolean
+}
+
 /** A mail that the user wrote. */
 export interface EmailSendInfo extends Stored {
   userId: number
   receivedBy: string
   emailTitle: string
   emailBody: string
-  emailAttachmentEntityList: {
-    attachmentName: string
-    attachmentSuffix: string
-    attachmentUrl: string
-    attachmentType: 0 | 1
-    /** The resume that was printed, for whoever sends the mail again. */
-    cvId?: number
-  }[]
+  emailAttachmentEntityList: SentFile[]
   /** How it begins when it is sent again, if its writer is reached otherwise by now. */
   again?: { emailTitle: string, emailBody: string }
   /** The mail in the outbox. */

@@ -103,7 +103,7 @@ export const jobEmails: Area = (
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const { again, ...mail } = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
-      ({ ...file, cvId: enclosures.resumeIn(file.attachmentUrl, user) }))
+      ({ ...file, ...enclosures.anew(file, user) }))
     return { emailSendInfoEntity: { ...mail, ...again, emailAttachmentEntityList } }
   })
 }

@@ -57,16 +57,19 @@ it('the online resume goes along with applications where the former one did, or 
   const user = () => users.get(id)!
   const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
+  const sentAgain = (cvId: number) => {
+    const { url: attachmentUrl } = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
+    return enclosures.anew({ attachmentUrl, attachmentName: '简历' }, user())
+  }
   for (const deleted of [false, true]) {
     const { onlineCvId: cvId } = user()
-    const printed = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
     if (deleted)
       resumes.records.update(user().onlineCvId, { delFlag: 0 })
     const next = resumes.create(user(), findSample(785)!)
     resumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
     // A mail that is sent again takes the same one along, as long as it is there.
-    expect(enclosures.resumeIn(printed.url, user())).toBe(deleted ? next.id : cvId)
+    expect(sentAgain(cvId)?.cvId).toBe(deleted ? next.id : cvId)
   }
 
   const other = resumes.create(user(), findSample(785)!)
@@ -74,6 +77,6 @@ it('the online resume goes along with applications where the former one did, or 
   expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
   resumes.records.update(other.id, { delFlag: 0 })
   // The file that was sent is all that is left of it.
-  expect(enclosures.resumeIn(files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId: other.id }).url, user())).toBeUndefined()
+  expect(sentAgain(other.id)).toBeUndefined()
   expect(enclosures.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

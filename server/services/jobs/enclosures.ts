@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@domain/records'
+import type { CvBasic, FileCollection, Flag, Position, SentFile, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import {
@@ -164,13 +164,19 @@ export class Enclosures {
   }
 
   /**
-   * The resume that was printed in a file, or what has taken the place of a former online resume. Of one that was
-   * deleted there is only the file.
+   * A resume that was sent, or what has taken the place of a former online one, as it goes along again: by its present
+   * name, unless its sender had chosen one. Of a resume that was deleted there is only the file.
    */
-  resumeIn(url: string, user: User) {
+  anew({ attachmentUrl, attachmentName }: Pick<SentFile, 'attachmentUrl' | 'attachmentName'>, user: User) {
     const { files, resumes } = this.services
-    const cvId = files.find(url)?.cvId
-    return resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
+    const { cvId, name } = files.find(attachmentUrl) ?? {}
+    const resume = resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)
+    const ifRenamed = name !== `${attachmentName}.pdf`
+    return resume && {
+      cvId: resume.id,
+      ifRenamed,
+      attachmentName: ifRenamed ? attachmentName : this.shownResume(resume.id, user).name,
+    }
   }
 
   private uploaded(user: User, path = '', called = '') {

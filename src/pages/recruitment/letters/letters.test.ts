@@ -169,6 +169,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf' }] })
   await app.tap('hr@my-company.careers')
   await app.sees('作品.rar')
+  await app.sees('宋佳怡-应聘运营.pdf')
 
   // A path of somebody else's file brings nothing.
   const stranger = users.create({ tel: '13900000000' })
@@ -196,6 +197,7 @@ it('a mail that is sent again says how its writer is reached by now, and so does
   await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000002' })
   await app.tap('hr@firma.cn')
   await app.sees('我的电话：13900000002')
+  await app.sees('在线简历.pdf')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
