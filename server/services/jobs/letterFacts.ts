@@ -35,7 +35,7 @@ const isDeed = (jobName: string) =>
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
 
 /** "企业性质：合资 | 规模：500-999人" or "证明人电话：139…", as websites and forms write it below a job */
-const isFact = /(?:性质|规模|等级|行业|部门|科室|床位数?|对象|人数|技术栈?|薪[资金酬]?|工资|原因|证明人|电话)[:：]/
+const jobFact = /(?:性质|规模|等级|行业|部门|科室|床位数?|对象|人数|技术栈?|薪[资金酬]?|工资|原因|证明人|电话)[:：]/
 
 /** The one that says most: a line with a number in it, and what somebody paid to others last. */
 function telling(lines: string[]) {
@@ -79,7 +79,7 @@ function deedIn(text: unknown) {
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
-  return telling(lines.filter(line => !isLength(line) && !isFact.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
+  return telling(lines.filter(line => !isLength(line) && !jobFact.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
 }
 
 /** Nannies often name no employer, and freelancers have none. */
