@@ -2,14 +2,11 @@ import type { SectionItem } from '../records'
 
 type Entry = Partial<SectionItem>
 
-/** Later than any month that can be written. */
-const now = '9999'
+/** When something ended. What goes on does so later than in any month that can be written. */
+export const endOf = ({ ifNow, endTime = '' }: Entry) => ifNow ? '9999' : endTime
 
-/** Whoever is still there hasn't left with what ended before. */
-export const endOf = ({ ifNow, endTime = '' }: Pick<Entry, 'ifNow' | 'endTime'>): string => ifNow ? now : endTime
-
-const lateness = ({ ifNow, endTime, startTime, gmtGet }: Entry) =>
-  `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
+const lateness = (entry: Entry) =>
+  `${endOf(entry) || entry.startTime || entry.gmtGet || ''} ${entry.startTime || ''}`
 
 /** What goes on stands first, then what ended last; what has no date comes at the end. */
 export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lateness(a))
