@@ -34,8 +34,11 @@ const isDeed = (jobName: string) =>
 /** "在鞋厂工作二十二年" tells how long, not what. */
 const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
 
-/** "企业性质：合资 | 规模：500-999人" or "证明人电话：139…", as websites and forms write it below a job */
-const jobFact = /(?:性质|规模|等级|行业|部门|科室|床位数?|对象|人数|技术栈?|薪[资金酬]?|工资|原因|证明人|电话)[:：]/
+/**
+ * "企业性质：合资 | 规模：500-999人" or "证明人：王总 139…", as websites and forms write it below a job. "到岗人数：300人",
+ * "接听电话：日均120通" and "跨部门：…" are what somebody did.
+ */
+const jobFact = /证明人|1\d\d(?:[- ]?\d{4}){2}|(?:性质|规模|行业|(?<!跨)部门|科室|床位数|汇报对象|下属(?:人数)?|技术栈?|月薪|离职原因)[:：]/
 
 /** The one that says most: a line with a number in it, and what somebody paid to others last. */
 function telling(lines: string[]) {
