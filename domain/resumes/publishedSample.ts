@@ -35,6 +35,8 @@ const nameless = ['大牛同学', 'Applicant'] as const
 /** Finds it also where rich text has "&amp;", and where 李 明 has no gap. */
 const wherever = (secret: string) => new RegExp(
   secret
+    // The digits of a phone number may stand in other groups. Those of a name may not: 618 isn't 6-18.
+    .replace(/\d{7,}/g, digits => [...digits].join(' '))
     .split(/[\s-]+/)
     .map(part => part.replace(/\W/g, sign => sign === '&' ? '&(?:amp;)?' : `\\${sign}`))
     .join('[\\s-]*'),
@@ -43,9 +45,7 @@ const wherever = (secret: string) => new RegExp(
 
 /** Takes out of any text who it is about, and what its owner hides: a hidden name can stand anywhere. */
 function veil({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
-  // Its digits may stand in other groups. Those of a hidden name may not: 618 isn't 6-18.
-  const phone = basic.phone?.replace(/^\+?86[\s-]*/, '').replace(/\B(?=\d)/g, ' ')
-  const contacts = [phone, basic.email, basic.wechat, basic.qq, basic.website]
+  const contacts = [basic.phone?.replace(/^\+?86[\s-]*/, ''), basic.email, basic.wechat, basic.qq, basic.website]
   const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
     [item[sections[key].name], hidden[key]![lang]],
     [key === 'education' ? item.collegeName : '', ''],
