@@ -100,12 +100,14 @@ export async function chooseOne<Thing>(
 
 /** Covers the page while `work` runs, and never longer. Whoever goes back is free. */
 export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
-  dialogs.waiting.push(text)
+  // Those of this page: the next one has its own.
+  const { waiting } = dialogs
+  waiting.push(text)
   try {
     return await work()
   }
   finally {
-    dialogs.waiting = dialogs.waiting.filter(one => one !== text)
+    waiting.splice(waiting.indexOf(text), 1)
   }
 }
 

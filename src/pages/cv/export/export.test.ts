@@ -4,6 +4,7 @@ import { Buffer } from 'node:buffer'
 import { formatDate } from '@domain/dates'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
+import { waitFor } from '@/platform/dialogs'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
@@ -81,11 +82,17 @@ it('two quick taps make one file', async () => {
 
 it('whoever goes back from a file that doesn\'t come can go on elsewhere', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
+  vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const answers = app.holdAnswers('resumeToPdfApp')
   await app.tap('PDF')
   await expect.poll(() => answers.length).toBe(1)
   await closeAndBack()
   await app.misses('简历生成中')
+  // What is made there comes at last, and uncovers nothing here.
+  void waitFor('简历生成中', () => new Promise(() => {}))
+  answers[0]()
+  await app.sees('简历下载成功')
+  await app.sees('简历生成中')
 })
 
 it('a file whose answers were lost counts once, and is made anew once the resume has changed', async () => {
