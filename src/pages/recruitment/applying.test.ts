@@ -135,6 +135,17 @@ it('a letter that still asks its sender for something is filled in before it lea
   app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>我每周能来四天</p>' })
   await closeAndBack()
   await app.sees('四天都在')
+
+  // One that is written for this application takes its place before anything leaves, also on a slow line.
+  await app.tap('求职信')
+  await app.tap('新建求职信')
+  app.services.jobEmails.create(app.user, { emailTitle: 'For you', emailBody: '<p>Hello</p>', lang: 1 })
+  const late = app.holdAnswers('getMyJobEmailList')
+  await closeAndBack()
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  expect(document.querySelector('.van-popup .spinner')).toBeTruthy()
+  late[0]()
+  await app.sees('For you')
   await app.tap('立即投递')
   await app.sees('投递成功！')
 })
