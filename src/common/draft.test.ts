@@ -297,6 +297,26 @@ it.each([
   await expect.poll(() => addressOf(app.user)).toEqual(['八一路2号', '中山路3号'])
 })
 
+it('what a guest has begun and gone on with once signed in goes to nobody who signs in later in another tab', async () => {
+  const app = await openApp('/pages/my/my')
+  const signIn = (tel: string) => storage.set('token', app.services.sessions.start(app.services.users.create({ tel })))
+  const { form, save } = effectScope().run(() => useDraft('note', { text: '' }))!
+  signIn('13800000000')
+  await loadSession()
+  form.value.text = 'mine'
+  signIn('13900000000')
+  const late = app.holdAnswers('getUserAndJobInfo')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  const send = vi.fn()
+  const stalled = expect(save(send)).rejects.toThrow('ten seconds')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await stalled
+  vi.useRealTimers()
+  late.forEach(come => come())
+  await expect(save(send)).rejects.toThrow('另一个账号')
+  expect(send).not.toHaveBeenCalled()
+})
+
 it('a stalled line holds nobody in an editor, and nothing goes over a record that hasn\'t come', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis

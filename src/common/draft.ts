@@ -230,8 +230,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       await Promise.allSettled(underway)
     const now = storage.get('token')
     // Somebody has signed in since, say in another tab: who that is must have come first.
-    if (token && now && token !== now) {
-      await loadSession()
+    if (now && token !== now) {
+      await inTime(loadSession())
       token = now
       return sendNow(send, added)
     }
