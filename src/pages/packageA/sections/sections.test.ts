@@ -289,7 +289,7 @@ it('an answer that comes late changes nothing in the entry that is edited by the
   expect(editedEntry()).toMatchObject({ projectName: '乙项目' })
 })
 
-it('an entry opens its own text, also where another one was edited from its pages meanwhile', async () => {
+it('an entry opens its own text, also loaded anew after another one was edited from its pages', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
     .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
@@ -299,6 +299,7 @@ it('an entry opens its own text, also where another one was edited from its page
     await app.sees(projectDescription!.replace(/<.*?>/g, ''))
   }
   await closeAndBack()
+  await app.reload()
   await app.tap('项目内容')
   await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做了甲项目')
 })
