@@ -222,6 +222,27 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   await expect.poll(() => records.get(1)!.addressDetail).toBe(here)
 })
 
+it.each(['lost', 'late'])('what is taken back while the answer is %s is taken back on the server, too', async (answer) => {
+  const { path, given, typed, button } = forms['a resume\'s person']
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
+  const email = () => app.services.resumes.basic(1).email
+  void openPage(path)
+  await app.sees('小红')
+  await app.type(...typed)
+  const late = app.holdAnswers(answer === 'late' ? 'updateCvBasicInfo' : '')
+  if (answer === 'lost')
+    app.loseAnswer('updateCvBasicInfo')
+  await app.tap(button)
+  await expect.poll(email).toBe(typed[1])
+  if (answer === 'lost')
+    await app.sees('网络不给力')
+  await app.type(typed[0], '')
+  void closeAndBack()
+  app.holdAnswers('')
+  late.forEach(come => come())
+  await expect.poll(email).toBe('')
+})
+
 it('a field that was emptied stays so until that is saved', async () => {
   const { path, given } = forms['a resume\'s person']
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })

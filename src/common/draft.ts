@@ -2,7 +2,7 @@ import type { Versions } from '@domain/versions'
 import type { Ref } from 'vue'
 import { computed, effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { Cancelled, Refused, report } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
 import { keepFor } from './owner'
@@ -122,7 +122,10 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
-  const changes = computed(() => pick(form.value, (field, value) => !same(value, stored.value[field])))
+  /** What was sent last and got no answer: nobody knows whether it stands there. */
+  const unheard = shallowRef<Partial<T>>({})
+  const changes = computed(() =>
+    pick(form.value, (field, value) => field in unheard.value || !same(value, stored.value[field])))
   const changed = computed(() => Object.keys(changes.value).length > 0)
   /** Also fields that were emptied, while the record that they stood in hasn't come. */
   const allTyped = (): Partial<T> =>
@@ -155,6 +158,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     // 0 is an answer, too.
     filledIn = pick(guesses, (field, guess) => guess && (record[field] ?? '') === '')
     restored = {}
+    unheard.value = {}
     stored.value = { ...copy(record), ...filledIn }
     form.value = { ...copy(stored.value), ...typed }
   }
@@ -239,6 +243,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       throw signedOut()
     const sent = sending = copy(form.value)
     const said = copy({ ...filledIn, ...changes.value })
+    unheard.value = changes.value
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
@@ -247,6 +252,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       const given = added?.(answer)
       restored = {}
       filledIn = {}
+      unheard.value = {}
       // The rest may have come anew meanwhile.
       stored.value = { ...stored.value, ...said, ...given }
       versions = heard(versions, stored.value)
@@ -260,6 +266,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       return await exchanging
     }
     catch (fault) {
+      if (!(fault instanceof ConnectionFault))
+        unheard.value = {}
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
         throw fault
       if (!shown)
@@ -299,6 +307,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     /** Drops what was typed, but for what is on its way: the record may say that by now. */
     forget() {
       restored = {}
+      unheard.value = {}
       form.value = copy(ahead && wanted ? wanted : stored.value)
     },
   }
