@@ -125,6 +125,12 @@ it('a letter that still asks its sender for something is filled in before it lea
       services.jobEmails.create(user!, { emailTitle: '应聘', emailBody: '<p>我每周能来【几天】</p>', lang: 0 })
     },
   })
+  // Whoever finds that nothing comes closes it, and tries again.
+  const late = app.holdAnswers('getMyJobEmailList')
+  await app.tap('投递简历')
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await closeAndBack()
+  app.holdAnswers('')
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
@@ -140,14 +146,13 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.tap('求职信')
   await app.tap('新建求职信')
   app.services.jobEmails.create(app.user, { emailTitle: 'For you', emailBody: '<p>Hello</p>', lang: 1 })
-  const late = app.holdAnswers('getMyJobEmailList')
+  app.holdAnswers('getMyJobEmailList')
   await closeAndBack()
-  await vi.waitFor(() => expect(late).toHaveLength(1))
-  expect(document.querySelector('.van-popup .spinner')).toBeTruthy()
-  late[0]()
-  await app.sees('For you')
+  await vi.waitFor(() => expect(late).toHaveLength(2))
   await app.tap('立即投递')
+  late[1]()
   await app.sees('投递成功！')
+  expect(app.services.outbox.lastTo(app.services.jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('For you') })
 })
 
 it('a refusal ends the interview that was still to come, and says why', async () => {
