@@ -286,6 +286,10 @@ it.each([
     { companyName: '永辉超市', startTime: '2015-07' },
     { companyName: '', jobName: '兼职家教' },
   ]],
+  ['工作经历\n2021.03-至今 麦田公司 法务\n知识产权\n申请商标42件\n2018.07-2021.02 河畔律所 助理', [
+    { companyName: '麦田公司', jobDescription: '<p>知识产权</p><p>申请商标42件</p>' },
+    { companyName: '河畔律所' },
+  ]],
   // What a job says of pay, papers and experience is its work.
   ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证', [
     { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p>' },
