@@ -93,8 +93,8 @@ function factsIn(text: string): PersonFact[] {
   const known = clearly(text)
   if (known)
     return [known]
-  // "Sun Moyan, PhD" is one name.
-  if (/^[A-Z][\w'-]+(?: [A-Z][\w'-]+){1,2}, (?:Ph\.?D|MBA|CPA)\.?$/.test(text))
+  // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
+  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|[BM][A-Z]{1,2}[A-Zc])\b[A-Z., ]*$/.test(text))
     return [{ value: text, text }]
   // "纪晓岚（女）"
   const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []

@@ -750,6 +750,7 @@ it.each([
   ['李华\n求职意向\n期望工作性质：全职\n期望从事职业：会计', { expectJob: '会计' }],
   ['【姓名】秦奋【电话】13900000001【意向】瓦工', { name: '秦奋', phone: '13900000001', expectJob: '瓦工' }],
   ['赵 一 鸣 13900000001\nzhao @ qq.com', { name: '赵一鸣', email: 'zhao@qq.com' }],
+  ['Ann O\'Donnell, RN, BSN\nBoston, MA', { name: 'Ann O\'Donnell, RN, BSN', nowCityName: 'Boston, MA' }],
   ['姓名：张三丰（曾用名：张君宝）\n年龄：二十八岁', { name: '张三丰', grade: '二十八岁' }],
   ['姓名：罗  敏      性别：女', { name: '罗敏', gender: 2 }],
   ['姓名：王 小 明 性别：男', { name: '王小明', gender: 1 }],
