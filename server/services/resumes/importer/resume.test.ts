@@ -384,12 +384,13 @@ it('a degree that stands apart belongs to the school without one, or stands alon
     { schoolName: '江南大学', specialtyName: '会计学', educationBackground: 4, honor: '<p>GPA 3.6/4.0</p>' },
   ])
   const low = await readResume(Buffer.from('马强\n13812345678\n学历：初中\n教育经历\n2003-2006 绵阳第一中学'), 'a.txt')
-  expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学', honor: '<p>学历：初中</p>' }])
+  expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
   const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
   expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
   expect(await schools('教育经历\n2003-2006 绵阳中学 高中')).toMatchObject([{ schoolName: '绵阳中学' }, { educationBackground: 3 }])
   const lecturer = '李华\n历史学博士 | 江南大学 讲师\n13812345678\n教育经历\n2014-2019 复旦大学 历史学 博士\n工作经历\n2019-至今 江南大学 讲师'
   expect((await readResume(Buffer.from(lecturer), 'a.txt')).info.education).toHaveLength(1)
+  expect(await schools('教育经历\n2017-2019 帝国理工 金融学')).toMatchObject([{ schoolName: '帝国理工', educationBackground: 3 }])
   const graduate = lecturer.replace('复旦大学 历史学 博士', '复旦大学 历史学 本科')
   expect((await readResume(Buffer.from(graduate), 'a.txt')).info.education).toMatchObject([
     { schoolName: '复旦大学' },

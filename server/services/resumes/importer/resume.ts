@@ -133,11 +133,6 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
     return []
   }
   const { schoolName: own = '', specialtyName, educationBackground: degree } = school
-  // Resumes have no field for such a level.
-  if (degree === 0 && own.startsWith('初中')) {
-    schools[0].honor = `${schools[0].honor ?? ''}${richText([line([`学历：${own}`])])}`
-    return []
-  }
   // 在职教育, but not where somebody works
   const told = [...schools, ...info.practice ?? []].map(({ schoolName, companyName }) => schoolName || companyName)
   if (own && degree !== 0 && !told.some(name => name && (name.includes(own) || own.includes(name)))) {
@@ -148,8 +143,11 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   if (Number(degree) > Math.max(...schools.map(({ educationBackground = 0 }) => Number(educationBackground)))) {
     const [latest] = schools.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
     const { schoolName: name = '', educationBackground } = latest
-    // 技师学院 lead to either kind of degree.
-    if (educationBackground === undefined && (name.includes('技师学院') || /大学|学院/.test(name) === (Number(degree) > 2)))
+    // 帝国理工 and the University of Leeds grant a 硕士, 绵阳中学 none; 技师学院 lead to either kind of degree.
+    const canGrant = Number(degree) > 2
+      ? !/高中|(?:中学?|中专|教育中心|(?<!专科学|党)校)$/.test(name)
+      : !/大学|(?<!技师)学院/.test(name)
+    if (educationBackground === undefined && canGrant)
       latest.educationBackground = degree
     // "历史学博士 | 江南大学 讲师" names no school that made somebody a doctor.
     else if (Number(degree) > 2)
