@@ -15,8 +15,7 @@ const isDated = (entry: Entry) => !!lateness(entry).trim()
 
 /** Entries that begin with the oldest, the other way round. Any other order is their owner's. */
 export function latestAbove<One extends Entry>(entries: One[]) {
-  const isOldestFirst = entries.every((one, place) =>
-    isDated(one) && (!place || newestFirst(entries[place - 1], one) > 0))
+  const isOldestFirst = entries.every((one, place) => endOf(one) > (place ? endOf(entries[place - 1]) : ''))
   return isOldestFirst ? entries.toReversed() : entries
 }
 

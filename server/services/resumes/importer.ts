@@ -17,6 +17,8 @@ export async function readResume(path: string, name: string, user: { id: number 
     console.warn(`${name} can't be read:`, fault)
     throw new Refusal('无法打开这个文件，可能已加密或损坏')
   })
-  const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) => [key, latestAbove(items)]))
+  // Projects and prizes may stand by their weight.
+  const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) =>
+    [key, ['education', 'practice'].includes(key) ? latestAbove(items) : items]))
   return { ...source, info }
 }
