@@ -167,9 +167,14 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 
 /**
  * Why somebody left, what they earned and who can tell so is for an employer that asks. Job websites add what they know
- * of the last one.
+ * of the last one: "纺织 | 企业性质：国企 | 规模：20-99人"
  */
-const unasked = /^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：]|^(?:工资|[月年底]?薪[资酬金]?)[:：] ?\d[\d.~-]*(?:[元k+]|[万千](?!人)|$)|(?:^|\| ?)(?:公司|企业)性质[:：]/i
+const unasked = new RegExp([
+  '^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：].*',
+  '^(?:工资|[月年底]?薪[资酬金]?)[:：]? ?(?:\\d{4}[\\d.~-]*|\\d[\\d.~-]* ?[元k万千])[元+]*(?:左右|/月|提成)?(?:[，,；;\\s]+|$)',
+  '^(?=.*\\|)(?:[^|:：]+\\| ?)?(?:公司|企业)性质[:：][^|]+(?:\\| ?(?:规模|行业)[:：][^|]+)*$',
+].join('|'), 'i')
+const withoutUnasked = (text: string) => text.replace(unasked, '')
 
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
@@ -208,7 +213,9 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     sentence += found.more
     ;({ item, left } = named(section, titles.flatMap(read)))
   }
-  const below = lines.slice(titles.length).filter(({ text }) => !unasked.test(text))
+  const below = lines.slice(titles.length)
+    .map(line => ({ ...line, text: withoutUnasked(line.text) }))
+    .filter(({ text }) => text)
   // A label tells what somebody was also below others that no field takes: "所属行业：自动化", "职位：工程师".
   const end = below.findIndex(line => line.isPoint || !labelled(line.text) || labelOf(line) === 'text')
   const late = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
@@ -220,9 +227,9 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
-  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text).filter(text => !unasked.test(text))
+  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
   // "2015.07-2018.02 永辉超市 厨师 1.切配" begins a list.
-  const unplaced = [left.join(' '), ...told, sentence].filter(text => text.trim()).map(text => line([text]))
+  const unplaced = [left.map(withoutUnasked).join(' '), ...told.map(withoutUnasked), sentence].filter(text => text.trim()).map(text => line([text]))
   return {
     ...item,
     ...degree !== undefined && { educationBackground: degree },

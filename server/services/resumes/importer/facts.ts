@@ -11,10 +11,10 @@ export interface Fact { text: string, is?: EntryFact }
 /** More than any heading holds. */
 export const longestTitle = 300
 
-/** Without the signs that part it from others. */
+/** Without the signs that part it from others, and what somebody earned: that is for an employer that asks. */
 const trimmed = (text: string) => text
   .trim()
-  .replace(/^[一二三四五六七八九十]、|[（(](?:\d{1,2} ?年)?\d{1,2} ?个月[）)]$/g, '')
+  .replace(/^[一二三四五六七八九十]、| ?\d[\d-]{2,12}元\/月$/g, '')
   .replace(/^【([^【】]+)】$|(?<=[\u4E00-\u9FFF])\.$/, '$1')
   .replace(/^[\s\p{So},，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/gu, '')
 
@@ -93,10 +93,7 @@ function factsOf(text: string): Fact[] {
   const [label = '', value] = labelled(text) ?? []
   const is = factNamed(label)
   if (is)
-    return value ? [{ text: value, is }] : []
-  // "自然地理学，博士，导师：陶澍"
-  if (/^[^（(]*导师$/.test(label))
-    return [{ text, is: 'more' }]
+    return value ? [{ text: is === 'more' ? text : value, is }] : []
   // "硕士：传播学"
   if (value && !/[（(]/.test(label) && degreeIn(label) !== undefined)
     return [{ text: label }, { text: value }]
@@ -127,8 +124,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
     .flatMap(atWords)
     .flatMap(atLatin)
     .map(trimmed)
-    // What somebody earned is for an employer that asks.
-    .filter(part => /[\p{L}\p{N}]/u.test(part) && !/^\d{3,6}-\d{3,6}元\/月$/.test(part))
+    .filter(part => /[\p{L}\p{N}]/u.test(part))
     .flatMap(factsOf)
 })
 

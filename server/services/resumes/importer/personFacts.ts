@@ -62,9 +62,6 @@ function valuesOf(field: PersonField, text: string) {
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
-  // The number behind "紧急联系人：" or "父亲：" is theirs.
-  if (field === 'none' && /[人亲母偶夫妻子儿]$/.test(label))
-    return []
   if (field) {
     // Whoever wishes for 乡村 or 中关村 lives in no house there.
     const isAddress = places.includes(field) && (field !== 'targetCityName' || /\d ?[号弄栋幢楼室]/.test(written))
@@ -141,9 +138,12 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
+/** "父亲：李建国 电话：13900000003" tells of somebody else, and how to reach them. */
+const others = /(?<![^\s，,；;])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)(?:[\s（(]|电话|手机|.{0,4}[:：])[\s\S]*/
+
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
-  const texts = lines.flatMap(({ cells }) => cells)
+  const texts = lines.map(({ cells }) => cells.join('\n').replace(others, ''))
     .join('\n')
     // A name may be written downwards.
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
