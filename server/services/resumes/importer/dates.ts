@@ -86,7 +86,7 @@ const inFull = (text: string) => text
   .replace(sameYearNamed, '$1 $3-$2 $3')
 
 /** "(3 years 2 months)", also without brackets behind a period */
-const length = /[（(·\t\uE000-\uF8FF] *\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)(?:\s*[）)]|(?=\s|$))/i
+export const length = /[（(·\t\uE000-\uF8FF] *\d{1,2} ?(?:个月|months?|mos?|(?:年|years?|yrs?)(?: ?\d+ ?(?:个月|months?|mos?))?)(?:\s*[）)]|(?=\s|$))/i
 
 /** What is left of a text without its period, which may have stood in brackets or before a comma. */
 const without = (text: string, found: string) => text

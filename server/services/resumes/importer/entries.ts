@@ -5,7 +5,7 @@ import type { Line } from './line'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { dateBefore, isLonePeriod, periodIn } from './dates'
+import { dateBefore, isLonePeriod, length, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
 import { named } from './fields'
@@ -232,6 +232,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   const unplaced = [left.map(withoutUnasked).join(' '), ...told.map(withoutUnasked), sentence].filter(text => text.trim()).map(text => line([text]))
   return {
     ...item,
+    // "麦田公司（5年9个月）" says what its dates do.
+    ...period && { [name]: item[name]?.replace(length, '') },
     ...degree !== undefined && { educationBackground: degree },
     ...period,
     [text]: richText([...unplaced, ...withoutLabel(below)]),

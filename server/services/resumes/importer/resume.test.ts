@@ -302,6 +302,8 @@ it.each([
     { companyName: '永辉超市', startTime: '2009' },
     { companyName: '河畔餐厅', startTime: '2012', ifNow: 1 },
   ]],
+  // How long somebody was there is told by nothing else here.
+  ['工作经历\n海底捞（2年3个月） 服务员', [{ companyName: '海底捞（2年3个月）', jobName: '服务员' }]],
   // The first number is a month here.
   ['工作经历\n09.2020-至今 麦田公司 会计\n09.2018-06.2020 河畔公司 出纳', [
     { companyName: '麦田公司', startTime: '2020-09', ifNow: 1 },
