@@ -46,8 +46,8 @@ const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+ ?(?:\d{4}|[至现])
 export const cleaned = (text: string) => withLabels(usual(text)
   .replace(identity, '')
   .replace(numberBefore, '')
-  // "zhao @ qq.com", but not "Engineer @ Trip.com"
-  .replace(/\b ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
+  // "zhao @ qq.com", but not "Engineer @ booking.com"
+  .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__"
   .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')

@@ -133,7 +133,7 @@ export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\
 
 /** "硕士（导师：李明）" is none. */
 export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)
-  || /[。；;！!，]|^\d{4}年(?:\d|开始|起|荣?获|被评)|[:：](?!\d)|\d%|^[a-z]|\s(?!ltd|inc|co)[a-z]{2,}\.$/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
+  || /[。；;！!，]|^\d{4}年(?:\d|开始|起)|[:：](?!\d)|\d%|^[a-z]|\s(?!(?:ltd|inc|co)\.)[a-z]{2,}\.$/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** A short text without a sentence in it: it can name something. */
 function canName(text: string) {

@@ -54,7 +54,7 @@ export const looks = {
   isSchool: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   country: isCountry,
-  town: (text: string) => cities.has(text) || text.split(' ').every(word => towns.has(word)),
+  town: (text: string) => cities.has(text) || (!looksLike.school(text) && text.split(' ').every(word => towns.has(word))),
   /** A school that grants what is studied there, not a part of one. */
   school: (text: string) =>
     schoolNames.has(text)
