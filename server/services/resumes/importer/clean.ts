@@ -40,7 +40,7 @@ const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓�
 const identity = /[，,]?\s?身份证(?:号码?)?[:：\s]*\d{17}[\dX]/gi
 
 /** The number of a job: "2.2009-2012" */
-const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+ ?(?:\d{4}|[至现]))/
+const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
 
 /** A text as it was meant, before anything reads it. */
 export const cleaned = (text: string) => withLabels(usual(text)

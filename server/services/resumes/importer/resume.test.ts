@@ -305,7 +305,8 @@ it.each([
   // How long somebody was there is told by nothing else here.
   ['工作经历\n海底捞（2年3个月） 服务员', [{ companyName: '海底捞（2年3个月）', jobName: '服务员' }]],
   // The first number is a month here.
-  ['工作经历\n09.2020-至今 麦田公司 会计\n09.2018-06.2020 河畔公司 出纳', [
+  ['工作经历\n9.2021 - 至今 永辉超市 店长\n09.2020-至今 麦田公司 会计\n09.2018-06.2020 河畔公司 出纳', [
+    { companyName: '永辉超市', startTime: '2021-09', ifNow: 1 },
     { companyName: '麦田公司', startTime: '2020-09', ifNow: 1 },
     { companyName: '河畔公司', startTime: '2018-09' },
   ]],
