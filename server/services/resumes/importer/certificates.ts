@@ -5,12 +5,12 @@ import { cutAt } from './facts'
 
 const trimmed = (text: string) => text
   .replace(/^\s*\d{1,2}[.、)）]|^(?:获奖|(?:资格|职业)?证[书件]?)[:：]|^持有|[（(]\s*[）)]/g, '')
-  .replace(/[，、,]\s*(?=[）)])|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
+  .replace(/[，、,]\s*(?=[）)])|(?<=[（(])[，、,]\s*|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** When a certificate was won, and what it is called: "中式烹调师（四级）2013年考的" */
 function wonIn(text: string) {
   const { month, rest } = monthIn(text)
-  return { month, rest: month ? rest.replace(/(?:考[取到]?|拿到?|[取获]得)[的了过]|考[取到]|拿到|[取获]得/, '') : rest }
+  return { month, rest: month ? rest.replace(/(?:考[取到]|拿到|[取获]得)[的了过]?|[考拿][的了过]/, '') : rest }
 }
 
 const isCertificate = (text: string) =>
@@ -18,7 +18,7 @@ const isCertificate = (text: string) =>
 
 /** "健康证，中式烹调师（四级）2013年考的" needs no title. */
 export const areCertificates = (text: string) =>
-  /^.{2,3}证\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
+  /^(?!有).{2,3}证\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {

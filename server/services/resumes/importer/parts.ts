@@ -37,7 +37,7 @@ const ofSchool = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/
 function behindTitle(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   // "特长 面点", but not "英语教育 本科"
   const parted = degreeIn(line.text) === undefined ? /^(?:(证[件书])有 ?|([\u4E00-\u9FFF]{2,4}) )([^|].+)$/.exec(line.text)?.slice(1).filter(Boolean) : undefined
-  const [title = '', value = ''] = labelled(line.text) ?? parted ?? (areCertificates(line.text) ? ['证书', line.text] : [])
+  const [title = '', value = ''] = areCertificates(line.text) ? ['证书', line.text] : labelled(line.text) ?? parted ?? []
   const isOfEntry = !isLine && (last === 'education'
     ? ofSchool.test(title)
     : last !== 'cert' && !endsInLines.includes(last))
