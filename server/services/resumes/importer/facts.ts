@@ -113,8 +113,8 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
   const is = factNamed(label)
   if (is === 'text' || is === 'more')
     return [{ text: is === 'text' ? value : cell.trim(), is }]
-  // "药剂学 导师：何仲贵 教授"
-  const note = [...cell.matchAll(/(?<=\s)([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !factNamed(label))?.index
+  // "药剂学 导师：何仲贵 教授" and "自然地理学，博士，导师：陶澍"
+  const note = [...cell.matchAll(/(?<=[\s，])([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !factNamed(label))?.index
   if (note || (place && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && !is && value))
     return [...note ? factsIn(cell.slice(0, note)) : [], { text: cell.slice(note ?? 0).trim(), is: 'more' }]
   return cell

@@ -151,7 +151,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
       [first, last].some(text => isTitle(text) || looks.role(text) || looks.city(text)) ? lines : `${first} ${last}`)
     .replace(dotted, withDots)
     // An address that goes on below
-    .replace(/linkedin\.com\/in\/[\w-]+\n/g, address => address.replace('-\n', '-'))
+    .replace(/(?<=linkedin\.com\/in\/[\w-]{0,80}-)\n/g, '')
     // "【姓名】秦奋【电话】13900000001"
     .replace(/(?<!^)【(?=[^【】]{2,6}】)/gm, '\n【')
     // "Name / Surname: Jane Doe"

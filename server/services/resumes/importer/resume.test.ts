@@ -390,10 +390,10 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
   const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
   expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
+  expect(await schools('教育经历\n2017-2019 帝国理工 金融学')).toMatchObject([{ schoolName: '帝国理工', educationBackground: 3 }])
   expect(await schools('教育经历\n2003-2006 绵阳中学 高中')).toMatchObject([{ schoolName: '绵阳中学' }, { educationBackground: 3 }])
   const lecturer = '李华\n历史学博士 | 江南大学 讲师\n13812345678\n教育经历\n2014-2019 复旦大学 历史学 博士\n工作经历\n2019-至今 江南大学 讲师'
   expect((await readResume(Buffer.from(lecturer), 'a.txt')).info.education).toHaveLength(1)
-  expect(await schools('教育经历\n2017-2019 帝国理工 金融学')).toMatchObject([{ schoolName: '帝国理工', educationBackground: 3 }])
   const graduate = lecturer.replace('复旦大学 历史学 博士', '复旦大学 历史学 本科')
   expect((await readResume(Buffer.from(graduate), 'a.txt')).info.education).toMatchObject([
     { schoolName: '复旦大学' },
@@ -750,11 +750,11 @@ it.each([
   ['托尼（真名：唐小宝）\n发型师', { name: '托尼（真名：唐小宝）' }],
   ['马丽\n河南·郑州', { nowCityName: '郑州' }],
   ['Sofia Marino\nwww.linkedin.com/in/sofia-\nmarino (LinkedIn)', { website: 'www.linkedin.com/in/sofia-marino' }],
+  ['Ann O\'Donnell, RN, BSN\nBoston, MA', { name: 'Ann O\'Donnell, RN, BSN', nowCityName: 'Boston, MA' }],
   ['Sofia Marino\nParma, Emilia-Romagna, Italy', { nowCityName: 'Parma, Emilia-Romagna, Italy' }],
   ['李华\n求职意向\n期望工作性质：全职\n期望从事职业：会计', { expectJob: '会计' }],
   ['【姓名】秦奋【电话】13900000001【意向】瓦工', { name: '秦奋', phone: '13900000001', expectJob: '瓦工' }],
   ['赵 一 鸣 13900000001\nzhao @ qq.com', { name: '赵一鸣', email: 'zhao@qq.com' }],
-  ['Ann O\'Donnell, RN, BSN\nBoston, MA', { name: 'Ann O\'Donnell, RN, BSN', nowCityName: 'Boston, MA' }],
   ['姓名：张三丰（曾用名：张君宝）\n年龄：二十八岁', { name: '张三丰', grade: '二十八岁' }],
   ['姓名：罗  敏      性别：女', { name: '罗敏', gender: 2 }],
   ['姓名：王 小 明 性别：男', { name: '王小明', gender: 1 }],
