@@ -229,7 +229,10 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
   const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
   // "2015.07-2018.02 永辉超市 厨师 1.切配" begins a list.
-  const unplaced = [left.map(withoutUnasked).join(' '), ...told.map(withoutUnasked), sentence].filter(text => text.trim()).map(text => line([text]))
+  const unplaced = [left.join(' '), ...told, sentence]
+    .map(withoutUnasked)
+    .filter(text => text.trim())
+    .map(text => line([text]))
   return {
     ...item,
     // "麦田公司（5年9个月）" says what its dates do.

@@ -73,7 +73,8 @@ const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 
 const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
 
 /** "Kitchen Experience" above a job, not what a job says of "Customer Experience" */
-const namesWork = ([{ text }, ...below]: Line[]) => /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(tabbed(line)))
+const namesWork = ([{ text }, ...below]: Line[]) =>
+  /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(tabbed(line)))
 
 /** How a line looks, with the sign before it. Each title may have a picture of its own. */
 const lookOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')

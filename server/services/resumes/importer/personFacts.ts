@@ -7,7 +7,7 @@ import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { inOneScript, isTitle } from './names'
-import { clearly, contactsIn, readers } from './personFields'
+import { clearly, contactsIn, isMobile, readers } from './personFields'
 import { homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
@@ -68,9 +68,10 @@ function factsIn(text: string): PersonFact[] {
     const [own, ...others] = (isAddress && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
-    // 离异 is nobody's business, and no field takes it.
-    const known = value !== '' ? field : field === 'marriage' ? 'none' : undefined
-    const fact = { field: known, value, text: `${label}：${own}` }
+    // "离异，育有一子" is nobody's business.
+    if (field === 'marriage' && value === '')
+      return []
+    const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }
     return [...own ? [fact] : [], ...others.filter(Boolean).flatMap(factsIn)]
   }
   const address = addressAt(text)
@@ -138,12 +139,26 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
-/** "父亲：李建国 电话：13900000003" tells of somebody else, and how to reach them. */
-const others = /(?<![^\s，,；;])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)(?:[\s（(]|电话|手机|.{0,4}[:：])[\s\S]*/
+const relative = /(?<![^\s，,；;])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)(?:[\s（(]|电话|手机|.{0,4}[:：])[^|；;]*/
+
+/**
+ * What a line tells of its owner. "父亲：李建国 电话：13900000003" is how to reach the father, where they have a number of
+ * their own elsewhere.
+ */
+function ownTexts(line: Line, _: number, lines: Line[]): string[] {
+  const texts = line.cells.flatMap(beforeLabels)
+  const other = texts.findIndex(text => relative.test(text))
+  const isTheirs = other >= 0 && !isMobile(texts[other]) && lines.some(one => one !== line && isMobile(one.text))
+  return other < 0
+    ? line.cells
+    : texts
+        .filter((text, index) => index <= other || !isTheirs || !isMobile(text) || /本人|我/.test(text))
+        .map(text => text.replace(relative, ''))
+}
 
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
-  const texts = lines.map(({ cells }) => cells.join('\n').replace(others, ''))
+  const texts = lines.flatMap(ownTexts)
     .join('\n')
     // A name may be written downwards.
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)

@@ -747,6 +747,7 @@ it.each([
   ['联系方式：13500000029，tx@ouc.edu.cn\n学历：大专（旅游英语）', { phone: '13500000029', email: 'tx@ouc.edu.cn' }],
   ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
   ['姓名：林 悦 (Yue Lin)', { name: '林悦' }],
+  ['周雨婷 | 儿子：3岁 | 13812345678\n杭州', { name: '周雨婷', phone: '13812345678' }],
   ['托尼（真名：唐小宝）\n发型师', { name: '托尼（真名：唐小宝）' }],
   ['马丽\n河南·郑州', { nowCityName: '郑州' }],
   ['Sofia Marino\nwww.linkedin.com/in/sofia-\nmarino (LinkedIn)', { website: 'www.linkedin.com/in/sofia-marino' }],
