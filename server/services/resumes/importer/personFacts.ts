@@ -139,21 +139,22 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
-const relative = /(?<![^\s，,；;])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)(?:[\s（(]|电话|手机|.{0,4}[:：])[^|；;]*/
+const relatives = '父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人'
+/** "配偶电话：13900000002" */
+const theirPhone = new RegExp(`(?:${relatives})(?:联系)?(?:电话|手机)[:：]?\\s?[^\\s|，,；;]*`, 'g')
+const relative = new RegExp(`(?<![^\\s，,；;])(?:${relatives})(?:[\\s（(]|.{0,4}[:：])[^|；;]*`)
 
 /**
  * What a line tells of its owner. "父亲：李建国 电话：13900000003" is how to reach the father, where they have a number of
  * their own elsewhere.
  */
 function ownTexts(line: Line, _: number, lines: Line[]): string[] {
-  const texts = line.cells.flatMap(beforeLabels)
+  const texts = line.cells.map(cell => cell.replace(theirPhone, '')).flatMap(beforeLabels)
   const other = texts.findIndex(text => relative.test(text))
   const isTheirs = other >= 0 && !isMobile(texts[other]) && lines.some(one => one !== line && isMobile(one.text))
-  return other < 0
-    ? line.cells
-    : texts
-        .filter((text, index) => index <= other || !isTheirs || !isMobile(text) || /本人|我/.test(text))
-        .map(text => text.replace(relative, ''))
+  return texts
+    .filter((text, index) => !isTheirs || index <= other || !isMobile(text) || /本人|我/.test(text))
+    .map(text => text.replace(relative, ''))
 }
 
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
