@@ -68,10 +68,9 @@ function factsIn(text: string): PersonFact[] {
     const [own, ...others] = (isAddress && townAndMore(written)) || valuesOf(field, written)
     const read = readers[field]
     const value = read ? read(own) ?? '' : own
-    // "离异，育有一子" is nobody's business.
-    if (field === 'marriage' && value === '')
-      return []
-    const fact = { field: value === '' ? undefined : field, value, text: `${label}：${own}` }
+    // 离异 is nobody's business, and no field takes it.
+    const known = value !== '' ? field : field === 'marriage' ? 'none' : undefined
+    const fact = { field: known, value, text: `${label}：${own}` }
     return [...own ? [fact] : [], ...others.filter(Boolean).flatMap(factsIn)]
   }
   const address = addressAt(text)

@@ -99,7 +99,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
   ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
   ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
-  ['none', all(/^已?离[异婚](?=$|[，,])|^丧偶$/)],
+  ['none', all(/^(?:已?离[异婚]|丧偶)$/)],
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
