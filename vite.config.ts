@@ -105,7 +105,6 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     // A busy machine takes its time, and the first browser on a new one is unpacked first.
     testTimeout: 180_000,
     hookTimeout: 60_000,
-    expect: { poll: { timeout: 15_000 } },
     // What is logged matters where something failed.
     silent: 'passed-only',
     // What ends because something else went on needs no word, and refusals are shown: in the app as in a test.
