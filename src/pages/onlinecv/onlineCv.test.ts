@@ -85,19 +85,17 @@ it('the other sections are arranged below the schools', async () => {
   await app.sees('教育经历及个人优势为必填模块')
   const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
+  const late = app.holdAnswers('getCvInfo')
   document.querySelector('[data-handle]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
   await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
 
-  // The list comes so late that the button is tapped again.
-  const { fetch } = globalThis
-  globalThis.fetch = async (...asked) => {
-    await new Promise(late => setTimeout(late, String(asked[0]).includes('getCvInfo') ? 50 : 0))
-    return fetch(...asked)
-  }
   const added = () => app.services.resumes.rows.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
+  // The list comes so late that the button is tapped again.
   await app.tap('新建自定义模块')
-  await vi.waitFor(() => expect(added()).toEqual([-2]), { interval: 5 })
+  await expect.poll(() => late.length).toBe(2)
   await app.tap('新建自定义模块')
+  app.holdAnswers('')
+  late.forEach(come => come())
   await app.at('pages/packageA/custom/editDetail')
   // Whoever writes nothing leaves no section behind.
   await app.tap('返回')

@@ -38,7 +38,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.sees('项目参与协议')
   await app.tap('同意并继续')
   await app.sees('请先读一读协议')
-  await vi.waitFor(() => expect(document.body.textContent).not.toContain('秒）'), 8000)
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('秒）'))
   await app.tap('同意并继续')
   await vi.waitFor(() => expect(workspaces.records.first()!.ifAgreement).toBe(1))
   await app.sees('共7节，已上3节')
@@ -177,7 +177,7 @@ it('whoever begins to write before an earlier draft has come loses nothing of it
   await new Promise(done => setTimeout(done, 100))
   arrive()
   const draft = { title: '左撇子的锁扣', content: '<p>一共十一个人说锁扣在错的一边。</p>' }
-  await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }), 5000)
+  await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }))
 })
 
 it('homework that is written on two devices replaces nothing unasked', async () => {

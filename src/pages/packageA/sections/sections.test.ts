@@ -185,8 +185,8 @@ it('whoever leaves while a slow line saves changes no other entry', async () => 
   await app.at('pages/packageA/practice/editDetail')
   app.holdAnswers('')
   late[0]()
-  await new Promise(saved => setTimeout(saved, 100))
-  expect(app.list('practice')).toMatchObject([{ companyName: '诊所', bumenName: '内科' }, { companyName: '药房', bumenName: '门店部' }])
+  await expect.poll(() => app.list('practice'))
+    .toMatchObject([{ companyName: '诊所', bumenName: '内科' }, { companyName: '药房', bumenName: '门店部' }])
 })
 
 it('what is typed while a line is silent follows once that speaks, and leaves nothing for the next new entry', async () => {

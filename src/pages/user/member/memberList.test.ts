@@ -176,7 +176,7 @@ it('whoever comes back to more than a hundred orders still sees all of them', as
     },
   })
   const shown = () => document.querySelectorAll('[data-page$=memberList] .card').length
-  await vi.waitFor(() => expect(shown()).toBe(130), 5000)
+  await vi.waitFor(() => expect(shown()).toBe(130))
   scrolls = false
   void openPage('/pages/my/contact')
   await app.at('pages/my/contact')
