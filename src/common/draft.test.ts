@@ -4,7 +4,7 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { ask, dialogs, message, resetDialogs } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { ConnectionFault, Refused } from '@/platform/faults'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
@@ -220,6 +220,14 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   await app.tap('用这里写的')
   await app.tap('保存')
   await expect.poll(() => records.get(1)!.addressDetail).toBe(here)
+})
+
+it('something new that was cleared after its answer got lost isn\'t back the next time', async () => {
+  const { form, save } = effectScope().run(() => useDraft('note', { text: '' }))!
+  form.value.text = 'new'
+  await expect(save(() => Promise.reject(new ConnectionFault('lost')))).rejects.toThrow('lost')
+  form.value.text = ''
+  expect(storage.get('draft.note')).toBe('')
 })
 
 it.each(['lost', 'late'])('what is taken back while the answer is %s is taken back on the server, too', async (answer) => {

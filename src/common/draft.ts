@@ -122,7 +122,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
-  /** What was sent last and got no answer: nobody knows whether it stands there. */
+  /** What of a record was sent last and got no answer: nobody knows whether it stands there. */
   const unheard = shallowRef<Partial<T>>({})
   const changes = computed(() =>
     pick(form.value, (field, value) => field in unheard.value || !same(value, stored.value[field])))
@@ -243,7 +243,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       throw signedOut()
     const sent = sending = copy(form.value)
     const said = copy({ ...filledIn, ...changes.value })
-    unheard.value = changes.value
+    unheard.value = pick(changes.value, field => field in versions)
     versions = withSent(versions, sent as Record<string, unknown>)
     keep()
     const typedOver = asked && versions
