@@ -298,10 +298,14 @@ it('an entry opens its own text, also loaded anew after another one was edited f
     void openSection(app.stored(), row, { itemId: id })
     await app.sees(projectDescription!.replace(/<.*?>/g, ''))
   }
+  // Its own text was mended there as well.
+  editEntry(one)
+  await saveEntry('project', editedEntry(), { projectDescription: '<p>做好了甲项目</p>' })
   await closeAndBack()
   await app.reload()
+  await app.sees('做好了甲项目')
   await app.tap('项目内容')
-  await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做了甲项目')
+  await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做好了甲项目')
 })
 
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
