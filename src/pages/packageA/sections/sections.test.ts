@@ -308,6 +308,16 @@ it('an entry opens its own text, also loaded anew after another one was edited f
   await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做好了甲项目')
 })
 
+it('a text that was put back before it could be saved isn\'t unsaved for ever', async () => {
+  const app = await openEmptyResume()
+  const projectDescription = '<p>做了甲项目</p>'
+  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectDescription, sort: 1, delFlag: 1 })
+  storage.set(`draft.project-${id}-text`, { html: projectDescription })
+  void openSection(app.stored(), app.stored().sort.find(row => row.resumeModule === 'project')!, { itemId: id })
+  await app.sees('做了甲项目')
+  await expect.poll(() => storage.get(`draft.project-${id}-text`)).toBe('')
+})
+
 it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
