@@ -167,11 +167,12 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 
 /**
  * Why somebody left, what they earned and who can tell so is for an employer that asks. Job websites add what they know
- * of the last one: "纺织 | 企业性质：国企 | 规模：20-99人"
+ * of the last one: "纺织 | 企业性质：国企 | 规模：20-99人". "薪酬 1200 人月度核算" is work, unlike "月薪5000 公司注销".
  */
 const unasked = new RegExp([
   '^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：].*',
-  '^(?:工资|[月年底]?薪[资酬金]?)[:：]? ?(?:\\d{4}[\\d.~-]*|\\d[\\d.~-]* ?[元k万千])[元+]*(?:左右|/月|提成)?(?:[，,；;\\s]+|$)',
+  '^(?:工资|[月年底]?薪[资酬金]?)[:：]? ?(?:\\d{4}[\\d.~-]*|\\d[\\d.~-]* ?[元k万千])[元+]*(?:左右|/月|提成)?'
+  + '(?:[，,；;]\\s*|\\s(?<=[薪资]\\d+元?\\s)\\s*|$)',
   '^(?=.*\\|)(?:[^|:：]+\\| ?)?(?:公司|企业)性质[:：][^|]+(?:\\| ?(?:规模|行业)[:：][^|]+)*$',
 ].join('|'), 'i')
 const withoutUnasked = (text: string) => text.replace(unasked, '')
