@@ -94,8 +94,8 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
 
   const told: Told = { name, ...ownName && ownJob && { expectJob: ownJob } }
   const left = fill(told, all.filter(({ field, text }) => field !== 'none' && !isName(text, name) && !isTitle(text)))
-  // "有意请致电13916000104"
-  for (const { phone, email } of left.map(({ text }) => contactsIn(text)))
+  // "有意请致电13916000104", and "配偶：李强，13900000001" where no other number is told
+  for (const { phone, email } of [...left, ...all.filter(({ value }) => value === '')].map(({ text }) => contactsIn(text)))
     Object.assign(told, phone && !told.phone && { phone }, email && !told.email && { email })
   if (left.some(isSamePhone))
     told.wechat ??= told.phone

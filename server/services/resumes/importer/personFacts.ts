@@ -7,7 +7,7 @@ import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { inOneScript, isTitle } from './names'
-import { clearly, contactsIn, isMobile, readers } from './personFields'
+import { clearly, contactsIn, mobile, readers } from './personFields'
 import { homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
@@ -138,27 +138,27 @@ function withDots(text: string) {
   return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
 }
 
-const relatives = '父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人'
-/** "配偶电话：13900000002" */
-const theirPhone = new RegExp(`(?:${relatives})(?:联系)?(?:电话|手机)[:：]?\\s?[^\\s|，,；;]*`, 'g')
-const relative = new RegExp(`(?<![^\\s，,；;])(?:${relatives})(?:[\\s（(]|.{0,4}[:：])[^|；;]*`)
-
-/**
- * What a line tells of its owner. "父亲：李建国 电话：13900000003" is how to reach the father, where they have a number of
- * their own elsewhere.
- */
-function ownTexts(line: Line, _: number, lines: Line[]): string[] {
-  const texts = line.cells.map(cell => cell.replace(theirPhone, '')).flatMap(beforeLabels)
-  const other = texts.findIndex(text => relative.test(text))
-  const isTheirs = other >= 0 && !isMobile(texts[other]) && lines.some(one => one !== line && isMobile(one.text))
-  return texts
-    .filter((text, index) => !isTheirs || index <= other || !isMobile(text) || /本人|我/.test(text))
-    .map(text => text.replace(relative, ''))
-}
+/** Where a line tells of its owner again, as "配偶：李强，本人电话：13900000001" */
+const ownAgain = [
+  '[\\s，,](?:本人|我|(?!工作单位|单位|职|年龄|(?:联系)?(?:电话|手机).{0,3}1)[\\u4E00-\\u9FFF]{2,6}[:：])',
+  '(?<!电话|手机)\\n(?!.*[:：])',
+  '[|；;·]|$',
+].join('|')
+/** Who is close to them, up to the number: "父亲：李建国 电话：13900000003" */
+const relative = new RegExp([
+  '(?<![^\\s，,；;（(])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)',
+  '(?=[\\s（(]|[^\\s）)]{0,4}[:：]|(?:联系|电话|手机)*\\s?1\\d\\d)',
+  `[^]*?(?:${mobile.source}(?:[（(][^（()）]*[）)])?|(?=${ownAgain}))`,
+].join(''), 'g')
 
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
-  const texts = lines.flatMap(ownTexts)
+  const others: PersonFact[] = []
+  const texts = lines
+    .map(({ cells }) => cells.join('\n').replace(relative, (text) => {
+      others.push({ field: 'none', value: '', text })
+      return '\n'
+    }))
     .join('\n')
     // A name may be written downwards.
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
@@ -183,9 +183,10 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .filter(Boolean)
     .slice(0, 500)
   const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]
-  return texts.flatMap((text, index) => {
+  const own = texts.flatMap((text, index) => {
     if (isLabel(texts[index - 1]) && !isLabel(text) && !labelled(text)?.[1])
       return factsIn(`${texts[index - 1].replace(/[:：]\s*$/, '')}：${text}`)
     return isLabel(text) ? [] : factsIn(text)
   })
+  return [...own, ...others]
 }

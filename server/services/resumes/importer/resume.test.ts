@@ -748,6 +748,7 @@ it.each([
   ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
   ['姓名：林 悦 (Yue Lin)', { name: '林悦' }],
   ['周雨婷 | 儿子：3岁 | 13812345678\n杭州', { name: '周雨婷', phone: '13812345678' }],
+  ['周雨婷，丈夫：李强，13900001111，本人13812345678，杭州', { phone: '13812345678', nowCityName: '杭州' }],
   ['托尼（真名：唐小宝）\n发型师', { name: '托尼（真名：唐小宝）' }],
   ['马丽\n河南·郑州', { nowCityName: '郑州' }],
   ['Sofia Marino\nwww.linkedin.com/in/sofia-\nmarino (LinkedIn)', { website: 'www.linkedin.com/in/sofia-marino' }],
@@ -876,6 +877,9 @@ it('what is for an employer that asks, and how to reach somebody else, stays out
   const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '李华', gender: 2, phone: '13900000001' })
   expect(info).toEqual({ practice: [expect.objectContaining({ jobName: '店长', jobDescription: '<p>排班</p><p>带徒弟</p><p>公司性质：外企；下属：3人</p>' })] })
+  // The only number is the owner's, wherever it stands.
+  const only = await readResume(Buffer.from('李华，配偶：李强，13900000001'), 'a.txt')
+  expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
 })
 
 it('certificates in a row below the last job are no part of it', async () => {
