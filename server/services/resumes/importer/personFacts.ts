@@ -91,7 +91,7 @@ function factsIn(text: string): PersonFact[] {
   if (known)
     return [known]
   // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
-  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|[BM][A-Z]{1,2}[A-Zc])\b[A-Z., ]*$/.test(text))
+  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
   // "纪晓岚（女）"
   const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []

@@ -752,7 +752,7 @@ it.each([
   ['托尼（真名：唐小宝）\n发型师', { name: '托尼（真名：唐小宝）' }],
   ['马丽\n河南·郑州', { nowCityName: '郑州' }],
   ['Sofia Marino\nwww.linkedin.com/in/sofia-\nmarino (LinkedIn)', { website: 'www.linkedin.com/in/sofia-marino' }],
-  ['Ann O\'Donnell, RN, BSN\nBoston, MA', { name: 'Ann O\'Donnell, RN, BSN', nowCityName: 'Boston, MA' }],
+  ['Ann O\'Donnell, RN, BSN, MSc\nBoston, MA', { name: 'Ann O\'Donnell, RN, BSN, MSc', nowCityName: 'Boston, MA' }],
   ['Sofia Marino\nParma, Emilia-Romagna, Italy', { nowCityName: 'Parma, Emilia-Romagna, Italy' }],
   ['李华\n求职意向\n期望工作性质：全职\n期望从事职业：会计', { expectJob: '会计' }],
   ['【姓名】秦奋【电话】13900000001【意向】瓦工', { name: '秦奋', phone: '13900000001', expectJob: '瓦工' }],
