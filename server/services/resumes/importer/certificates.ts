@@ -16,9 +16,9 @@ function wonIn(text: string) {
 const isCertificate = (text: string) =>
   /.(?:证书?(?:[A-D]\d)?|[级等师员])(?:[（(][^（()）]+[）)])?$/.test(trimmed(wonIn(text).rest))
 
-/** "健康证，中式烹调师（四级）2013年考的" needs no title. */
+/** "健康证，中式烹调师（四级）2013年考的" and "护士执业证、普通话二级甲等" need no title. */
 export const areCertificates = (text: string) =>
-  /^(?!有).{2,3}证\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
+  /^(?!有).{2,3}(?:从业|执业|职业)?(?:资格)?证书?\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
 
 /** Several on one line, as "大学英语六级、全国计算机二级", each with its own date or none with any */
 function certificatesIn(text: string) {

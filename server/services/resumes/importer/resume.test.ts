@@ -889,6 +889,9 @@ it('certificates in a row below the last job are no part of it', async () => {
     cert: [{ cert: '健康证' }, { cert: '中式烹调师（四级）', gmtGet: '2013' }],
     personal: [{ description: '<p>不抽烟，能吃苦</p>' }],
   })
+  const nurse = ['李梅', '18900002226', '2016.9-2022.12 河畔医院 护士', '护士执业证、CPR证书、普通话二级甲等']
+  const { practice, cert } = (await readResume(Buffer.from(nurse.join('\n')), 'a.txt')).info
+  expect([practice, cert]).toMatchObject([[{ jobDescription: '' }], [{ cert: '护士执业证' }, { cert: 'CPR证书' }, { cert: '普通话二级甲等' }]])
 })
 
 it('each certificate has its own year, a prize keeps the year in its name, and low schooling is kept', async () => {
