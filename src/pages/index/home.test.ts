@@ -96,6 +96,21 @@ function withResume(resumeName: string) {
   return ({ resumes }: Services, user?: User) => resumes.create(user!, emptySource(0), { resumeName })
 }
 
+it('shows the online resume that another device has put in the place of the last', async () => {
+  const app = await openApp(home, { as: student, given: ({ resumes }, user) => {
+    resumes.create(user!, emptySource(0))
+    resumes.putOnline(resumes.create(user!, emptySource(0)), user!)
+  } })
+  await app.sees('小红在线简历')
+  // By then nothing is asked any more.
+  await app.sees('新手大礼包等你领取')
+  const { resumes, users } = app.services
+  resumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.sees('周小红在线简历')
+  await app.misses('内容不存在或已删除')
+})
+
 it('keeps to what a free account may do with its resumes', async () => {
   const app = await openApp(home, { as: student, given: withResume('未命名的简历') })
   await app.tap('关闭')
