@@ -1,12 +1,12 @@
 import type { Area, Call } from '../../api'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
-import { matches, newPassword } from '../../services/people/passwords'
+import { fingerprint, matches, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
-export const security: Area = ({ get, post, waiting }, { attempts, codes, sessions, store, users }) => {
+export const security: Area = ({ get, post, waiting }, { attempts, codes, invitations, sessions, store, users }) => {
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
   function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
     // The code to sign in with says that it binds a phone, too.
@@ -16,7 +16,16 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
       throw new Refusal('tel' in contact ? '该手机号已绑定其他账号' : '邮箱已存在', 409)
     users.records.update(user.id, contact)
   }
-  post('user/login/userBindingPhone', call => bind(call, { tel: mobile(call.body.tel) }, call.body.smsCode))
+  waiting.post('user/login/userBindingPhone', async (call) => {
+    const tel = mobile(call.body.tel)
+    // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
+    const person = call.user.tel ? '' : await fingerprint(tel, call.caller)
+    store.transaction(() => {
+      bind(call, { tel }, call.body.smsCode)
+      if (person)
+        invitations.credit(call.user.shareLinkId, call.user, person)
+    })
+  })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
 
   post('user/login/validationPhone', ({ user, body, caller }) => {
