@@ -36,7 +36,7 @@ it.each([
   drag(row, way)
   await vi.waitFor(() => expect(order()).toBe(expected))
   expect(confirm).toHaveBeenCalledTimes(expected === 'abcdef' ? 0 : 1)
-  expect(ticks).toHaveBeenCalledTimes(expected === 'abcdef' ? 0 : 1)
+  expect(ticks).toHaveBeenCalledTimes(expected === 'abcdef' ? 1 : 2)
   expect(list.value.map(({ id }) => id).join('')).toBe('abcdef')
 })
 
