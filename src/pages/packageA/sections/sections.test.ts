@@ -13,10 +13,10 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given: ({ resumes }, user) => id = resumes.create(user!, emptySource(lang), { lang }).id })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
-  const open = (section: SectionKey) =>
+  const open = (section: SectionKey, checkAdviceList?: { advice: string }[]) =>
     void openSection(
       stored(),
-      stored().sort.find(row => row.resumeModule === section)!,
+      { ...stored().sort.find(row => row.resumeModule === section)!, checkAdviceList },
     )
   return { ...app, id, stored, open, list: (section: SectionKey) => stored().info[0][section] }
 }
@@ -510,10 +510,11 @@ it('an example of skills stays one after it is saved, until no more than a line 
   await app.at('pages/cv/home')
   const [{ description, borrowedText }] = app.list('skill')
   expect(borrowedText).toContain('<p>')
-  app.open('skill')
+  app.open('skill', [{ advice: '换成你自己的' }])
   await app.sees('这是示例内容')
   await app.type('输入专业技能...', `<p>开叉车</p>${String(description).match(/<li>.*?<\/li>/)![0]}`)
   await app.misses('这是示例内容')
+  await app.misses('换成你自己的')
   await app.tap('保存')
   await app.at('pages/cv/home')
   expect(app.list('skill')).toMatchObject([{ borrowedText: '' }])
