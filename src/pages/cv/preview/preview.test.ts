@@ -120,6 +120,7 @@ it('anyone tries on what is for members, and members take it along', async () =>
 
 it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
   const app = await preview()
+  app.services.catalogue.collected.add(app.user, 109)
   await app.tap('风格')
   await app.tap('高校模板')
   await app.sees('华中师范大学')
@@ -135,6 +136,10 @@ it('a school\'s dress is changed for another one after asking, and goes with a g
   await app.sees('当前简历高校背景、校徽、校训将被替换')
   await app.tap('确定')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 101, universityMotto: '自强不息 厚德载物' }))
+  // Collected without a school, it is no more than a look.
+  await app.tap('我的收藏')
+  await app.tap('校园全景')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 109, universityMotto: '自强不息 厚德载物' }))
 
   await app.tap('风格模板')
   await app.tap('渐变标题')
