@@ -120,7 +120,8 @@ it('anyone tries on what is for members, and members take it along', async () =>
 
 it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
   const app = await preview()
-  app.services.catalogue.collected.add(app.user, 109)
+  // From the mall, for an English resume.
+  app.services.catalogue.collected.add(app.user, 309)
   await app.tap('风格')
   await app.tap('高校模板')
   await app.sees('华中师范大学')
@@ -140,6 +141,10 @@ it('a school\'s dress is changed for another one after asking, and goes with a g
   await app.tap('我的收藏')
   await app.tap('校园全景')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 109, universityMotto: '自强不息 厚德载物' }))
+  document.querySelector('[aria-label=校园全景]')!.dispatchEvent(new Event('pointerdown'))
+  await app.sees('是否取消收藏？')
+  await app.tap('确定')
+  await app.sees('长按模板即可收藏')
 
   await app.tap('风格模板')
   await app.tap('渐变标题')
