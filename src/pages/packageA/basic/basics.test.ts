@@ -57,6 +57,19 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.sees('xiaohong@example.com')
 })
 
+it('whoever looks for a job after an internship doesn\'t keep its days and months on the resume', async () => {
+  const app = await openApp(editor, {
+    as: student,
+    given: ({ resumes }, user) =>
+      resumes.create(user!, { ...emptySource(0), basic: { applyStatus: 2, onceAWeek: '4', internship: '3' } }),
+  })
+  await app.tap('实习')
+  await app.tap('全职')
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  expect(app.services.resumes.basic(1)).toMatchObject({ applyStatus: 1, onceAWeek: '', internship: '' })
+})
+
 it('a stored photo is put on a resume, and stays there when it leaves the library', async () => {
   const app = await openApp('/pages/packageA/basic/myPhoto?resumeId=1', { as: student, given })
   const { files, resumes } = app.services
