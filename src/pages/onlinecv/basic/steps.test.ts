@@ -180,6 +180,21 @@ it('an internship that begins after its end asks for another one', async () => {
   await app.misses('2020.01')
 })
 
+it('a graduate who wants another type of job isn\'t said to have one already, and finds their answer under the first', async () => {
+  const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
+    as: student,
+    given(services, user) {
+      given(services, user)
+      services.users.changeJobInfo(user!, { jobType: 4, jobState: 2 })
+    },
+  })
+  await app.sees('在校-毕业后到岗')
+  await app.tap('全职')
+  await app.misses('在职-考虑机会')
+  await app.tap('应届求职')
+  await app.sees('在校-毕业后到岗')
+})
+
 it.each([
   ['what the position pays that somebody applies to', 'jobId=1', 'Java开发工程师', (lowest: number, most: number) => `${lowest}K-${most}K`],
   ['what is usual for the wanted job', '', 'Java开发工程师', () => '7K-12K'],
