@@ -5,7 +5,7 @@ import { paragraphsOf } from './richText'
 import { resumeTree } from './tree'
 
 const skills = [
-  { customName: '技能', skillorcertInfoEntityList: [{ name: 'X', describe: 'Y' }, { name: 'Z', describe: '' }] },
+  { customName: '技能', skillorcertInfoEntityList: [{ name: 'X', describe: 'Y' }, { name: 'Z', describe: '' }, { name: '', describe: '' }] },
   { customName: '', skillorcertInfoEntityList: [{ name: 'X', describe: null }] },
   { customName: '空', skillorcertInfoEntityList: [] },
 ]

@@ -38,7 +38,11 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
       }]
       case 'text': return [{ lines: [], text: paragraphsOf(item[section.text]), marked }]
       case 'cert': return [{ ...certificate(item, view), marked }]
-      case 'groups': return item.skillorcertInfoEntityList?.length ? [group(item, item.skillorcertInfoEntityList, view)] : []
+      case 'groups': {
+        // One that was emptied instead of deleted leaves no comma.
+        const skills = (item.skillorcertInfoEntityList ?? []).filter(({ name, describe }) => name || describe)
+        return skills.length ? [group(item, skills, view)] : []
+      }
     }
     return []
   })
