@@ -7,6 +7,7 @@ import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines as says } from '@domain/richText'
 import { bareLength, freeDrafts, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction } from '@domain/writing'
 import { Refusal } from '../refusals'
+import { forTutors } from '../services/money/coupons'
 import { jobsMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
 import { lately } from '../services/writing/lately'
@@ -45,6 +46,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       orders.note(order, { rightId: makings.grant(user, 'ghostwriting', uses).id })
     },
     revoke: (_, { granted }) => makings.takeBack(granted?.rightId),
+    vouchers: () => [forTutors(5)],
     look: () => ({ orderType: orderTypes.aiPoint }),
   })
 

@@ -3,8 +3,8 @@ import type { Area } from '../../api'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
+import { forTutors } from '../../services/money/coupons'
 
-const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: 2 })
 const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 
 /** What was paid for leads to where it is used. */

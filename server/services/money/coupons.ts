@@ -32,12 +32,15 @@ const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer 
 /** For the fee of a project, as members may choose it. */
 export const projectVoucher = voucher('环球研学200元代金券', 200, 7)
 
+/** Comes with a purchase, and pays for what tutors do. */
+export const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: 2 })
+
 /**
  * Comes with courses, camps and what tutors do. Not where a coupon helped to pay: else one would pay for the next for
  * ever.
  */
 export const tutorVouchers = ({ totalFee, couponsId }: Pick<Order, 'totalFee' | 'couponsId'>): Voucher[] =>
-  totalFee && !couponsId ? [{ name: '导师礼券', yuan: 5, applianceType: 2 }] : []
+  totalFee && !couponsId ? [forTutors(5)] : []
 
 const monthly = voucher('求职会员每月10元导师券', 10)
 

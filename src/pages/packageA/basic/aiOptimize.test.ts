@@ -126,7 +126,7 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
 
 it('one\'s own words are no trial; after three of these members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
-  const { orders, makings } = app.services
+  const { orders, makings, coupons } = app.services
   await app.type('用自己的话说就行', '我在店里收银，每天大概200单。教新人')
   await app.tap('开始帮写')
   await app.sees('基本是你的原话，这次不计次数')
@@ -148,7 +148,8 @@ it('one\'s own words are no trial; after three of these members-only begins, and
   await app.sees('AI助手为会员功能，体验次数已用尽!')
   await app.sees('AI助手30次加油包')
   await app.misses('购买AI点数')
-  orders.pay(orders.create(app.user, { orderType: 5, goodsId: 1 }))
+  const { id } = orders.pay(orders.create(app.user, { orderType: 5, goodsId: 1 }))
+  expect(coupons.vouchersOf(id)).toMatchObject([{ name: '导师礼券', yuan: 5 }])
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('剪辑音频')
