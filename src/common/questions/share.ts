@@ -5,10 +5,14 @@ import { WEIXIN_SHARE_HOST } from '@/common/config'
 
 const digest = (html: string) => shortened(plainText(html), 30)
 
+/** What links to questions say that have no description. */
+export const linkText = (companyName: string) =>
+  `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
+
 /** What others see of a question, or of one answer to it, before they follow the link. */
-export function sharedQuestion({ id, question, questionDesc }: Pick<Interview, 'id' | 'question' | 'questionDesc'>, reply?: ShownInterviewReply) {
+export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
   return reply
     ? { title: question, text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
-    : { title: question, text: digest(questionDesc), url }
+    : { title: question, text: digest(questionDesc) || linkText(companyName), url }
 }
