@@ -66,7 +66,7 @@ it('questions about the own resume are predicted, answered and found again', asy
   expect(app.services.aiPoints.balance(app.user)).toBe(9)
 
   await app.tap('回答建议')
-  await app.tap('写回答')
+  await app.tap('写回答 +5 AI点数')
   await app.type('撰写的回答', '太短了')
   await app.tap('保存')
   await app.sees('回答内容太少了，再写一点吧!')
