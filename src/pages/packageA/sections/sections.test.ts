@@ -520,6 +520,17 @@ it('an example of skills stays one after it is saved, until no more than a line 
   expect(app.list('skill')).toMatchObject([{ borrowedText: '' }])
 })
 
+it('whoever deletes the examples among their skills on advice no longer reads to replace them', async () => {
+  const app = await openEmptyResume()
+  const [{ id: mainId }] = app.list('skillOrCert')
+  app.services.resumes.entries.insert({ mainId, name: 'Excel', describe: '', sort: 1, borrowed: 1 })
+  app.open('skillOrCert', [{ advice: '换成你自己的' }])
+  await app.tap('删除示例')
+  await app.tap('确定')
+  await app.misses('Excel')
+  await app.misses('换成你自己的')
+})
+
 it('skills are added one after the other', async () => {
   const app = await openEmptyResume()
   app.open('skillOrCert')
