@@ -22,7 +22,8 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.sees('/employer.html')
   await app.tap('返回')
   await app.tap('在招职位')
-  await app.sees('昆明')
+  // The calendar below names the city, too.
+  await app.sees('人才公寓昆明')
   // Coming back to the same one costs nothing, nor does reading about one that is yet to begin.
   const [open, coming] = [2, 3].map(ifDeadline => campus.find({ ifDeadline }))
   for (const id of [...coming.slice(0, 5), ...open.slice(0, 3)])
