@@ -127,7 +127,7 @@ it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resum
   expect(tutorWork.records.get(item.id)!.objection).toBe('')
 })
 
-it('whoever gets no code any more is let go by the staff, once nothing is owed to them', () => {
+it('whoever gets no code any more is let go by the staff, once nothing is owed to them or they give it up', () => {
   const { services: { desk, earnings, users } } = createServer()
   const user = users.create({ tel, email })
   const { waiting, decide } = desk.queues.find(({ title }) => title === '注销账号')!
@@ -135,7 +135,7 @@ it('whoever gets no code any more is let go by the staff, once nothing is owed t
   const [{ id }] = waiting({}, undefined, email)
   earnings.add(user, { serviceType: 1, orderDeserveFee: 5 })
   expect(() => decide(id, '注销', '')).toThrow('还有收益')
-  earnings.giveUp(user)
-  decide(id, '注销', '')
+  expect(waiting({ id })[0].details).toContain('¥5')
+  decide(id, '放弃余额并注销', '')
   expect(users.by({ tel })).toBeUndefined()
 })

@@ -88,17 +88,21 @@ export const cancellation: Area = ({ get, post }, services) => {
   desk.queues.push({
     title: '注销账号',
     lookup: '账号的手机号或邮箱',
-    choices: ['注销'],
+    choices: ['注销', '放弃余额并注销'],
     remark: '',
     ifFinal: true,
     ifAnytime: true,
     waiting({ id } = {}, _first, sought = '') {
       const user = id ? users.get(id) : users.ownerOf(sought)
       const details = '先核实申请人就是账号的主人。简历、会员和点数都会删除，不能恢复。'
-      return user ? [{ id: user.id, title: reachable(user), details }] : []
+      const left = user ? earnings.balance(user) : 0
+      const money = left > 0 ? `\n钱包里还有¥${left}，申请人说明不要了才能放弃。` : ''
+      return user ? [{ id: user.id, title: reachable(user), details: details + money }] : []
     },
-    decide(id) {
+    decide(id, choice) {
       const user = users.get(id)!
+      if (choice === '放弃余额并注销' && !payouts(user))
+        earnings.giveUp(user)
       if (!mayLeave(user))
         throw new Refusal('钱包里还有收益或没到账的提现，或者还是在职导师，结清以后才能注销')
       leave(user)
