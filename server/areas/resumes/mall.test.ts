@@ -239,3 +239,20 @@ it('a dress of one\'s own needs a name and one\'s own picture', async () => {
   token = services.sessions.start(newUser())
   expect((await save(made)).msg).toBe('请先添加背景图片')
 })
+
+it('nobody makes a sample of a resume that was deleted, by its owner or by the one that took its place', async () => {
+  const offered = async () => {
+    const { id } = await call('app/cv/addResume?lang=0')
+    const offer = { id, resumeName: '简历模板', expectIndustry: '餐饮', expectJob: '厨师', school: '武汉大学' }
+    await call('app/modulecases/tmplresume/applyBigCowCv', offer)
+    return id
+  }
+  const waiting = () => services.desk.queues.find(({ title }) => title === '大牛简历申请')!.waiting().length
+  await call('app/cv/updateResumeEntity', { id: await offered(), delFlag: 0 })
+  expect(waiting()).toBe(0)
+  await call('app/user/perfectRecommentdInfo', { onlineCvId: await offered() })
+  expect(waiting()).toBe(1)
+  const { id } = await call('app/cv/addResume?lang=0')
+  await call(`app/copyCvReturnId/${id}`, {})
+  expect(waiting()).toBe(0)
+})

@@ -105,14 +105,12 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users
       // Below another school's name its own motto stands, unless somebody wrote theirs.
       ...(school && givenMottos.includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
       ...changes,
-      ...(deleted && { delFlag: 0 }),
     })
     if (!deleted)
       return
+    resumes.delete(resume.id)
     if (user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
-    // Nobody makes a sample of it any more.
-    offered.remove({ resumeId: resume.id, status: 'submitted' })
   }
   post('app/cv/removeSamples', ({ user, body }) => {
     const resume = resumes.changeable(body.id, user)

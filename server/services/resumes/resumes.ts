@@ -255,6 +255,12 @@ export class Resumes {
       : '请先创建在线简历'
   }
 
+  /** Nobody makes a sample of it any more, either. */
+  delete(id: number) {
+    this.records.update(id, { delFlag: 0 })
+    this.store.records('sampleApplication').remove({ resumeId: id, status: 'submitted' })
+  }
+
   /** Makes a copy with everything that stands in the resume, or in the `part` of it that is given. */
   copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}, part = this.whole(resume)) {
     const { info: [info], ...whole } = part
@@ -275,7 +281,9 @@ export class Resumes {
       const refusal = refusals.create(user, this.counts(user), 0)
       for (const { id, resumeName: name } of former) {
         const resumeName = name === onlineName ? newResume.resumeName : name
-        this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0, resumeName })
+        if (refusal)
+          this.delete(id)
+        else this.records.update(id, { ifOnline: 0, resumeName })
       }
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.

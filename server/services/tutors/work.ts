@@ -205,7 +205,7 @@ export class TutorWork {
   private dropDraft({ id: serviceItemId }: ServiceItem) {
     this.services.resumes.records
       .find({ serviceItemId, delFlag: 1 })
-      .forEach(({ id }) => this.services.resumes.records.update(id, { delFlag: 0 }))
+      .forEach(({ id }) => this.services.resumes.delete(id))
   }
 
   /** What was to be revised, such as a letter, tells as much of its writer as a resume does, and leaves with them. */
