@@ -1,4 +1,4 @@
-import type { All, ListPage } from '.'
+import type { All, ListPage, Values } from '.'
 import type {
   CampusRecruitment,
   CompanyEntity,
@@ -18,6 +18,9 @@ import { code, each, eitherWay, flag, get, id, list, longText, number, object, o
 
 /** A letter, or its name alone. */
 const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
+
+/** How the online resume says that its owner is reached. */
+const contacts = { phone: text, email: text }
 
 /** A file of the user's, or one of their resumes, that goes with a letter. */
 const enclosed = {
@@ -108,8 +111,16 @@ const jobsCalls = {
     senderEnglishName: string
     /** Where answers go, or ''. */
     senderEmail: string
+    contacts: Values<typeof contacts>
   }>(),
-  'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
+  /** `contacts` are those that the text was begun with: where it names them, it leaves with the present ones. */
+  'app/email/sendemail/send': post({
+    receivedBy: text,
+    emailTitle: textUpTo(200),
+    emailBody: longText,
+    attachmentList: optional(list(enclosed)),
+    contacts: optional(object(contacts)),
+  }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**

@@ -41,6 +41,7 @@ export const jobEmails: Area = (
     senderName: resumes.nameOf(user),
     senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,
+    contacts: jobEmails.contacts(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -61,14 +62,15 @@ export const jobEmails: Area = (
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const { receivedBy, emailTitle, attachmentList = enclosures.of(user).defaultList } = body
+    const { receivedBy, attachmentList = enclosures.of(user).defaultList } = body
+    const { emailTitle, emailBody: written } = jobEmails.followed(user, body)
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))
       throw new Refusal('请输入正确的收件人邮箱')
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
-    const emailBody = richText(body.emailBody)
+    const emailBody = richText(written)
     check(missingIn(emailBody))
     const attachments = await enclosures.pack(user, attachmentList)
     const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody

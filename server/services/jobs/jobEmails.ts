@@ -7,6 +7,7 @@ import { letterKinds, letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
+import { emptyBasic } from '@domain/resumes/newResume'
 import { formatPhone } from '@domain/resumes/paper/filters'
 import { escapeHtml } from '@domain/richText'
 import { isEmail, isMobile } from '@domain/validators'
@@ -29,6 +30,9 @@ declare module '..' {
 }
 
 export const provides: Provides = { jobEmails: services => new JobEmails(services) }
+
+type Contacts = Pick<CvBasic, 'phone' | 'email'>
+type Written = Pick<JobEmail, 'emailTitle' | 'emailBody'>
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -154,27 +158,27 @@ export class JobEmails {
     return letter
   }
 
+  /** How the online resume says that its owner is reached. */
+  contacts({ onlineCvId }: User): Contacts {
+    const { phone, email } = onlineCvId ? this.services.resumes.basic(onlineCvId) : emptyBasic
+    return { phone, email }
+  }
+
   /**
    * A letter names the same phone number and address as the online resume beside it, also after they have changed. So
    * does a mail that is sent again.
    */
-  follow({ id: userId }: User, before: CvBasic, now: CvBasic) {
-    // People also write 138-0000-0000, as the printed resume does, or with blanks.
-    const written = ({ phone, email }: CvBasic) =>
-      [phone, email, ...['-', ' '].map(gap => isMobile(phone) ? formatPhone(phone).replaceAll('-', gap) : '')]
-    const changed = written(before)
-      .map((old, index) => [old, written(now)[index]])
-      .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
-      .map(pair => pair.map(escapeHtml))
-    // What is right already may hold the old number. So may a mailbox that is called by it, and keeps its name.
-    const renewed = (text: string) => changed.reduce((text, [old, present]) =>
-      text.replace(new RegExp(`${oneOf([old, present])}(@?)`, 'g'), (found, at) => at ? found : present), text)
-    const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
-      ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
-    if (changed.length) {
+  follow({ id: userId }: User, before: Contacts, now: Contacts) {
+    const anew = renewing(before, now)
+    if (anew) {
       this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
       this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
     }
+  }
+
+  /** The same for a mail that was begun with other `contacts`. */
+  followed(user: User, { contacts, ...mail }: Written & { contacts?: Contacts }): Written {
+    return (contacts && renewing(contacts, this.contacts(user))?.(mail)) ?? mail
   }
 
   copy(user: User, id: unknown) {
@@ -238,6 +242,23 @@ export class JobEmails {
       .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
       .sort((a, b) => rank(a) - rank(b))
   }
+}
+
+/** Puts how somebody is reached `now` in the place of how they were; nothing where that is the same. */
+function renewing(before: Contacts, now: Contacts) {
+  // People also write 138-0000-0000, as the printed resume does, or with blanks.
+  const written = ({ phone, email }: Contacts) =>
+    [phone, email, ...['-', ' '].map(gap => isMobile(phone) ? formatPhone(phone).replaceAll('-', gap) : '')]
+  const changed = written(before)
+    .map((old, index) => [old, written(now)[index]])
+    .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
+    .map(pair => pair.map(escapeHtml))
+  // What is right already may hold the old number. So may a mailbox that is called by it, and keeps its name.
+  const renewed = (text: string) => changed.reduce((text, [old, present]) =>
+    text.replace(new RegExp(`${oneOf([old, present])}(@?)`, 'g'), (found, at) => at ? found : present), text)
+  const anew = ({ emailTitle, emailBody }: Written) =>
+    ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
+  return changed.length ? anew : undefined
 }
 
 function titleIn({ emailTitle }: { emailTitle: string }) {

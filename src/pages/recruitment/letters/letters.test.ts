@@ -206,6 +206,31 @@ it('a mail that is sent again says how its writer is reached by now, and so does
   await app.sees(`我的电话：${student.tel}`)
 })
 
+it('a mail names the number that its resume names, also where that is corrected only as they leave, or after a draft', async () => {
+  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
+    as: student,
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
+      online()(services, user)
+    },
+  })
+  const { files, outbox } = app.services
+  const callMe = (resumeId: number, phone: string) => http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
+  const { id } = await http.get('app/cv/copyCv', { id: 1 })
+  await app.sees('在线简历.pdf')
+  await app.type('应聘职位-姓名', '自荐')
+  await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
+  await callMe(1, '13900000001')
+  await app.reload()
+  await app.sees('在线简历.pdf')
+  await callMe(id, '13900000002')
+  await app.tap('发送')
+  await app.tap('用新的内容发出')
+  await app.at('pages/job/sendRecord')
+  const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
+  expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
+})
+
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
   const app = await openApp('/pages/job/jobDetail?jobId=1', {
     as: student,
