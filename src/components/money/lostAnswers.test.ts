@@ -63,8 +63,14 @@ it('what was paid without the cashier\'s word is told of, and bought anew the ne
   void openPage('/pages/user/member/aiPoint')
   await app.sees('“50点AI点数”已经支付成功，不用再付')
   await buy()
+  // Nobody reads what they had before as what they have now.
+  const answers = app.holdAnswers('getUserAndJobInfo')
   await app.tap('确认支付')
   await app.sees('AI点数已到账')
+  await app.misses('剩余点数')
+  app.holdAnswers('')
+  answers.forEach(come => come())
+  await app.sees('剩余点数')
   expect(aiPoints.balance(app.user)).toBe(100)
 
   // A coupon pays all of it, twice.
