@@ -3,7 +3,7 @@ import { Buffer } from 'node:buffer'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
@@ -229,6 +229,38 @@ it('a mail names the number that its resume names, also where that is corrected 
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
+})
+
+it('a mail that was begun with a letter asks which text leaves where the letter was changed since', async () => {
+  const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
+    as: student,
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+      online()(services, user)
+      services.jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
+    },
+  })
+  const textOf = () => document.querySelector('[contenteditable=true]')?.textContent
+  async function sendLetter(text: string) {
+    await restartAt('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
+    await app.sees('应聘产品')
+    await app.type('写几句话介绍自己', text)
+    await app.tap('发给企业')
+    await app.at('pages/job/writeEmail')
+  }
+  await sendLetter('您好，我会画图')
+  await app.sees('在线简历.pdf')
+  await app.type('对方的邮箱地址', 'hr@firma.cn')
+  await app.tap('在线简历.pdf')
+  await app.tap('移除')
+  await sendLetter('您好，我会写作')
+  await expect.poll(textOf).toBe('您好，我会写作')
+  await app.type('写几句话介绍自己', '您好，我想去贵厂')
+  await sendLetter('您好，我会唱歌')
+  await app.tap('用别处改的')
+  await expect.poll(textOf).toBe('您好，我会唱歌')
+  await app.misses('在线简历.pdf')
+  await app.sees('hr@firma.cn')
 })
 
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
