@@ -14,7 +14,7 @@ it('two tabs edit two entries, each its own, even after a reload', async () => {
     await tab.goto(`${site}/pages/cv/home?cvId=${resumeId}`)
     await tab.getByLabel('编辑项目经历').click()
     await tab.getByText(name).locator('visible=true').click()
-    await tab.waitForURL(`${site}/pages/packageA/project/editDetail`)
+    await tab.waitForURL('**/pages/packageA/project/editDetail*')
   }
   await page.reload()
   await page.getByLabel('担任角色').fill('组长')

@@ -1,3 +1,4 @@
+import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
@@ -294,10 +295,18 @@ it('an entry opens its own text, also loaded anew after another one was edited f
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
     .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
   const row = app.stored().sort.find(row => row.resumeModule === 'project')!
-  for (const { id, projectDescription } of [one, other]) {
+  async function open({ id, projectName }: Partial<SectionItem>) {
     void openSection(app.stored(), row, { itemId: id })
-    await app.sees(projectDescription!.replace(/<.*?>/g, ''))
+    await app.sees(`做了${projectName}`)
   }
+  await open(one)
+  await open(other)
+  // The phone drops both while the other one is shown.
+  await app.reload()
+  await app.sees('做了乙项目')
+  await closeAndBack()
+  await app.sees('做了甲项目')
+  await open(other)
   // Its own text was mended there as well.
   editEntry(one)
   await saveEntry('project', editedEntry(), { projectDescription: '<p>做好了甲项目</p>' })
