@@ -16,11 +16,14 @@ import type {
 } from '../records'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
-/** A letter, or its name alone. */
-const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
-
 /** How the online resume says that its owner is reached. */
 const contacts = { phone: text, email: text }
+
+/** What a letter or a mail was begun with: where it names these, the present ones take their place. */
+const begunWith = { contacts: optional(object(contacts)) }
+
+/** A letter, or its name alone. */
+const letter = { emailTitle: textUpTo(100), emailBody: optional(longText), ...begunWith }
 
 /** A file of the user's, or one of their resumes, that goes with a letter. */
 const enclosed = {
@@ -113,13 +116,12 @@ const jobsCalls = {
     senderEmail: string
     contacts: Values<typeof contacts>
   }>(),
-  /** `contacts` are those that the text was begun with: where it names them, it leaves with the present ones. */
   'app/email/sendemail/send': post({
     receivedBy: text,
     emailTitle: textUpTo(200),
     emailBody: longText,
     attachmentList: optional(list(enclosed)),
-    contacts: optional(object(contacts)),
+    ...begunWith,
   }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),

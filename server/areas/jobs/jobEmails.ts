@@ -19,9 +19,11 @@ export const jobEmails: Area = (
   get('app/email/jobemailinfo/getJobEmailInfoById/:id', ({ user, params }) => ({
     jobEmailInfo: jobEmails.owned(params.id, user),
   }))
-  post('app/email/jobemailinfo/save', ({ user, body }) => ({ jobEmailInfo: jobEmails.create(user, body) }))
+  post('app/email/jobemailinfo/save', ({ user, body }) => ({
+    jobEmailInfo: jobEmails.create(user, jobEmails.followed(user, body)),
+  }))
   for (const change of [post, put]) {
-    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, body))
+    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, jobEmails.followed(user, body)))
     change(
       'app/email/jobemailinfo/delete/:id',
       ({ user, params }) =>

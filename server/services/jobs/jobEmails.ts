@@ -32,7 +32,6 @@ declare module '..' {
 export const provides: Provides = { jobEmails: services => new JobEmails(services) }
 
 type Contacts = Pick<CvBasic, 'phone' | 'email'>
-type Written = Pick<JobEmail, 'emailTitle' | 'emailBody'>
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -169,16 +168,20 @@ export class JobEmails {
    * does a mail that is sent again.
    */
   follow({ id: userId }: User, before: Contacts, now: Contacts) {
-    const anew = renewing(before, now)
-    if (anew) {
-      this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
-      this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
-    }
+    const renewed = renewing(before, now)
+    if (!renewed)
+      return
+    const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
+      ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
+    this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
+    this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
   }
 
-  /** The same for a mail that was begun with other `contacts`. */
-  followed(user: User, { contacts, ...mail }: Written & { contacts?: Contacts }): Written {
-    return (contacts && renewing(contacts, this.contacts(user))?.(mail)) ?? mail
+  /** The same for a letter or a mail that comes only now, and was begun with other `contacts`. */
+  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(user: User, sent: Sent): Sent {
+    const { contacts, emailTitle, emailBody } = sent
+    const renewed = contacts && renewing(contacts, this.contacts(user))
+    return renewed ? { ...sent, emailTitle: renewed(emailTitle), emailBody: emailBody && renewed(emailBody) } : sent
   }
 
   copy(user: User, id: unknown) {
@@ -256,9 +259,7 @@ function renewing(before: Contacts, now: Contacts) {
   // What is right already may hold the old number. So may a mailbox that is called by it, and keeps its name.
   const renewed = (text: string) => changed.reduce((text, [old, present]) =>
     text.replace(new RegExp(`${oneOf([old, present])}(@?)`, 'g'), (found, at) => at ? found : present), text)
-  const anew = ({ emailTitle, emailBody }: Written) =>
-    ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
-  return changed.length ? anew : undefined
+  return changed.length ? renewed : undefined
 }
 
 function titleIn({ emailTitle }: { emailTitle: string }) {

@@ -206,8 +206,8 @@ it('a mail that is sent again says how its writer is reached by now, and so does
   await app.sees(`我的电话：${student.tel}`)
 })
 
-it('a mail names the number that its resume names, also where that is corrected only as they leave, or after a draft', async () => {
-  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
+it('a letter names the number that the resume names, also where that is corrected after a draft, or only as they leave', async () => {
+  const app = await openApp('/pages/recruitment/editJobEmail', {
     as: student,
     given(services, user) {
       vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
@@ -217,12 +217,14 @@ it('a mail names the number that its resume names, also where that is corrected 
   const { files, outbox } = app.services
   const callMe = (resumeId: number, phone: string) => http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
   const { id } = await http.get('app/cv/copyCv', { id: 1 })
-  await app.sees('在线简历.pdf')
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
   await callMe(1, '13900000001')
   await app.reload()
+  await app.tap('发给企业')
+  await app.sees('我的电话：13900000001')
   await app.sees('在线简历.pdf')
+  await app.type('对方的邮箱地址', 'hr@firma.cn')
   await callMe(id, '13900000002')
   await app.tap('发送')
   await app.tap('用新的内容发出')
