@@ -91,6 +91,16 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.at('pages/tutor/tutorDetails')
 })
 
+it('a page that begins with questions doesn\'t go back to them when the phone has dropped the app behind other services', async () => {
+  const app = await openApp('/pages/tutor/chatHome')
+  await app.sees('Vivian')
+  await app.misses('Ruth')
+  await app.tap('全部')
+  await app.sees('Ruth')
+  await app.reload()
+  await app.sees('Ruth')
+})
+
 it('whoever orders what the tutor has taken back meanwhile chooses anew, and the sharer of a link stays known', async () => {
   const app = await openApp('/pages/tutor/chooseService?tutorId=1&userId=2', { as: student })
   const { store, tutorMarket } = app.services
