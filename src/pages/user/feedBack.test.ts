@@ -14,6 +14,8 @@ it('a feedback with three pictures reaches the desk, and says what it lacks befo
     await app.sees(`还可上传${left}张`)
   }
   await app.misses('添加图片')
+  await app.tap('放大图片1')
+  await app.tap('关闭图片')
   await app.tap('删除图片1')
   await app.type('您的手机号', '1540000000')
   await app.tap('提交')
