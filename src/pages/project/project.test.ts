@@ -63,7 +63,9 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.sees('没有找到“不存在的东西”，看看大家喜欢的')
   await app.type('搜索项目、课程名称', '训练营')
   await app.misses('看看大家喜欢的')
-  await app.sees('产品经理作品营')
+  await app.tap('产品经理作品营')
+  await app.tap('更多项目')
+  await app.at('pages/project/home')
 })
 
 it('a member gets one gift, as long as there are some', async () => {
