@@ -16,12 +16,36 @@ export interface SubjectPage {
   questions?: { id: number, question: string }[]
 }
 
+/** An entry of a level, with its picture where that level has some. */
+export interface LevelEntry extends Choice { icon?: string }
+
+/** The pictures of the main industries. */
+const industryIcons: Record<string, string> = {
+  互联网与软件: 'i-tabler-device-laptop',
+  电子与通信: 'i-tabler-cpu',
+  金融: 'i-tabler-building-bank',
+  房地产与建筑: 'i-tabler-building',
+  教育与科研: 'i-tabler-school',
+  医疗健康: 'i-tabler-stethoscope',
+  消费品: 'i-tabler-shirt',
+  零售与贸易: 'i-tabler-building-store',
+  汽车与机械制造: 'i-tabler-car',
+  能源与环保: 'i-tabler-bolt',
+  化工与材料: 'i-tabler-flask',
+  交通与物流: 'i-tabler-truck',
+  文化传媒: 'i-tabler-masks-theater',
+  专业服务: 'i-tabler-scale',
+  生活服务与旅游: 'i-tabler-backpack',
+  农林牧渔: 'i-tabler-plant-2',
+  政府与公益: 'i-tabler-building-community',
+}
+
 /** How the encyclopedia is asked for majors, industries and jobs. */
 export const library: Record<SubjectKind, {
   page: (id: string) => Promise<SubjectPage>
   lookup: Lookup
   /** The entries below those that were opened before, from the top: none for the first level. */
-  below: (opened: Choice[]) => Promise<Choice[]>
+  below: (opened: Choice[]) => Promise<LevelEntry[]>
   /** How many levels there are to open. Industries show their own lower level on their page. */
   levels: number
 }> = {
@@ -58,7 +82,7 @@ export const library: Record<SubjectKind, {
       ),
     below: async () =>
       (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(
-        ({ id, industryName }) => ({ id, name: industryName }),
+        ({ id, industryName }) => ({ id, name: industryName, icon: industryIcons[industryName] }),
       ),
     levels: 1,
   },
