@@ -11,6 +11,9 @@ import { online } from '../../../../tests/onlineResume'
 it('a letter begins with a ready one, goes with applications, and its copy is for members', async () => {
   const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: online() })
   const { jobEmails } = app.services
+  await app.tap('求职意向')
+  await app.sees('产品运营')
+  await app.tap('求职信')
   await app.tap('新建求职信')
   await app.tap('实习求职')
   await app.tap('中文')
