@@ -12,10 +12,10 @@ export function keepInAddress(chosen: Record<string, Ref<string> | Ref<number>>)
   const query = useQuery()
   for (const [name, value] of Object.entries(chosen)) {
     const before = query[name]
-    // Where a page begins with a choice of its own, 0 is one, too.
     const first = value.value
     if (before)
       value.value = typeof value.value === 'number' ? Number(before) || 0 : before
-    watch(value, now => query[name] = now || first ? String(now) : undefined)
+    // What the page begins with by itself needs no place there.
+    watch(() => value.value, now => query[name] = now === first ? undefined : String(now))
   }
 }
