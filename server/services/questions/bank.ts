@@ -238,7 +238,7 @@ export class Bank {
 
   /** Opens a question to everybody, or refuses it. */
   decide(id: number, reason?: string) {
-    const question = this.records.update(id, {
+    const question = this.records.note(this.records.get(id)!, {
       auditStatus: 1,
       status: reason === undefined ? 1 : 0,
       rejectionReason: reason ?? '',

@@ -97,6 +97,7 @@ it('an answer that was changed on another device meanwhile is replaced by choice
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
   const app = await openApp('/pages/interview/index', {
     as: named,
+    at: '2026-03-01T10:00:00',
     given: ({ profiles }, user) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'sample/person1.svg' }),
   })
   await app.tap('分享一道面试题')
@@ -104,6 +105,7 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.tap('下一步')
   await app.at('pages/interview/publishInterview2')
   // Whoever leaves in between finds it again.
+  app.clock('2026-03-04T10:00:00')
   await restartAt('/pages/interview/index')
   await app.tap('分享一道面试题')
   await app.sees('你会怎样安慰一只淋湿的水獭？')
@@ -134,10 +136,13 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.tap('返回')
 
   const [queue] = app.services.desk.queues.filter(({ title }) => title === '面试题')
+  app.clock('2026-03-07T10:00:00')
   queue.decide(queue.waiting()[0].id, '通过', '')
   await app.tap('搜索')
   await app.type('搜索面试问题', '水獭')
   await app.sees('你会怎样安慰一只淋湿的水獭？')
+  void openPage('/pages/interview/myInterview', { createType: 1 })
+  await app.sees('03-04')
 })
 
 it('the bank stays narrowed down when the phone has dropped it', async () => {
