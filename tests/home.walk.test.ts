@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { online } from './onlineResume'
+import { takePart } from './participation'
 import { walk } from './walk'
 
 it('an entrance dragged to another place stays there, and the first of them are seen', async () => {
@@ -93,4 +94,17 @@ it('a new search for jobs begins at its first answer', async () => {
   await search.press('Enter')
   await page.getByText('应届护士').waitFor()
   expect((await page.getByText('“护士”的搜索结果', { exact: true }).boundingBox())!.y).toBeGreaterThan(130)
+})
+
+it('the day that is picked in the calendar of a project stands below it', async () => {
+  const { page, services, site, user } = await walk('/', { as: { tel: '13800000000' } })
+  const { applyId, applyNo } = takePart(services, user)
+  await page.goto(`${site}/pages/projectmanage/taskListAll?projectType=0&applyId=${applyId}&applyNo=${applyNo}`)
+  const fold = page.getByRole('button', { name: '收起到一周' })
+  await page.getByRole('button', { name: '展开整月' }).click()
+  const day = page.getByRole('button', { name: '有安排', pressed: false }).first()
+  const [name] = (await day.getAttribute('aria-label'))!.split('，')
+  await day.click()
+  const top = async () => (await page.getByRole('heading', { name }).boundingBox())!.y
+  await expect.poll(top).toBeGreaterThan((await fold.boundingBox())!.y + 40)
 })
