@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage, restartAt, switchTab } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -200,6 +201,31 @@ it('an answer that was begun can be read and kept although its question is delet
   await app.tap('发布')
   await app.tap('确定')
   await app.sees('提问者已删除这个问题，暂时无法回答')
+})
+
+it('whoever publishes a changed answer reads that one, and goes back from it once', async () => {
+  const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      services.questions.answer(user!, services.questions.records.get(2)!, text, 0)
+    },
+  })
+  const mine = String(app.services.questions.answerOf(app.user, 2)!.id)
+  async function publish() {
+    await app.sees('19 字')
+    await app.tap('发布')
+    await app.tap('确定')
+    await expect.poll(() => top.value!.query.replyId).toBe(mine)
+  }
+  await app.sees('大猫招人')
+  void openPage('/pages/community/questionReply', { questionId: 2 })
+  await publish()
+  await app.tap('更多操作')
+  await app.tap('编辑')
+  await publish()
+  await closeAndBack()
+  expect(top.value!.query.replyId).toBe('1')
 })
 
 it('what was liked on its own page is liked on the page below, too', async () => {
