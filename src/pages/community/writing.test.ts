@@ -543,6 +543,18 @@ it('an interview is told in two steps, and changed without a second record', asy
       { id: article.id, status: 3, offerCity: '杭州', interviewCompany: '禾木科技' },
     ]),
   )
+  await app.at('pages/community/publishSuccess')
+
+  // Whoever looks for it there while it is in review finds its topics as they were.
+  const { articles } = app.services
+  const inReview = articles.records.update(article.id, { topics: ['财务'] })
+  void openPage('/pages/community/publishInterview2', { articleId: article.id })
+  await app.sees('审核中，请耐心等待')
+  await app.at('pages/community/publishSuccess')
+  articles.giveBack(inReview, '请去掉电话。')
+  void openPage('/pages/community/publishInterview2', { articleId: article.id })
+  await app.sees('请去掉电话。')
+  await app.sees('#财务')
 })
 
 it('whoever leaves an invitation to write empty gets a hint how to begin', async () => {
