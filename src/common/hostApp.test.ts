@@ -33,6 +33,7 @@ it('a login that comes without a connection is taken once there is one', async (
 it.each([
   ['pages/index/index?channelId=5&token=abc', '', '/pages/index/index?channelId=5', 'abc'],
   ['pages/cv/home?token=abc&cvId=12//rest', '/pages/cv/home?cvId=12', '/', 'abc'],
+  ['pages/course/indexWeApp?courseId=1&tokenFromWebView=abc', '/pages/course/indexWeApp?courseId=1', '/', 'abc'],
   ['pages/no/such', '', '/', ''],
   ['', '', '/', ''],
 ])('the link veltocv://%s opens its page and leaves no login in the address', (link, onTop, address, token) => {

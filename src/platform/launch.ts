@@ -13,8 +13,9 @@ export function takeLaunchAddress() {
   const link = new URLSearchParams(location.search).get('launch')
   // A second "//" ends the link.
   const target = link === null ? location.pathname + location.search : `/${link.split('//')[1] ?? ''}`
-  const { route, query: { token = '', ...query } } = locate(target)
-  launch.token = token
+  // Hosts name it so where they show a course.
+  const { route, query: { token = '', tokenFromWebView = token, ...query } } = locate(target)
+  launch.token = tokenFromWebView
   const page = address(route?.path ?? '', query)
   const isOnTop = link !== null && !!route && !isTab(route.path)
   history.replaceState(history.state, '', isOnTop ? '/' : page)

@@ -1,6 +1,8 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { keepPlace } from '@/components/courses/place'
+import { launch } from '@/platform/launch'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const tenOff = { name: '课程券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 3 } as const
@@ -82,4 +84,14 @@ it('what was watched without a connection counts once there is one', async () =>
     await keep()
   }
   expect(app.services.courses.studies.first({ userId: app.user.id })!.playTime).toBe(5 * 15)
+})
+
+it('whoever has signed in to a chat app goes on there with the course that they have bought', async () => {
+  const app = await openApp('/pages/course/home')
+  const { courses, sessions, users } = app.services
+  const buyer = users.create({ tel: '13900000000' })
+  courses.open(buyer, 1, 0)
+  launch.token = sessions.start(buyer)
+  void openPage('/pages/course/indexWeApp', { courseId: 1 })
+  await app.sees('开始学习')
 })
