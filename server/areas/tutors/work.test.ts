@@ -191,6 +191,12 @@ it('a talk takes place when its tutor says so', async () => {
       await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)
     ).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
+
+  // It stands on the day on which it begins, though it ends on the next one.
+  await student(path, { id, gmtReservation: '2026-03-06', reservationStart: '23:30' })
+  expect(await day('2026-03-06')).toEqual([id])
+  expect(await student('app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=2026-03-07'))
+    .toMatchObject({ userServiceOrderTaskListOther: [], dateList: ['2026-03-06'] })
 })
 
 it('a wish that has passed before the payment is no appointment, and a tutor confirms the time that they see', async () => {

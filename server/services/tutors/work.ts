@@ -407,8 +407,10 @@ export class TutorWork {
       ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done
-    const dueDay = (item: ServiceItem) =>
-      (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
+    // A talk may end after midnight.
+    const dueDay = (item: ServiceItem) => isTalk(item)
+      ? item.gmtReservation
+      : (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
     const timed = items.filter(item => isTalk(item) && item.gmtReservation === day)
     const isToday = day === formatDate(this.services.store.now())
     return {
