@@ -17,7 +17,8 @@ export async function forUser<Reply>(asked: Promise<Reply>) {
 
 /** The paid service that a page is about: anew whenever it shows, and as soon as the other side has done something. */
 export function useServiceItem({ isTalk = false } = {}) {
-  const { serviceId = '' } = useQuery()
+  // Where its time is set, links call it an item.
+  const { serviceItemId = '', serviceId = serviceItemId } = useQuery()
   const item = shallowRef<ShownServiceItem>()
   const path = isTalk
     ? 'app/serviceorder/tutor/getChatServiceInfoById/:id'
@@ -27,5 +28,5 @@ export function useServiceItem({ isTalk = false } = {}) {
   }
   onShow(load)
   onNews(`service-${serviceId}`, load)
-  return { item, load }
+  return { serviceId, item, load }
 }
