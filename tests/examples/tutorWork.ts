@@ -64,7 +64,7 @@ export default ((
       'pages/service/tutor/chatReply': { serviceId: waiting.id },
       'pages/service/tutor/shareEvaluation': { serviceId: done.id },
       'pages/service/tutor/myService': { tutorId: tutor.id, serviceId: offer(1).id },
-      'pages/wechat/': { serviceId: talk.id, orderId: talk.orderId },
+      'pages/wechat/': { serviceItemId: talk.id, orderId: talk.orderId },
     },
   }
 }) satisfies Subject
