@@ -23,7 +23,7 @@ export const tutorProfile = [
   { field: 'position', label: '岗位', hint: '选填', optional: true },
   { field: 'workYear', label: '工作几年', as: 'number', most: 2 },
   { field: 'education', label: '学历', as: 'choice', options: ['大专', '本科', '硕士', '博士', '其他'] },
-  { field: 'cities', label: '所在城市', hint: '用空格隔开' },
+  { field: 'cities', label: '所在城市', hint: '用空格隔开', missing: '请输入所在城市' },
   { field: 'introduction', label: '介绍', as: 'long', most: 800, missing: '请输入介绍', hint: '你做过什么，适合帮谁，不做什么' },
 ] as const satisfies readonly FormField[]
 
