@@ -101,15 +101,12 @@ export class TutorSales {
     return !!this.services.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.services.tutorWork.records.count(orders)
   }
 
-  /** What a buyer has told before: with their last order, or else in a resume and as the job they want. */
+  /** What a buyer has told before: with their orders, or else in a resume and as the job they want. */
   told(buyer: User): CustomerInfo {
-    const last = this.records.first({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
-    if (last)
-      return last.customer
     const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     const wishes = this.services.users.jobInfo(buyer)
-    return {
+    const elsewhere: CustomerInfo = {
       ...noCustomer,
       userName: name || buyer.userName,
       userPhone: buyer.tel ?? '',
@@ -118,6 +115,17 @@ export class TutorSales {
       workYear: Number(wishes?.identityType) === 1 && !hasLeftSchool(buyer) ? 1 : 0,
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
+    }
+    // An order tells only what its services need.
+    const orders = this.records
+      .find({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
+      .map(({ customer }) => customer)
+    const latest = (what: 'workYear' | 'targetPosition') => orders.find(told => told[what]) ?? elsewhere
+    const { targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary } = latest('targetPosition')
+    return {
+      ...orders[0] ?? elsewhere,
+      workYear: latest('workYear').workYear,
+      ...{ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary },
     }
   }
 

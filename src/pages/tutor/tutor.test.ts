@@ -12,7 +12,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
     services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
     services.coupons.give(user!, voucher)
   } })
-  const { orders, store, tutors, tutorWork } = app.services
+  const { orders, store, tutors, tutorSales, tutorWork } = app.services
   await app.tap('百万补贴')
   await app.misses('Vivian')
   // A phone has dropped the app behind one of them.
@@ -89,6 +89,14 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   // Nothing waits to be filled in again.
   await app.tap('完成')
   await app.at('pages/tutor/tutorDetails')
+
+  // A talk alone doesn't ask for the job that they want, and tells nothing of it.
+  await app.tap('土木留还是走')
+  await app.tap('立即预约')
+  await app.tap('去结算')
+  await app.at('pages/tutor/settlement')
+  expect(store.records('tutorOrder').first(mine, { latestFirst: true })!.customer).toMatchObject({ userWechat: 'xiaohong', targetPosition: '' })
+  expect(tutorSales.told(app.user)).toMatchObject({ workYear: 1, targetPosition: '造价员' })
 })
 
 it('a page that begins with questions doesn\'t go back to them when the phone has dropped the app behind other services', async () => {
