@@ -7,7 +7,7 @@ export type Side = 'buyer' | 'tutor'
 export interface ServiceStep {
   gmt: string
   /** A key of `stepNames`. */
-  what: 'paid' | 'opened' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
+  what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
   /** Whoever did it: nobody where it happened by itself. */
   by?: Side | 'staff'
   /** The time that was booked, or the number of the version. */

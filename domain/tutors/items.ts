@@ -155,6 +155,7 @@ export function orderState(items: Parameters<typeof stateName>[0][]) {
 const stepNames: Record<ServiceStep['what'], string> = {
   paid: '学员下单',
   opened: '导师开始处理',
+  answered: '导师回答',
   booked: '约在',
   agreed: '时间已确认',
   delivered: '导师交付',

@@ -168,6 +168,9 @@ const stepsOf = ({ events, time }: Bought) => events.flatMap((one, index): Servi
   return what === 'returned' ? [{ gmt, what, by: 'buyer', note: value }] : []
 })
 
+const answersIn = ({ below, time }: Bought) =>
+  below('=').map(({ fields: [at] }): ServiceStep => ({ gmt: time(at), what: 'answered', by: 'tutor' }))
+
 function addItem(
   { deadlines, tutorWork }: Services,
   bought: Bought,
@@ -198,7 +201,7 @@ function addItem(
       answerQuestion: below('=')[0]?.fields[1] ?? '',
       refuseReason: event('refused')?.value ?? '',
     },
-    steps: stepsOf(bought),
+    steps: [...stepsOf(bought), ...answersIn(bought)].sort((a, b) => a.gmt.localeCompare(b.gmt)),
   })
   if (notBegun.includes(serviceStatus))
     item.gmtAnswerUntil && deadlines.set('order', order.id, new Date(parseLongDate(item.gmtAnswerUntil)))

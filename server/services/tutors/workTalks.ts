@@ -52,7 +52,7 @@ export class Consultations {
       answerQuestion,
       answerImages,
       gmtAutoConfirmService: formatLongDate(ends),
-    })
+    }, { what: 'answered', by: 'tutor' })
     this.services.deadlines.set('serviceItem', item.id, ends)
     this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', shortened(answerQuestion, 50))
   }
