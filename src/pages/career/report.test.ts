@@ -44,6 +44,7 @@ it('a report is paid, written while its owner waits, read and exported', async (
   await app.tap('导出文档')
   await app.sees('请先选择一个报告封面！')
   await app.tap('松绿')
+  await expect.poll(() => document.querySelector('[role=radio][aria-checked=true]')?.getAttribute('aria-label')).toBe('松绿')
   await app.tap('导出文档')
   await app.sees('下载成功')
   await app.tap('演示稿')
