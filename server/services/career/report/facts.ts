@@ -112,6 +112,10 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
+  // Where a resume names a school but no degree, the plan has asked for it.
+  const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
+  const levelAt = ({ schoolName, educationBackground }: SectionItem) =>
+    levelOf[educationBackground] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
 
   return {
     today,
@@ -124,7 +128,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
       .map(school => ({
         school: school.schoolName ?? '',
         major: school.specialtyName ?? '',
-        level: isBeside(school) ? '在读' : levelOf[school.educationBackground] ?? '',
+        level: isBeside(school) ? '在读' : levelAt(school),
       })),
     isStudent: studies,
     city: basic.targetCityName || basic.nowCityName,

@@ -1,4 +1,4 @@
-import type { User } from '@domain/records'
+import type { StoredSubjectTest, User } from '@domain/records'
 import type { Person } from '../../../../tests/careerPeople'
 import type { ReportFacts } from './facts'
 import { slidesOf } from '@domain/career/slides'
@@ -14,12 +14,13 @@ import { changeIn } from './talk'
 import { writeWord } from './word'
 import { writeReport } from './writer'
 
-/** The report of somebody's plan as of that day, after the wait. */
-function written(person: Person) {
+/** The report of somebody's plan as of that day, after the wait, with what they have told it of their major. */
+function written(person: Person, told: Partial<StoredSubjectTest> = {}) {
   let time = new Date('2026-09-21T09:00:00')
   const { services } = createServer({ now: () => time })
   const user: User = services.users.create({ tel: '13800000000' })
   const { key } = planned(services, user, person)
+  services.careers.tests.update(services.careers.goals(services.careers.get(key, user)).major!.id, told)
   services.careerReports.unlock(services.careers.get(key, user))
   services.careerReports.current(services.careers.get(key, user), user)
   time = new Date(time.getTime() + 60_000)
@@ -53,6 +54,14 @@ it('a reason is quoted, and nothing else follows from it', () => {
   expect(textOf(report).replace(/“家里人.*”/, '“想”')).toBe(textOf(without))
   const slides = slidesOf('', report.content, report.advice)
   expect(slides.flatMap(({ title, lines }) => [title, ...lines]).join()).not.toMatch(/夜班|担心/)
+})
+
+it('a degree that the resume leaves out counts as the plan was told it, for its own school', () => {
+  const none = -1
+  const person: Person = { ...people.clerk, education: [['四川大学', '市场营销', none, '2017-09', '2021-06']] }
+  const counted = (schoolName: string) => textOf(written(person, { schoolName, educationBackground: 4 }).report)
+  expect(counted('四川大学')).toContain('学历按本科算')
+  expect(counted('成都大学')).toContain('简历里没写学历')
 })
 
 it('nobody is an intern for three years', () => {

@@ -74,7 +74,7 @@ function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): Repo
   const advice: [AxisKey, string | false][] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
-        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，简历里最高是${degreeSaid(degree)}。${route}`],
+        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeSaid(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
         ['cvSc', resumeAdvice ? `简历评估扣分最多的一条：${resumeAdvice}。` : '简历评估没有扣分，可以拿去投了。'],
       ]
