@@ -113,6 +113,15 @@ const school = (educationBackground: number) => ({
 const rows = (['education', 'practice'] as const).map(resumeModule => ({ resumeModule, customModuleName: '', delFlag: 1 as const }))
 const scored = (info: Sample['info']) => dressed({ basic: reached, sort: rows, info })
 
+it('of an employer that its owner has filled in only the description is called a sample\'s', () => {
+  const job = { companyName: '橙篮生鲜', jobDescription: '<p>写周报</p>', borrowedText: '<p>写周报</p>' }
+  const said = (borrowed: number) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
+    .flatMap(row => row.checkAdviceList)
+    .find(({ advice }) => advice.includes('示例'))!
+    .advice
+  expect([said(1), said(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”的描述还是/)])
+})
+
 it('what is missing costs most, and stands first', () => {
   expect(100 - deducted(...scored({}))).toBeLessThan(25)
   const [first] = checkResume(...scored({ education: [school(4)] }))

@@ -213,8 +213,12 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
 
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
     const { form, text: field } = sections[key]
-    if (isBorrowed(item))
-      return [advise([sampleCost, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
+    if (isBorrowed(item)) {
+      // Of an entry that is its owner's by now, only the description is left to replace.
+      const ofText = !item.borrowed && form === 'dated'
+      const what = ofText ? `${label && `${label}的`}描述` : label
+      return [advise([sampleCost, `${what}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
+    }
     if (key === 'cert')
       return findings(certRules, item)
     const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[form as string] ?? []
