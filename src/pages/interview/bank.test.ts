@@ -289,3 +289,21 @@ it('whoever wants to say something to an answer as a guest writes it once they h
   await signIn(app)
   await app.sees('请先完善社区身份')
 })
+
+it('whoever reads what others say to an answer can follow its author from there', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', {
+    as: named,
+    given({ bank, interviewReplies, profiles, reactions, users }, user) {
+      profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+      const author = users.create({ nickName: '乙' })
+      const answer = interviewReplies.answer(author, bank.records.get(2)!, '先讲最难的那一步，再讲结果。')
+      interviewReplies.records.update(answer.id, { status: 1 })
+      reactions.say('interviewAnswer', answer, author, '还有要问的吗')
+    },
+  })
+  await app.sees('先讲最难的那一步')
+  await app.tap('评论')
+  await app.sees('还有要问的吗')
+  document.querySelector<HTMLElement>('.van-popup .pill')!.click()
+  await app.sees('已关注')
+})
