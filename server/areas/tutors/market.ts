@@ -56,18 +56,22 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     const own = tutors.of(user)?.id
     return { tutorInfo: tutorMarket.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
   })
+  /** Who offers a kind of service. Nobody has looked for it: their price is that of the cheapest, of any kind. */
+  function helping(aim: Aim, categoryId: number) {
+    const all = new Map(tutorMarket.advising(aim).map(tutor => [tutor.id, tutor]))
+    return tutorMarket.advising(aim, { categories: some(categoryId) }).map(({ id }) => all.get(id)!)
+  }
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
-    ({ tutorInfo: tutorMarket.advising(aimOf(user, jobName), { categories: [111] }).slice(0, 3) }))
+    ({ tutorInfo: helping(aimOf(user, jobName), 111).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    return { list: tutorMarket.advising(aimOf(user, jobName(jobId)), { categories: [444] }).slice(0, 3) }
+    return { list: helping(aimOf(user, jobName(jobId)), 444).slice(0, 3) }
   })
 
   // The like of the one that is looked at comes first.
   function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
     const aim = tutor ? tutorMarket.aimLike(tutor) : aimOf(user, jobName(jobId))
-    const all = tutorMarket.advising(aim, { categories: some(categoryId) })
-    return all.filter(({ id }) => id !== tutorId).slice(0, 3)
+    return helping(aim, categoryId).filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
   guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => {

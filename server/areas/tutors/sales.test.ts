@@ -219,3 +219,12 @@ it('a tutor gets all that a friend pays whom they have invited themselves', () =
   const done = tutorWork.records.find({ orderId: id })
   expect(done.map(({ servicePrice, tutorDeserveFee }) => tutorDeserveFee / servicePrice)).toEqual([1, 1])
 })
+
+it('a tutor who is recommended for interviews costs from their lowest price, as in every list', async () => {
+  const { ask, buyer, tutorMarket } = shop()
+  const { tutorInfoList } = await ask(buyer, 'app/tutor/tutorinfo/getRecommendTutorList?categoryId=444')
+  const lowest = (id: number) => Math.min(...tutorMarket.offersOf({ id }).map(offer => basePrice(offer)))
+  expect(tutorInfoList).toHaveLength(3)
+  for (const { id, minServicePrice } of tutorInfoList)
+    expect(minServicePrice).toBe(lowest(id))
+})
