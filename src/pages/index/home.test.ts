@@ -59,8 +59,11 @@ it('comes with one invitation at a time, each once a day', async () => {
   await app.misses('新手大礼包等你领取')
 })
 
-it('whoever leaves a post empty sees how one begins, before anything else', async () => {
-  const app = await openApp(home, { as: regular, at })
+it.each([
+  ['before anything else', {}],
+  ['where nothing else waits', { preferenceJob: '产品经理', identityType: 1 as const }],
+])('whoever leaves a post empty sees how one begins, %s', async (_, aim) => {
+  const app = await openApp(home, { as: regular, at, given: ({ users }, user) => users.changeJobInfo(user!, aim) })
   await app.tap('写文章')
   await app.at('pages/community/publishArticle')
   await app.misses('新手大礼包等你领取')
