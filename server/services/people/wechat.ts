@@ -98,7 +98,7 @@ export class Wechat {
         this.giveUp(owner, user)
       this.unbind(user)
       this.bindings.insert({ ...identity, userId: user.id })
-      return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
+      return this.users.records.update(user.id, { bindingWechat: 1, nickName: identity.nickname || user.nickName })
     })
   }
 

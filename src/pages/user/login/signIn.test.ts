@@ -383,7 +383,8 @@ it('a code in a link moves nobody who is signed in into another account unasked'
 
 it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
-    as: { tel },
+    // Another WeChat was theirs before.
+    as: { tel, nickName: '橙子' },
     given: ({ coupons, memberships, profiles, tasks, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
@@ -404,7 +405,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
     await app.sees(answer)
   }
   const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
-  expect(accounts).toMatchObject([{ id: app.user.id }, { nickName: '阿哲', bindingWechat: 1 }])
+  expect(accounts).toMatchObject([{ id: app.user.id, nickName: '小满' }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
   const { coupons, points, users } = app.services
   expect([coupons.usable(app.user).length, points.balance(app.user)]).toEqual([4, 8])
