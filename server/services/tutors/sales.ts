@@ -116,17 +116,15 @@ export class TutorSales {
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
-    // An order tells only what its services need.
     const orders = this.records
       .find({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
       .map(({ customer }) => customer)
-    const latest = (what: 'workYear' | 'targetPosition') => orders.find(told => told[what]) ?? elsewhere
-    const { targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary } = latest('targetPosition')
-    return {
-      ...orders[0] ?? elsewhere,
-      workYear: latest('workYear').workYear,
-      ...{ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary },
-    }
+    // An order tells only what its services need: the rest is in an earlier one.
+    const [last = elsewhere] = orders
+    const { workYear } = orders.find(told => told.workYear) ?? elsewhere
+    const { targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }
+      = orders.find(told => told.targetPosition) ?? elsewhere
+    return { ...last, workYear, targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }
   }
 
   /** A tutor's part of a fee. */
