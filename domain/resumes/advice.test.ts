@@ -119,7 +119,7 @@ it('of an employer that its owner has filled in only the description is called a
     .flatMap(row => row.checkAdviceList)
     .find(({ advice }) => advice.includes('示例'))!
     .advice
-  expect([said(1), said(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”的描述还是/)])
+  expect([said(1), said(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”描述还是/)])
 })
 
 it('what is missing costs most, and stands first', () => {

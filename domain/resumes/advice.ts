@@ -216,8 +216,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     if (isBorrowed(item)) {
       // Of an entry that is its owner's by now, only the description is left to replace.
       const ofText = !item.borrowed && form === 'dated'
-      const what = ofText ? `${label && `${label}的`}描述` : label
-      return [advise([sampleCost, `${what}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
+      return [advise([sampleCost, `${label}${ofText ? '描述' : ''}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
     }
     if (key === 'cert')
       return findings(certRules, item)
