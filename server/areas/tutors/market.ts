@@ -56,10 +56,10 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     const own = tutors.of(user)?.id
     return { tutorInfo: tutorMarket.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
   })
-  /** Who offers a kind of service. Nobody has looked for it: their price is that of the cheapest, of any kind. */
+  /** Who offers a kind of service. Nobody has looked for that kind: the price is the lowest of all that they offer. */
   function helping(aim: Aim, categoryId: number) {
-    const all = new Map(tutorMarket.advising(aim).map(tutor => [tutor.id, tutor]))
-    return tutorMarket.advising(aim, { categories: some(categoryId) }).map(({ id }) => all.get(id)!)
+    const offering = new Set(tutorMarket.search({ categories: some(categoryId) }).tutors.map(({ id }) => id))
+    return tutorMarket.advising(aim).filter(({ id }) => offering.has(id))
   }
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
     ({ tutorInfo: helping(aimOf(user, jobName), 111).slice(0, 3) }))
