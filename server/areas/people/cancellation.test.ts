@@ -124,7 +124,8 @@ it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resum
   expect(queue.waiting()).toHaveLength(2)
   queue.decide(item.id, choice, '学员不再需要')
   expect(earnings.balance({ id: tutor.userId! }) - before).toBeCloseTo(item.tutorDeserveFee * share)
-  expect(tutorWork.records.get(item.id)!.objection).toBe('')
+  const { objection, steps } = tutorWork.records.get(item.id)!
+  expect([objection, steps.at(-1)!.note]).toEqual(['', '学员不再需要'])
 })
 
 it('whoever gets no code any more is let go by the staff, once nothing is owed to them or they give it up', () => {

@@ -131,7 +131,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, t
         orders.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
-      tutorWork.close(item, 'staff')
+      tutorWork.close(item, 'staff', reason)
       messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}${reason && `：${reason}`}`, itemPage('buyer', item))
     },
   })

@@ -326,8 +326,9 @@ export class TutorWork {
   }
 
   /** The work is accepted, or the consultation over: its tutor has earned the money. */
-  close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock') {
-    const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, { what: 'closed', ...by !== 'clock' && { by } })
+  close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock', note?: string) {
+    const step = { what: 'closed', ...by !== 'clock' && { by }, note } as const
+    const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, step)
     this.services.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     this.pay(item, item.tutorDeserveFee)
