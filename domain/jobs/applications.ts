@@ -1,5 +1,5 @@
 import { oneDay, parseLongDate } from '../dates'
-import { letters } from './letters'
+import { byTutor, letters } from './letters'
 
 /** Why employers decline. Each stands at the place of its code; 0 is any other reason. */
 export const feedbackTypes = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']
@@ -29,8 +29,10 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   const known = names.filter(Boolean)
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
-  // The name of a ready letter says nothing to an employer, and a letter for another position the wrong thing.
-  const isMisleading = letters.some(letter => letter.title === title) || (/应聘|申请|application for/i.test(title) && !title.includes(job))
+  // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
+  const isForSender = letters.some(letter => letter.title === title) || title.endsWith(byTutor)
+  // A letter for another position says the wrong thing.
+  const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !title.includes(job))
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }

@@ -1,6 +1,7 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { shortened } from '@domain/excerpts'
+import { byTutor } from '@domain/jobs/letters'
 import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
@@ -160,7 +161,7 @@ export class Revisions {
     this.note(result, this.services.jobEmails.records.insert({
       userId: user.id,
       lang: serviceFixedId === 6 ? 1 : 0,
-      emailTitle: `${serviceKinds[serviceFixedId]}（导师修改）`,
+      emailTitle: `${serviceKinds[serviceFixedId]}${byTutor}`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
       ifDefault: this.services.jobEmails.of(user).list.length ? 0 : 1,
     }))
