@@ -1,5 +1,6 @@
 import { oneDay, parseLongDate } from '../dates'
-import { byTutor, letters } from './letters'
+import { byTutor } from '../resumes/fileName'
+import { letters } from './letters'
 
 /** Why employers decline. Each stands at the place of its code; 0 is any other reason. */
 export const feedbackTypes = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']

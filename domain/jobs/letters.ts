@@ -8,9 +8,6 @@ const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
 
 const told = '先说一件我做过的事：【做过的一件事】。更多经历在附件的简历里。'
 
-/** Ends the name of a letter that a tutor has revised. */
-export const byTutor = '（导师修改）'
-
 export const letters: EmailBody[] = [
   letter(
     1,

@@ -11,6 +11,6 @@ it('a resume that was never named leaves the app under the name of its owner', (
   const title = (resumeName: string, lang: 0 | 1, name: string) => titleOf({ resumeName, lang }, { name })
   expect([title('产品实习', 0, '林晓'), title('未命名的简历', 0, '林晓'), title('未命名的简历', 1, 'Lin Xiao'), title('未命名的简历', 0, '')])
     .toEqual(['产品实习', '林晓的简历', 'Resume of Lin Xiao', '未命名的简历'])
-  expect(['简历', '我的简历最新版(2)', 'resume_2', '会计简历'].map(name => title(name, 0, '林晓')))
-    .toEqual(['林晓的简历', '林晓的简历', '林晓的简历', '会计简历'])
+  expect(['简历', '我的简历最新版(2)', 'resume_2', '会计简历', '会计简历（导师修改）（英文）'].map(name => title(name, 0, '林晓')))
+    .toEqual(['林晓的简历', '林晓的简历', '林晓的简历', '会计简历', '会计简历（英文）'])
 })

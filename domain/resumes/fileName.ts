@@ -10,13 +10,17 @@ const ofNobody = [
 /** Whether a name says only that it is a resume: employers get many that are called 简历.pdf. */
 export const isOfNobody = (name: string) => ofNobody.some(words => words.test(name))
 
+/** Tells what a tutor has handed over from what it was made of, in the list of its owner. */
+export const byTutor = '（导师修改）'
+
 /**
  * What a resume is called outside the app. One that its owner never named, as the online one, goes by them: no employer
- * gets "未命名的简历".
+ * gets "未命名的简历", or reads that somebody has helped.
  */
 export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
-  if (!name || !(ifOnline || resumeName === newResume.resumeName || isOfNobody(resumeName)))
-    return resumeName
+  const title = resumeName.replaceAll(byTutor, '')
+  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title)))
+    return title
   return lang ? `Resume of ${name}` : `${name}的简历`
 }
 

@@ -1,7 +1,7 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { shortened } from '@domain/excerpts'
-import { byTutor } from '@domain/jobs/letters'
+import { byTutor } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
@@ -145,7 +145,7 @@ export class Revisions {
     this.services.tutorWork.of(result?.serviceItemId, user, 'buyer')
     if (this.services.resumes.records.get(result!.keptId)?.delFlag)
       return
-    const copy = this.services.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` })
+    const copy = this.services.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
     this.services.advice.check(copy)
     this.note(result!, copy)
   }
