@@ -1,6 +1,5 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { cityEntries } from '@domain/tables/cities'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -24,19 +23,8 @@ export const basics: Area = ({ get, post }, { files, jobEmails, published, resum
       jobEmails.follow(user, before, now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
-    if (sent.targetCityName && !users.jobInfo(user)?.preferenceCity)
-      lookIn(sent.targetCityName, user)
-  }
-
-  /** Students say only here where they want to work: positions are recommended by it, and nobody asks again. */
-  function lookIn(names: string, user: User) {
-    const cities = cityEntries.filter(({ name }) => names.split(/[、，,]/).includes(name)).slice(0, 2)
-    if (cities.length) {
-      users.changeJobInfo(user, {
-        preferenceCity: cities.map(({ name }) => name).join(),
-        preferenceCityId: cities.map(({ id }) => id).join(),
-      })
-    }
+    if (sent.targetCityName)
+      users.lookIn(sent.targetCityName, user)
   }
 
   const changeById = ({ user, body: { id, ...sent } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, sent, user)

@@ -247,9 +247,11 @@ export const newResumes: Area = (
     corrections.remember(copy, resume)
     resumes.putOnline(copy, user)
     // What the resume is for isn't asked again.
-    const job = jobMeant(resumes.basic(copy.id).expectJob)
+    const { expectJob, targetCityName } = resumes.basic(copy.id)
+    const job = jobMeant(expectJob)
     if (job && !users.jobInfo(user)?.preferenceJob)
       users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
+    users.lookIn(targetCityName, user)
     advice.check(copy)
     return { id: copy.id }
   })

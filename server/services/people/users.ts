@@ -2,6 +2,7 @@ import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
+import { cityEntries } from '@domain/tables/cities'
 import { callerName } from '../../caller'
 import { Refusal } from '../../refusals'
 
@@ -162,6 +163,17 @@ export class Users {
       return info
     this.services.coupons.giveWelcomeGift(user)
     return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
+  }
+
+  /** Many say only in a resume where they want to work: positions are recommended by it, and nobody asks again. */
+  lookIn(names: string, user: { id: number }) {
+    const cities = cityEntries.filter(({ name }) => names.split(/[、，,]/).includes(name)).slice(0, 2)
+    if (cities.length && !this.jobInfo(user)?.preferenceCity) {
+      this.changeJobInfo(user, {
+        preferenceCity: cities.map(({ name }) => name).join(),
+        preferenceCityId: cities.map(({ id }) => id).join(),
+      })
+    }
   }
 }
 

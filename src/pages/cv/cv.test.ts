@@ -223,7 +223,7 @@ it('the online resume is a copy that outlives its source', async () => {
   await app.tap('去创建')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
   await app.at('pages/onlinecv/basic/basicInfo')
-  expect(users.jobInfo(app.user)!.preferenceJob).toBe('用户运营')
+  expect(users.jobInfo(app.user)).toMatchObject({ preferenceJob: '用户运营', preferenceCity: '杭州' })
   // Whoever completes it later finds the list as it was.
   await switchTab('/pages/cv/index')
   await app.tap('产品实习的操作')
