@@ -50,19 +50,21 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   /** Whoever knows the wanted work from their own can say most about it. */
   function aimOf(user?: User, job = ''): Aim {
     const wishes = user && users.jobInfo(user)
-    return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
+    return { jobs: (job || wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
   }
   get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => {
     const own = tutors.of(user)?.id
     return { tutorInfo: tutorMarket.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
   })
   /** Who offers a kind of service. Nobody has looked for that kind: the price is the lowest of all that they offer. */
-  function helping(aim: Aim, categoryId: number) {
-    const offering = new Set(tutorMarket.search({ categories: some(categoryId) }).tutors.map(({ id }) => id))
+  function helping(aim: Aim, categoryId: number, ...serviceFixedIds: number[]) {
+    const { tutors } = tutorMarket.search({ categories: some(categoryId), serviceFixedIds })
+    const offering = new Set(tutors.map(({ id }) => id))
     return tutorMarket.advising(aim).filter(({ id }) => offering.has(id))
   }
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
-    ({ tutorInfo: helping(aimOf(user, jobName), 111).slice(0, 3) }))
+  // Not everybody who revises English resumes takes Chinese ones.
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName, lang } }) =>
+    ({ tutorInfo: helping(aimOf(user, jobName), 111, lang ? 2 : 1).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
     return { list: helping(aimOf(user, jobName(jobId)), 444).slice(0, 3) }
   })
