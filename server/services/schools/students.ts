@@ -124,16 +124,16 @@ export class SchoolStudents {
     const student = this.records.first(sent)
     if (!student)
       throw new Refusal('没有这个学号')
-    this.release(student)
+    this.release(student, '已还给本人，学校会发新的初始密码')
     this.endProofs(student)
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
-  private release({ userId, userName, studentId }: SchoolStudent) {
+  private release({ userId, userName, studentId }: SchoolStudent, why: string) {
     if (!this.services.users.get(userId))
       return
     this.services.users.records.update(userId, { ifSchool: 0 })
-    this.services.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）已由本人用学校发的密码取回。`, '/pages/my/my')
+    this.services.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）${why}。`, '/pages/my/my')
   }
 
   /**
@@ -217,7 +217,7 @@ export class SchoolStudents {
   /** From now on the number is this account's beyond doubt. */
   private settle(student: SchoolStudent, user: Person) {
     if (student.userId !== user.id)
-      this.release(student)
+      this.release(student, '已由本人用学校发的密码取回')
     const settled = this.records.update(student.id, { userId: user.id, byName: false, claimedBy: 0 })
     this.services.users.records.update(user.id, { ifSchool: 2 })
     return { code: 0 as const, ifReceive: this.welcome(settled) }
