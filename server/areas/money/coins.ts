@@ -30,12 +30,15 @@ export const coinPages: Area = ({ get }, { coins, orders, shownOrders }) => {
     }
   })
 
-  get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user }) => ({
-    zhibiRechargeList: orders.records
-      .find({ userId: user.id, orderType: orderTypes.coin, status: 1 }, { latestFirst: true })
-      .map(({ id, totalFee, outTradeNo, gmtPay }) => ({ id, zhibi: totalFee / 100, outTradeNo, gmtCreate: gmtPay })),
-    onlineCourseOrderList: orders.records
-      .find({ userId: user.id, ifCoins: true, status: 1 }, { latestFirst: true })
-      .map(order => shownOrders.evaluated(order)),
+  /** Whatever hasn't all gone back: what is left of it adds up to the balance. */
+  const kept = (paid: Partial<Order>) =>
+    orders.records.find({ ...paid, status: [1, -2] }, { latestFirst: true }).filter(order => leftOf(order) > 0)
+  get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user: { id: userId } }) => ({
+    zhibiRechargeList: kept({ userId, orderType: orderTypes.coin }).map((order) => {
+      const { id, outTradeNo, gmtPay: gmtCreate } = order
+      return { id, zhibi: leftOf(order) / 100, outTradeNo, gmtCreate }
+    }),
+    onlineCourseOrderList: kept({ userId, ifCoins: true })
+      .map(order => ({ ...shownOrders.evaluated(order), totalFee: leftOf(order) / 100 })),
   }))
 }

@@ -90,6 +90,12 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.sees('支出详情')
   await app.sees('-29.5')
 
+  // Of what went back in part, the rest was spent.
+  app.services.orders.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
+  void openPage('/pages/user/purse/zhibiList')
+  await app.tap('支出记录')
+  await app.sees('-23.6')
+
   // Where coins are missing, they are bought together with the course.
   const next = app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 2 })
   void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo, from: 'course' })
@@ -106,7 +112,7 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   app.holdAnswers('')
   await app.tap('确认支付')
   await app.misses('收银台')
-  expect(app.services.coins.balance(app.user)).toBe(1_00)
+  expect(app.services.coins.balance(app.user)).toBe(6_90)
 })
 
 it('coins that were paid for and never credited come where they are missed', async () => {
