@@ -126,7 +126,7 @@ const tutorCalls = {
     tutorInfo: ListPage<ListedTutor>
   }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
-  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50), lang: flag }).gives<{ tutorInfo: ListedTutor[] }>(),
+  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ lang: flag }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRecommendTutorThree': get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id, jobId: id }).gives<{

@@ -50,7 +50,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   /** Whoever knows the wanted work from their own can say most about it. */
   function aimOf(user?: User, job = ''): Aim {
     const wishes = user && users.jobInfo(user)
-    return { jobs: (job || wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
+    return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
   }
   get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => {
     const own = tutors.of(user)?.id
@@ -63,8 +63,8 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     return tutorMarket.advising(aim).filter(({ id }) => offering.has(id))
   }
   // Not everybody who revises English resumes takes Chinese ones.
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName, lang } }) =>
-    ({ tutorInfo: helping(aimOf(user, jobName), 111, lang ? 2 : 1).slice(0, 3) }))
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { lang } }) =>
+    ({ tutorInfo: helping(aimOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
     return { list: helping(aimOf(user, jobName(jobId)), 444).slice(0, 3) }
   })

@@ -231,8 +231,8 @@ it('a tutor who is recommended for interviews costs from their lowest price, as 
 
 it('whoever is recommended for a resume takes it in its language, and knows its trade where nobody knows the very job', async () => {
   const { ask, buyer, users } = shop()
-  users.changeJobInfo(buyer, { preferenceIndustry: '工程机械' })
+  users.changeJobInfo(buyer, { preferenceJob: '机械设计工程师', preferenceIndustry: '工程机械' })
   const recommended = async (lang: number) =>
-    (await ask(buyer, `app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition?jobName=机械设计工程师&lang=${lang}`)).tutorInfo[0].tutorNameEn
+    (await ask(buyer, `app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition?lang=${lang}`)).tutorInfo[0].tutorNameEn
   expect([await recommended(0), await recommended(1)]).toEqual(['老谭', 'Ruth'])
 })
