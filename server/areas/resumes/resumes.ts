@@ -1,5 +1,6 @@
-import type { ListedResume, ResumeRecord, SectionItem } from '@domain/records'
+import type { CvBasic, ListedResume, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import type { Users } from '../../services/people/users'
 import { setImmediate } from 'node:timers/promises'
 import { textUpTo } from '@domain/calls'
 import { parseLongDate } from '@domain/dates'
@@ -19,6 +20,14 @@ import { countUntranslated, withSentences } from '../../services/resumes/transla
 
 /** What nobody has written by hand. */
 const givenMottos = ['', ...Object.values(mottos)]
+
+/** What the online resume is for isn't asked again. */
+function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: Users) {
+  const job = jobMeant(expectJob)
+  if (job && !users.jobInfo(user)?.preferenceJob)
+    users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
+  users.lookIn(targetCityName, user)
+}
 
 /** The user's own resumes: to see, to change and to choose from. */
 export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users, resumes }) => {
@@ -79,6 +88,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
     resumes.putOnline(resume, user)
+    noteAim(resumes.basic(resume.id), user, users)
   })
 
   const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
@@ -246,12 +256,7 @@ export const newResumes: Area = (
     }, part)
     corrections.remember(copy, resume)
     resumes.putOnline(copy, user)
-    // What the resume is for isn't asked again.
-    const { expectJob, targetCityName } = resumes.basic(copy.id)
-    const job = jobMeant(expectJob)
-    if (job && !users.jobInfo(user)?.preferenceJob)
-      users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
-    users.lookIn(targetCityName, user)
+    noteAim(resumes.basic(copy.id), user, users)
     advice.check(copy)
     return { id: copy.id }
   })

@@ -119,14 +119,16 @@ it('what the account says of an online resume is no gap, and the resume\'s own p
   await app.at('pages/onlinecv/onlineCv')
 })
 
-it('whoever makes the online resume anew out of a file finds the former one in their list', async () => {
+it('whoever makes the online resume anew out of a file finds the former one in their list, and their city known', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: online() })
+  app.services.users.changeJobInfo(app.user, { preferenceCity: '' })
   await app.tap('在线简历操作')
   await app.tap('更换在线简历')
   await app.tap('支持Word、PDF和TXT，自动识别内容')
   await app.tap('手机文件')
-  await app.chooses(new File(['张三\n13900000000\n教育经历\n2020.09-2024.06 同济大学 会计学 本科'], '张三.txt'))
+  await app.chooses(new File(['张三\n13900000000\n期望城市：杭州/武汉\n教育经历\n2020.09-2024.06 同济大学 会计学 本科'], '张三.txt'))
   await app.at('pages/onlinecv/basic/basicInfo')
   const { records } = app.services.resumes
   expect([1, 2].map(id => records.get(id))).toMatchObject([{ delFlag: 1, ifOnline: 0 }, { delFlag: 1, ifOnline: 1 }])
+  expect(app.services.users.jobInfo(app.user)!.preferenceCity).toBe('杭州,武汉')
 })
