@@ -69,6 +69,16 @@ it('nobody pays for a course that a membership brings along, also one redeemed a
 
   const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' } })
   await member.at('pages/course/webview')
+
+  // Bought on a page above the checkout.
+  const buyer = await openApp('/pages/course/settlement?courseId=5', { as: student })
+  await buyer.sees('提交订单')
+  void openPage('/pages/user/member/course')
+  await buyer.tap('立即开通')
+  await buyer.tap('确认支付')
+  await buyer.at('pages/user/member/paySuccessCourse')
+  await buyer.tap('返回')
+  await buyer.at('pages/course/webview')
 })
 
 it('the study centre shows how far one has come, the collection what one wants to come back to', async () => {
