@@ -108,11 +108,13 @@ export async function goBack(result?: unknown, pages = 1) {
 }
 
 /**
- * Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one.
+ * Back to the page that this one belongs to, by whichever of its addresses it was opened, past those between; where it
+ * isn't open it takes the place of this one.
  */
 export function returnTo(target: string, query?: Query) {
   const { route } = locate(target)
-  const below = stack.slice(0, -1).findLastIndex(page => page.route.path === route?.path)
+  const isWanted = ({ page, props }: Route) => page === route?.page && props === route.props
+  const below = stack.slice(0, -1).findLastIndex(page => isWanted(page.route))
   return below < 0 ? replacePage(target, query) : goBack(undefined, stack.length - 1 - below)
 }
 

@@ -58,13 +58,15 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
 })
 
 it('nobody pays for a course that a membership brings along, also one redeemed at its checkout', async () => {
-  const app = await openApp('/pages/course/settlement?courseId=5', { as: student })
+  const app = await openApp('/pages/course/index?courseId=5', { as: student })
+  await app.tap('¥39 立即购买')
   const queue = app.services.desk.queues.find(({ title }) => title === '兑换码')!
   queue.decide(1, '求职月度会员', '')
   await app.tap('使用兑换码')
   await app.type('兑换码', queue.waiting()[0].beside!.match(/(\w+) 求职月度会员/)![1])
   await app.tap('立即兑换')
-  await app.at('pages/course/webview')
+  // Back on the page that a friend's link has opened, not on the same course once more.
+  await app.at('pages/course/index')
   await app.sees('开始学习')
 
   const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' } })
