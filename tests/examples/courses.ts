@@ -10,10 +10,9 @@ export default (({ courses, orders, tutors }, user) => {
   return {
     pages: {
       'pages/course/': { courseId: bought.id, orderId: paid.id, outTradeNo: paid.outTradeNo },
+      'pages/course/settlement': { courseId: wanted.id },
       'pages/course/payorder': { outTradeNo: order(wanted.id).outTradeNo },
       'pages/community/courseList': { tutorId: tutors.records.find({}).find(({ id }) => courses.byTutor(id).length)!.id },
     },
-    // Their project has brought a membership with all courses.
-    leadOn: { 'pages/course/settlement': 'pages/course/webview' },
   }
 }) satisfies Subject

@@ -5,6 +5,8 @@ import { takePart } from '../participation'
 export default ((services, user) => {
   const { evaluations, homepages, practices, projectClasses, questions, users, workspaces } = services
   const way = takePart(services, user)
+  // The project brings a membership with all courses: whoever has none sees what one costs.
+  users.records.update(user.id, { gmtEndCourse: '' })
   const place = workspaces.enter(user, way)
   workspaces.records.update(place.participation.id, { ifAgreement: 1 })
   const linkId = place.participation.id
