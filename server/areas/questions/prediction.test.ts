@@ -40,6 +40,11 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   await ask('createInterviewAndAnswerQuestion', { linkGenerateId: id, question: own.question, replyInfo: text, ifSendToInterview: true })
   const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${own.id}`)
   expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
+  // What the bank has asked as well until now can still be answered.
+  const common = list.find(({ ifOwn }: any) => !ifOwn)
+  services.bank.records.remove({ id: common.questionId })
+  expect((await ask(`getInterviewGenerateInfoById?generateInterviewId=${common.id}`)).interviewGenerateInfo.ifOwn).toBe(1)
+  expect((await ask('createInterviewAndAnswerQuestion', { linkGenerateId: id, question: common.question, replyInfo: text })).code).toBe(0)
   const other = sessions.start(users.create({ nickName: '小明' }))
   const seen = await fetch(
     new Request(

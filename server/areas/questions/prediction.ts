@@ -127,7 +127,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
       ifGenerateSuggest: ifGenerateSuggest ? 1 : 0,
       replyInfo: reply?.replyInfo ?? '',
       ifLinkInterview: !!reply,
-      ifOwn: question.questionId && !bank.records.get(question.questionId)?.userId ? 0 : 1,
+      ifOwn: bank.records.get(question.questionId)?.userId === 0 ? 0 : 1,
     } as const
   }
   function whole(id: unknown, user: User) {
@@ -173,9 +173,9 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
     check(replyFault(body.replyInfo))
     const made = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
-    const { id } = made.questionId ? bank.get(made.questionId, user) : kept(made)
-    questions.update(made.id, { questionId: id })
-    const question = bank.records.get(id)!
+    // The bank may ask it no more.
+    const question = bank.records.get(made.questionId) ?? kept(made)
+    questions.update(made.id, { questionId: question.id })
     const status = body.ifSendToInterview && !question.userId ? 0 : 2
     interviewReplies.answer(user, question, body.replyInfo, status, body.gmtRead)
   })
