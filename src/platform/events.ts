@@ -23,10 +23,14 @@ export async function emit<E extends keyof Events>(
   }
 }
 
-/** Heard as long as the page is open. */
+/**
+ * Heard as long as the page is open. What `listener` begins to watch belongs to that page, not to the one that tells,
+ * which may be closing.
+ */
 export function onEvent<E extends keyof Events>(name: E, listener: (payload: Events[E]) => unknown) {
+  const scope = getCurrentScope()!
+  const hear = (payload: Events[E]) => scope.run(() => listener(payload))
   const heard = listeners.get(name) ?? new Set()
-  listeners.set(name, heard.add(listener))
-  if (getCurrentScope())
-    onScopeDispose(() => heard.delete(listener))
+  listeners.set(name, heard.add(hear))
+  onScopeDispose(() => heard.delete(hear))
 }

@@ -1,6 +1,6 @@
 import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
 import { promiseTimeout, until } from '@vueuse/core'
-import { nextTick, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { API_GETJOBINFOBYID } from '@/common/config'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -43,8 +43,6 @@ export function useHomePopups() {
 
   /** The tab is back with nothing over it, and nothing is about to open. */
   async function inSight() {
-    // A page that closes may have asked for this, and what begins to watch while it does never hears of anything.
-    await nextTick()
     await until(isInSight).toBe(true)
     await promiseTimeout(300)
     if (!isInSight())
