@@ -122,7 +122,7 @@ const peopleCalls = {
     payouts: number
   }>(),
   'app/user/cancellationrecord/save': post(reason),
-  'app/user/logoutUser': post({ smsCode: text, ifGiveUpBalance: optional(flag), ...reason }),
+  'app/user/logoutUser': post({ smsCode: text, givenUp: optional(number), ...reason }),
 
   // Feedback and invitations
   'app/common/feedbackinfo/save': post({

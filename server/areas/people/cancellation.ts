@@ -19,11 +19,12 @@ export const cancellation: Area = ({ get, post }, services) => {
   const companies = store.records('userRecruitmentCompany')
 
   const payouts = ({ id: userId }: { id: number }) => earnings.withdrawals.count({ userId, status: 0 })
-  const conditions = ({ id, tel, email }: User) => ({
+  /** `givenUp` is the balance that they have read and leave here. More may have come since, and isn't lost with it. */
+  const conditions = ({ id, tel, email }: User, givenUp = 0) => ({
     punishFlag: true,
     bindFlag: !!(tel || email),
     // A payout that is under way may come back, and needs the bank details until then.
-    balanceFlag: earnings.balance({ id }) <= 0 && !payouts({ id }),
+    balanceFlag: earnings.balance({ id }) <= givenUp && !payouts({ id }),
     enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
     tutorFlag: !tutors.own({ id }),
   })
@@ -66,18 +67,17 @@ export const cancellation: Area = ({ get, post }, services) => {
     revisions.leave({ id: userId })
   }
 
-  const mayLeave = (user: User) => Object.values(conditions(user)).every(Boolean)
+  const mayLeave = (user: User, givenUp?: number) => Object.values(conditions(user, givenUp)).every(Boolean)
   function leave(user: User) {
+    earnings.giveUp(user)
     leaveTutors(user)
     // What a phone's store has charged for one of them goes back.
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     accounts.close(user)
   }
 
-  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {
-    if (ifGiveUpBalance && !payouts(user))
-      earnings.giveUp(user)
-    if (!mayLeave(user))
+  post('app/user/logoutUser', ({ user, caller, body: { smsCode, givenUp, ...told } }) => {
+    if (!mayLeave(user, givenUp))
       throw new Refusal('账号暂不满足注销条件')
     reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
@@ -88,22 +88,21 @@ export const cancellation: Area = ({ get, post }, services) => {
   desk.queues.push({
     title: '注销账号',
     lookup: '账号的手机号或邮箱',
-    choices: ['注销', '放弃余额并注销'],
+    choices: ['注销'],
+    asks: { 放弃的余额: 'text' },
     remark: '',
     ifFinal: true,
     ifAnytime: true,
     waiting({ id } = {}, _first, sought = '') {
       const user = id ? users.get(id) : users.ownerOf(sought)
-      const details = '先核实申请人就是账号的主人。简历、会员和点数都会删除，不能恢复。'
+      const details = '先核实申请人就是账号的主人。简历、会员、职币和点数都会删除，不能恢复。'
       const left = user ? earnings.balance(user) : 0
-      const money = left > 0 ? `\n钱包里还有¥${left}，申请人说明不要了才能放弃。` : ''
+      const money = left > 0 ? `\n钱包里还有¥${left}。只有申请人写明不要了，才能在下面填写这个金额。` : ''
       return user ? [{ id: user.id, title: reachable(user), details: details + money }] : []
     },
-    decide(id, choice) {
+    decide(id, _choice, _remark, { 放弃的余额: givenUp = '' } = {}) {
       const user = users.get(id)!
-      if (choice === '放弃余额并注销' && !payouts(user))
-        earnings.giveUp(user)
-      if (!mayLeave(user))
+      if (!mayLeave(user, Number(givenUp)))
         throw new Refusal('钱包里还有收益或没到账的提现，或者还是在职导师，结清以后才能注销')
       leave(user)
     },
