@@ -19,11 +19,11 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, invita
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
     // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
-    const person = call.user.tel ? '' : await fingerprint(tel, call.caller)
+    const bringer = call.user.tel ? 0 : call.user.shareLinkId
+    const person = bringer ? await fingerprint(tel, call.caller) : ''
     store.transaction(() => {
       bind(call, { tel }, call.body.smsCode)
-      if (person)
-        invitations.credit(call.user.shareLinkId, call.user, person)
+      invitations.credit(bringer, call.user, person)
     })
   })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
