@@ -57,12 +57,18 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.sees('xiaohong@example.com')
 })
 
-it('whoever looks for a job after an internship doesn\'t keep its days and months on the resume', async () => {
+it('whoever looks for a job after an internship doesn\'t keep its days and months on the resume, unless that was a slip', async () => {
   const app = await openApp(editor, {
     as: student,
     given: ({ resumes }, user) =>
       resumes.create(user!, { ...emptySource(0), basic: { applyStatus: 2, onceAWeek: '4', internship: '3' } }),
   })
+  await app.tap('实习')
+  await app.tap('全职')
+  await app.misses('每周到岗')
+  await app.tap('全职')
+  await app.tap('实习')
+  await app.sees('4天')
   await app.tap('实习')
   await app.tap('全职')
   await app.tap('保存')
