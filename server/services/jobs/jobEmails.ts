@@ -15,7 +15,7 @@ import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
-import { oneOf } from '../writing/wordLists'
+import { escaped } from '../writing/wordLists'
 import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 
 declare module '../../store' {
@@ -247,6 +247,14 @@ export class JobEmails {
   }
 }
 
+/**
+ * Where a number or an address stands by itself. It may also be the end of somebody else's, or the name of a mailbox,
+ * which keeps it.
+ */
+const alone = (contact: string) => new RegExp(contact.includes('@')
+  ? `(?<![\\w.+-])${escaped(contact)}(?![\\w-]|\\.\\w)`
+  : `(?<=(?<!\\d)(?:(?:00)?86)?)${escaped(contact)}(?![\\d@])`, 'g')
+
 /** Puts how somebody is reached `now` in the place of how they were; nothing where that is the same. */
 function renewing(before: Contacts, now: Contacts) {
   // People also write 138-0000-0000, as the printed resume does, or with blanks.
@@ -256,9 +264,8 @@ function renewing(before: Contacts, now: Contacts) {
     .map((old, index) => [old, written(now)[index]])
     .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
     .map(pair => pair.map(escapeHtml))
-  // What is right already may hold the old number. So may a mailbox that is called by it, and keeps its name.
-  const renewed = (text: string) => changed.reduce((text, [old, present]) =>
-    text.replace(new RegExp(`${oneOf([old, present])}(@?)`, 'g'), (found, at) => at ? found : present), text)
+  const renewed = (text: string) =>
+    changed.reduce((text, [old, present]) => text.replace(alone(old), () => present), text)
   return changed.length ? renewed : undefined
 }
 

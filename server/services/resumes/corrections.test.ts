@@ -131,6 +131,13 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
     expect(letterNow().emailTitle).toBe('13900000003，13900000003')
   }
+  // Nor does a referee's number or address change that ends like one's own.
+  const reached = (phone: string, email: string) => `${phone}，+86${phone}，${email}，王老师18662345678，wangli@qq.com`
+  const reach = (phone: string, email: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone, email })
+  await reach('62345678', 'li@qq.com')
+  jobEmails.records.update(letter.id, { emailTitle: reached('62345678', 'li@qq.com') })
+  await reach('13900000003', 'lihong@qq.com')
+  expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
