@@ -1,6 +1,7 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { own, Refusal } from '../../refusals'
+import { isAbout } from '../../services/resumes/owner'
 
 declare module '../../store' {
   interface Kinds {
@@ -23,7 +24,7 @@ export const basics: Area = ({ get, post }, { files, jobEmails, published, resum
       jobEmails.follow(user, before, now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
-    if (sent.targetCityName)
+    if (sent.targetCityName && isAbout(now, user))
       users.lookIn(sent.targetCityName, user)
   }
 

@@ -99,7 +99,9 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   const { cvId } = await tutor('app/serviceorder/tutor/reviseCv', { id })
   expect((await tutor('app/serviceorder/tutor/reviseCv', { id })).cvId).toBe(cvId)
   expect(resumes.local({ id: vivian.userId! })).toEqual([])
-  resumes.basics.update(resumes.basic(cvId).id, { expectJob: '用户运营' })
+  await tutor('app/cv/updateCvBasicInfoByResumeId', { resumeId: cvId, phone: contact.userPhone, expectJob: '用户运营', targetCityName: '杭州' })
+  // It isn't the tutor who would work there.
+  expect(users.jobInfo({ id: vivian.userId! })?.preferenceCity ?? '').toBe('')
   await tutor('app/serviceorder/tutor/deliver', { id, remark: '目标写清楚' })
   await student('app/serviceorder/user/returnResult', { id, note: '再改一处' })
   resumes.basics.update(resumes.basic(cvId).id, { expectJob: '海外用户运营' })
