@@ -31,7 +31,7 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
-  const isForSender = letters.some(letter => letter.title === title) || title.endsWith(byTutor)
+  const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
   // A letter for another position says the wrong thing.
   const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !title.includes(job))
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
