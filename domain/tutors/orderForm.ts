@@ -25,6 +25,10 @@ export const noCustomer: CustomerInfo = {
   remark: '',
 }
 
+/** The job that somebody wants, told as a whole or not at all: what one demands says nothing about another. */
+export const wantedJob = ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }: CustomerInfo) =>
+  ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary })
+
 /** The language of the resume that a service is about, as resumes have it. */
 export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>) => ({ 1: 0, 2: 1 } as Record<number, 0 | 1>)[serviceFixedId]
 

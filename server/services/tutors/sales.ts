@@ -9,7 +9,7 @@ import { hasLeftSchool } from '@domain/people/profileText'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
-import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, resumeGone, tutorLeft } from '@domain/tutors/orderForm'
+import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, resumeGone, tutorLeft, wantedJob } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -122,9 +122,7 @@ export class TutorSales {
     // An order tells only what its services need: the rest is in an earlier one.
     const [last = elsewhere] = orders
     const { workYear } = orders.find(told => told.workYear) ?? elsewhere
-    const { targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }
-      = orders.find(told => told.targetPosition) ?? elsewhere
-    return { ...last, workYear, targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }
+    return { ...last, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
   }
 
   /** A tutor's part of a fee. */

@@ -99,6 +99,28 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   expect(tutorSales.told(app.user)).toMatchObject({ workYear: 1, targetPosition: '造价员' })
 })
 
+it('what was told of an earlier job and taken out stays out when the phone has dropped the app', async () => {
+  const earlier = { workYear: 3, targetIndustry: '互联网', targetPosition: '运营', targetPositionJd: '会写推送', ifInterdisciplinary: 1 } as const
+  const app = await openApp('/pages/tutor/chooseService?tutorId=1', {
+    as: student,
+    given({ tutorMarket, tutorSales }, user) {
+      const { id: serviceId } = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
+      const customer = { ...noCustomer, userName: '小红', userPhone: student.tel!, userWechat: 'xiaohong', ...earlier }
+      tutorSales.save(user!, { tutorId: 1, services: [{ ...noChoice, serviceId }], customer, shareUserId: 0 })
+    },
+  })
+  await app.tap('面试辅导')
+  await app.tap('下一步')
+  await app.sees('会写推送')
+  await app.type('目标岗位', '会计')
+  await app.type('岗位要求', '')
+  await app.tap('跨专业求职')
+  await app.reload()
+  await app.tap('去结算')
+  await app.at('pages/tutor/settlement')
+  expect(app.services.tutorSales.told(app.user)).toMatchObject({ targetPosition: '会计', targetPositionJd: '', ifInterdisciplinary: 0 })
+})
+
 it('a page that begins with questions doesn\'t go back to them when the phone has dropped the app behind other services', async () => {
   const app = await openApp('/pages/tutor/chatHome')
   await app.sees('Vivian')
