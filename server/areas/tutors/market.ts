@@ -52,28 +52,29 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     const wishes = user && users.jobInfo(user)
     return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
   }
-  get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => {
-    const own = tutors.of(user)?.id
-    return { tutorInfo: tutorMarket.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
-  })
-  /** Who offers a kind of service. Nobody has looked for that kind: the price is the lowest of all that they offer. */
-  function helping(aim: Aim, categoryId: number, ...serviceFixedIds: number[]) {
-    const { tutors } = tutorMarket.search({ categories: some(categoryId), serviceFixedIds })
-    const offering = new Set(tutors.map(({ id }) => id))
-    return tutorMarket.advising(aim).filter(({ id }) => offering.has(id))
+  /**
+   * Who offers a kind of service, or any, to somebody else. Nobody has looked for that kind: the price is the lowest of
+   * all that they offer.
+   */
+  function helping(user: User | undefined, aim: Aim, categoryId = 0, ...serviceFixedIds: number[]) {
+    const own = user && tutors.of(user)?.id
+    const found = tutorMarket.search({ categories: some(categoryId), serviceFixedIds }).tutors
+    const offering = new Set(found.map(({ id }) => id))
+    return tutorMarket.advising(aim).filter(({ id }) => id !== own && offering.has(id))
   }
+  get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => ({ tutorInfo: helping(user, aimOf(user))[0] ?? null }))
   // Not everybody who revises English resumes takes Chinese ones.
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { lang } }) =>
-    ({ tutorInfo: helping(aimOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
+    ({ tutorInfo: helping(user, aimOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    return { list: helping(aimOf(user, jobName(jobId)), 444).slice(0, 3) }
+    return { list: helping(user, aimOf(user, jobName(jobId)), 444).slice(0, 3) }
   })
 
   // The like of the one that is looked at comes first.
   function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
     const aim = tutor ? tutorMarket.aimLike(tutor) : aimOf(user, jobName(jobId))
-    return helping(aim, categoryId).filter(({ id }) => id !== tutorId).slice(0, 3)
+    return helping(user, aim, categoryId).filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
   guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => {

@@ -230,9 +230,12 @@ it('a tutor who is recommended for interviews costs from their lowest price, as 
 })
 
 it('whoever is recommended for a resume takes it in its language, and knows its trade where nobody knows the very job', async () => {
-  const { ask, buyer, users } = shop()
+  const { ask, buyer, services, tutor, users } = shop()
   users.changeJobInfo(buyer, { preferenceJob: '机械设计工程师', preferenceIndustry: '工程机械' })
   const recommended = async (lang: number) =>
     (await ask(buyer, `app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition?lang=${lang}`)).tutorInfo[0].tutorNameEn
   expect([await recommended(0), await recommended(1)]).toEqual(['老谭', 'Ruth'])
+  // Nobody buys from themselves.
+  services.tutors.change(tutor('Ruth').id, { userId: buyer.id })
+  expect(await recommended(1)).not.toBe('Ruth')
 })
