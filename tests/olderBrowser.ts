@@ -23,4 +23,12 @@ export function forgetNewer() {
     [globalThis, 'structuredClone reportError scheduler navigation CloseWatcher'],
   ]
   since.forEach(([owner, names]) => names.split(' ').forEach(name => Reflect.deleteProperty(owner, name)))
+  // iPhones look behind only since 2023: a page whose patterns do doesn't open there.
+  globalThis.RegExp = new Proxy(RegExp, {
+    construct(pattern, [text, ...flags], made) {
+      if (/\(\?<[!=]/.test(text))
+        throw new SyntaxError(`invalid group specifier name in ${text}`)
+      return Reflect.construct(pattern, [text, ...flags], made)
+    },
+  })
 }

@@ -107,7 +107,7 @@ export const letterTips = [
 ]
 
 /** As copied letters have them: 尊敬的XX公司, 我是××大学, 在____工作. */
-const blank = /(?<=尊敬的|我[是叫])[x×]{2,}|__(?=\p{Script=Han})/iu
+const blank = /(?:尊敬的|我[是叫])([x×]{2,})|(__)\p{Script=Han}/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
@@ -119,7 +119,7 @@ const namesFact = new RegExp([
 ].join('|'), 'i')
 
 /** A label stands before its value, or alone above it; a greeting is none, nor a name that a number or day follows. */
-const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|(?:(?<!(?:名字?|name).)|(?!\n+(?:\d|\S*@)))\n+[^\n：:，,。！!【[]+$)/gm
+const label = /^(?![^】\]]{1,30}(?:名字?|name)[】\]]\n+(?:\d|\S*@))(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+[^\n：:，,。！!【[]+$)/gm
 
 /**
  * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
@@ -128,8 +128,9 @@ const label = /^(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，�
 export function missingIn(emailBody: unknown) {
   const text = plainLines(emailBody)
     .replace(/^[^\p{L}\n【[]{1,5}(?=[【[])/gmu, '')
-    .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])|(?<=[^于在是自聘])(?=【)/g, '\n'))
+    .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n').replace(/[^于在是自聘](?=【)/g, '$&\n'))
     .replace(label, name => isOpen(name) ? name : '')
-  const gap = blank.exec(text)?.[0] ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
+  const gap = blank.exec(text)?.slice(1).find(Boolean)
+    ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `正文里的${gap}还没有填写` : ''
 }

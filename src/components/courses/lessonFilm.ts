@@ -101,7 +101,7 @@ class Painter {
       this.font(size)
       // A quotation mark hangs out, so that letters stand below each other.
       let at = text.startsWith('“') ? x - size * 0.45 : x
-      for (const part of text.split(/(“|”|(?<![A-Z$])\d+(?:[.,]\d+)*%?|[红蓝灰绿]色)/)) {
+      for (const part of text.split(/(“|”|[A-Z$]?\d+(?:[.,]\d+)*%?|[红蓝灰绿]色)/)) {
         quoted ||= part === '“'
         const own = colour === ink ? inks[part] : undefined
         this.context.fillStyle = own ?? (quoted || /^\d/.test(part) ? marked : colour)
@@ -265,7 +265,8 @@ class Painter {
 
   private code(scene: Scene, now: number) {
     const lines = scene.sentences[0].text
-      .replace(/ (?=FROM|JOIN|LEFT|SET|WHERE|GROUP|ORDER|LIMIT|HAVING)|(?<=;) /g, '\n')
+      .replace(/; /g, ';\n')
+      .replace(/ (?=FROM|JOIN|LEFT|SET|WHERE|GROUP|ORDER|LIMIT|HAVING)/g, '\n')
       .replace(/LEFT\nJOIN/, 'LEFT JOIN')
       .split('\n')
     const size = Math.min(54, 1000 / Math.max(...lines.map(line => line.length)) / 0.6)
@@ -274,7 +275,7 @@ class Painter {
     lines.forEach((line, index) => {
       this.context.globalAlpha = eased((now - scene.from - index * 0.5) / coming)
       let at = edge + 24
-      for (const part of line.split(/\b(?=[A-Z]{2})|(?<=[A-Z]{2})\b/)) {
+      for (const part of line.split(/\b([A-Z]{2,})\b/)) {
         this.font(size, 700, 'monospace')
         this.context.fillStyle = /^[A-Z]{2,}$/.test(part) ? '#FFB59E' : '#fff'
         this.context.fillText(part, at, top + (index + 0.72) * size * 1.6)
