@@ -140,6 +140,6 @@ it('whoever gets no code any more is let go by the staff, once nothing is owed t
   // More has come since they gave that up.
   earnings.add(user, { serviceType: 2, orderDeserveFee: 500 })
   expect(() => decide(id, '注销', '', { 放弃的余额: '5' })).toThrow('还有收益')
-  decide(id, '注销', '', { 放弃的余额: '505' })
+  decide(id, '注销', '', { 放弃的余额: '¥505' })
   expect(users.by({ tel })).toBeUndefined()
 })

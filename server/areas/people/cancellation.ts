@@ -102,7 +102,8 @@ export const cancellation: Area = ({ get, post }, services) => {
     },
     decide(id, _choice, _remark, { 放弃的余额: givenUp = '' } = {}) {
       const user = users.get(id)!
-      if (!mayLeave(user, Number(givenUp)))
+      // As it stands above the field: ¥5.
+      if (!mayLeave(user, Number.parseFloat(givenUp.replace(/^[¥￥\s]+/, '')) || 0))
         throw new Refusal('钱包里还有收益或没到账的提现，或者还是在职导师，结清以后才能注销')
       leave(user)
     },
