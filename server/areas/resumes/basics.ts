@@ -1,7 +1,6 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { own, Refusal } from '../../refusals'
-import { isAbout } from '../../services/resumes/owner'
 
 declare module '../../store' {
   interface Kinds {
@@ -24,7 +23,7 @@ export const basics: Area = ({ get, post }, { files, jobEmails, published, resum
       jobEmails.follow(user, before, now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
-    if (sent.targetCityName && isAbout(now, user))
+    if (sent.targetCityName && !resume.serviceItemId)
       users.lookIn(sent.targetCityName, user)
   }
 
