@@ -15,7 +15,7 @@ import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
-import { escaped } from '../writing/wordLists'
+import { oneOf } from '../writing/wordLists'
 import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 
 declare module '../../store' {
@@ -248,24 +248,28 @@ export class JobEmails {
 }
 
 /**
- * Where a number or an address stands by itself. It may also be the end of somebody else's, or the name of a mailbox,
- * which keeps it.
+ * Where one of two numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
+ * mailbox, which keeps it. What is right already may hold the old one.
  */
-const alone = (contact: string) => new RegExp(contact.includes('@')
-  ? `(?<![\\w.+-])${escaped(contact)}(?![\\w-]|\\.\\w)`
-  : `(?<=(?<!\\d)(?:(?:00)?86)?)${escaped(contact)}(?![\\d@])`, 'g')
+const alone = (pair: string[]) => new RegExp(pair[0].includes('@')
+  ? `(?<![\\w.+-])${oneOf(pair)}(?![\\w-]|\\.\\w)`
+  : `(?<=(?<!\\d)(?:(?:00)?86)?)${oneOf(pair)}(?![\\d@])`, 'gi')
+
+/** People also write 138-0000-0000, as the printed resume does, or with blanks. A +86 stays where it stands. */
+function written({ phone = '', email }: Contacts) {
+  const number = phone.replace(/^(?:\+|00)?86[ -]?(?=1[\d -]{10})/, '')
+  return [number, email, ...['-', ' '].map(gap => isMobile(number) ? formatPhone(number).replaceAll('-', gap) : '')]
+}
 
 /** Puts how somebody is reached `now` in the place of how they were; nothing where that is the same. */
 function renewing(before: Contacts, now: Contacts) {
-  // People also write 138-0000-0000, as the printed resume does, or with blanks.
-  const written = ({ phone, email }: Contacts) =>
-    [phone, email, ...['-', ' '].map(gap => isMobile(phone) ? formatPhone(phone).replaceAll('-', gap) : '')]
+  const present = written(now)
   const changed = written(before)
-    .map((old, index) => [old, written(now)[index]])
+    .map((old, index) => [old, present[index]])
     .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
     .map(pair => pair.map(escapeHtml))
   const renewed = (text: string) =>
-    changed.reduce((text, [old, present]) => text.replace(alone(old), () => present), text)
+    changed.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), text)
   return changed.length ? renewed : undefined
 }
 

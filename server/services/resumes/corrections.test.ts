@@ -138,6 +138,14 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   jobEmails.records.update(letter.id, { emailTitle: reached('62345678', 'li@qq.com') })
   await reach('13900000003', 'lihong@qq.com')
   expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
+  // Whoever adds to a number has often written it so before.
+  await reach('+86 13900000003', 'lihong@qq.com')
+  expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
+  for (const phone of ['62345678', '010-62345678', '010-62345678-801']) {
+    jobEmails.records.update(letter.id, { emailTitle: phone })
+    await reach(phone, '')
+    expect(letterNow().emailTitle).toBe(phone)
+  }
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
