@@ -12,6 +12,7 @@ export const isOfNobody = (name: string) => ofNobody.some(words => words.test(na
 
 /** Tells what a tutor has handed over from what it was made of, in the list of its owner. */
 export const byTutor = '（导师修改）'
+export const noteOf = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(byTutor) ? byTutor : ''
 
 /**
  * What a resume is called outside the app. One that its owner never named, as the online one, goes by them: no employer

@@ -19,7 +19,12 @@ const icons: Record<string, string> = {
   rar: 'i-tabler-file-zip text-warn',
 }
 /** What goes with one mail, maybe under another name than it is kept by. */
-export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & { size?: number, ifRenamed?: boolean }
+export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & {
+  size?: number
+  ifRenamed?: boolean
+  /** By which its sender tells it from others of the same name. */
+  note?: string
+}
 
 /** By its ending, whatever the name says. */
 export const fileIcon = (suffix: string) => icons[suffix] ?? icons[suffix.slice(0, 3)] ?? 'i-tabler-file text-ink-faint'

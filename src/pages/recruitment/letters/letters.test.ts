@@ -148,6 +148,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
     given(services, user) {
       vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
       online()(services, user)
+      services.resumes.create(user!, emptySource(0), { resumeName: '运营（导师修改）' })
     },
   })
   const { outbox, files, users, enclosures } = app.services
@@ -167,6 +168,13 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.type('附件名称', '宋佳怡-应聘运营')
   await app.tap('确定')
   await app.sees('宋佳怡-应聘运营.pdf')
+  // Only its sender tells it from what it was made of.
+  await app.tap('添加附件')
+  await app.tap('我的简历')
+  await app.tap('运营（导师修改）')
+  await app.sees('运营.pdf（导师修改）')
+  await app.tap('运营.pdf（导师修改）')
+  await app.tap('移除')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf' }] })
