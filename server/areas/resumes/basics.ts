@@ -19,7 +19,7 @@ export const basics: Area = ({ get, post }, { files, jobEmails, published, resum
     const before = resumes.basic(resume.id)
     const now = resumes.basics.update(before.id, sent)
     resumes.touch(resume.id)
-    if (resume.ifOnline)
+    if (jobEmails.companion(user)?.id === resume.id)
       jobEmails.follow(user, before, now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })

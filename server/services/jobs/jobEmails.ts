@@ -157,15 +157,23 @@ export class JobEmails {
     return letter
   }
 
-  /** How the online resume says that its owner is reached. */
-  contacts({ onlineCvId }: User): Contacts {
-    const { phone, email } = onlineCvId ? this.services.resumes.basic(onlineCvId) : emptyBasic
+  /** The resume that goes with letters: the online one, or the only one. Of several each may name another number. */
+  companion(user: User) {
+    const { records } = this.services.resumes
+    const [only, ...others] = this.services.resumes.local(user)
+    return records.get(user.onlineCvId) ?? (others.length ? undefined : only)
+  }
+
+  /** How that says that its owner is reached. */
+  contacts(user: User): Contacts {
+    const resume = this.companion(user)
+    const { phone, email } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     return { phone, email }
   }
 
   /**
-   * A letter names the same phone number and address as the online resume beside it, also after they have changed. So
-   * does a mail that is sent again.
+   * A letter names the same phone number and address as the resume beside it, also after they have changed. So does a
+   * mail that is sent again.
    */
   follow({ id: userId }: User, before: Contacts, now: Contacts) {
     const renewed = renewing(before, now)

@@ -188,3 +188,18 @@ it('a resume that was made out of the online one is where that is corrected from
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, nowCityName: '武汉' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
 })
+
+it('without an online resume letters follow the only other one, and none of several', async () => {
+  const { fetch, services: { jobEmails, sessions, users } } = createServer()
+  const user = users.create({ tel: '13800000000' })
+  const call = callsFrom(sessions.start(user), fetch)
+  const { id } = await call('app/cv/addResume?lang=0')
+  const reach = (resumeId: number, phone: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
+  await reach(id, '13800000000')
+  const letter = jobEmails.create(user, { emailTitle: '13800000000', lang: 0 })
+  await reach(id, '13900000001')
+  const { id: other } = await call('app/cv/addResume?lang=0')
+  await reach(other, '13900000001')
+  await reach(other, '13900000002')
+  expect(jobEmails.records.get(letter.id)!.emailTitle).toBe('13900000001')
+})
