@@ -196,7 +196,7 @@ export class TutorWork {
     const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
     const isEarned = item.serviceStatus >= itemStates.confirmed || !!item.refundShare
     const rest = share < 1 ? `收入为原来的${Math.round((1 - share) * 100)}%` : isEarned && '收入随之退回'
-    const what = fee ? '已退款' : '已取消'
+    const what = !fee ? '已取消' : share < 1 ? '已部分退款' : '已退款'
     const told = [`${item.serviceName}${what}`, !isEarned && '无需继续处理', rest].filter(Boolean).join('，')
     this.notify(ended, 'tutor', `订单${what}`, `${told}。${reason}`)
   }
