@@ -16,7 +16,7 @@ import type {
 } from '../records'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
-/** How the online resume says that its owner is reached. */
+/** How the resume that goes with letters says that its owner is reached. */
 const contacts = { phone: text, email: text }
 
 /** What a letter or a mail was begun with: where it names these, the present ones take their place. */

@@ -10,7 +10,7 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { formatPhone } from '@domain/resumes/paper/filters'
 import { escapeHtml } from '@domain/richText'
-import { isEmail, isMobile } from '@domain/validators'
+import { bareNumber, isEmail, isMobile } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
@@ -159,9 +159,11 @@ export class JobEmails {
 
   /** The resume that goes with letters: the online one, or the only one. Of several each may name another number. */
   companion(user: User) {
-    const { records } = this.services.resumes
+    const online = this.services.resumes.records.get(user.onlineCvId)
+    if (online)
+      return online
     const [only, ...others] = this.services.resumes.local(user)
-    return records.get(user.onlineCvId) ?? (others.length ? undefined : only)
+    return others.length ? undefined : only
   }
 
   /** How that says that its owner is reached. */
@@ -265,8 +267,10 @@ const alone = (pair: string[]) => new RegExp(pair[0].includes('@')
 
 /** People also write 138-0000-0000, as the printed resume does, or with blanks. A +86 stays where it stands. */
 function written({ phone = '', email }: Contacts) {
-  const number = phone.replace(/^(?:\+|00)?86[ -]?(?=1[\d -]{10})/, '')
-  return [number, email, ...['-', ' '].map(gap => isMobile(number) ? formatPhone(number).replaceAll('-', gap) : '')]
+  const bare = bareNumber(phone.replace(/^00/, ''))
+  return isMobile(bare)
+    ? [bare, email, ...['-', ' '].map(gap => formatPhone(bare).replaceAll('-', gap))]
+    : [phone, email]
 }
 
 /** Puts how somebody is reached `now` in the place of how they were; nothing where that is the same. */
