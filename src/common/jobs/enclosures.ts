@@ -1,5 +1,6 @@
 import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/applications'
+import { noteOf, titleOf } from '@domain/resumes/fileName'
 import { message, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { http } from '../service'
@@ -50,3 +51,9 @@ export async function addAttachment() {
 /** A resume as it goes with a mail: printed when that leaves. */
 export const enclosedResume = ({ id, resumeName, gmtModify }: Pick<ListedResume, 'id' | 'resumeName' | 'gmtModify'>): FileCollection =>
   ({ id: '', cvId: id, name: resumeName, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify })
+
+/** The same for one mail: employers read neither that it was never named nor who has helped. */
+export function mailedResume(resume: ListedResume, owner: string): MailFile {
+  const resumeName = titleOf(resume, { name: owner })
+  return { ...enclosedResume({ id: resume.id, resumeName, gmtModify: '' }), note: noteOf(resume) }
+}
