@@ -134,6 +134,9 @@ const questionNames: Partial<Record<ItemState, string>> = {
 /** The money went back, or a part of it: the work is over. */
 export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
 
+/** What a part that went back leaves to the tutor. */
+export const incomeLeft = (refundShare: number) => `收入为原来的${Math.round((1 - refundShare) * 100)}%`
+
 export function stateName(item: Known & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
   if (isRefunded(item))
     return item.refundFee === 0 ? '已取消' : item.refundShare === 1 ? '已退款' : '已部分退款'

@@ -13,6 +13,7 @@ import {
   daysToConfirm,
   dueAfter,
   endOfTalk,
+  incomeLeft,
   isAhead,
   isLetter,
   isQuestion,
@@ -24,6 +25,7 @@ import {
   mayMove,
   notBegun,
   orderState,
+  stateName,
   talkTime,
   unfinished,
 } from '@domain/tutors/items'
@@ -195,8 +197,8 @@ export class TutorWork {
     const step = { what: 'refunded', by: 'staff', value, note: reason } as const
     const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
     const isEarned = item.serviceStatus >= itemStates.confirmed || !!item.refundShare
-    const rest = share < 1 ? `收入为原来的${Math.round((1 - share) * 100)}%` : isEarned && '收入随之退回'
-    const what = !fee ? '已取消' : share < 1 ? '已部分退款' : '已退款'
+    const rest = share < 1 ? incomeLeft(share) : isEarned && '收入随之退回'
+    const what = stateName(ended)
     const told = [`${item.serviceName}${what}`, !isEarned && '无需继续处理', rest].filter(Boolean).join('，')
     this.notify(ended, 'tutor', `订单${what}`, `${told}。${reason}`)
   }
