@@ -108,8 +108,16 @@ it('shows the online resume that another device has put in the place of the last
   // By then nothing is asked any more.
   await app.sees('新手大礼包等你领取')
   const { resumes, users } = app.services
+  const late = app.holdAnswers('getCvBasicInfo')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await expect.poll(() => late.length).toBe(1)
+  app.holdAnswers('')
   resumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
   document.dispatchEvent(new Event('visibilitychange'))
+  await app.sees('周小红在线简历')
+  // What comes late of the last one changes nothing.
+  late[0]()
+  await new Promise(done => setTimeout(done, 100))
   await app.sees('周小红在线简历')
   await app.misses('内容不存在或已删除')
 })
