@@ -164,7 +164,7 @@ const questionsCalls = {
     gmtRead: optional(text),
     ifSendToInterview: yes,
     ...handedIn,
-  }),
+  }).gives<Pick<InterviewReply, 'status' | 'ifGiveIntegral'>>(),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id, workYear: text }).gives<{ list: { templateContent: string }[] }>(),
   'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),
   'app/project/interviewinfo/generateJD': post({ ...target, made: optional(textUpTo(10_000)) }).gives<{ generateJD: string }>(),

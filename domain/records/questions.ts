@@ -134,6 +134,8 @@ export interface ShownGenerated extends GeneratedInterview {
   ifLinkInterview: boolean
   /** Made of the user's own resume: nobody else is asked it. */
   ifOwn: Flag
+  /** The AI points that an answer earns once the staff agree to it: none where an earlier one has earned them. */
+  reward: number
 }
 
 export interface GeneratedSet extends InterviewGenerateInfo {

@@ -2,7 +2,7 @@ import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@d
 import type { Area } from '../../api'
 import type { InterviewFacts, Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { replyFault } from '@domain/questions/bank'
+import { answerReward, replyFault } from '@domain/questions/bank'
 import { predictionFault, predictionPrice } from '@domain/questions/prediction'
 import { ownResume } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
@@ -120,6 +120,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
 
   function shown(question: GeneratedInterview, place = 0) {
     const reply = question.questionId ? interviewReplies.of({ id: question.userId }, question.questionId) : undefined
+    const isCommon = bank.records.get(question.questionId)?.userId === 0
     const ifGenerateSuggest = makings.readyFor('interviewQuestions', question.linkId) >= place * secondsEach
     return {
       ...question,
@@ -127,7 +128,8 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
       ifGenerateSuggest: ifGenerateSuggest ? 1 : 0,
       replyInfo: reply?.replyInfo ?? '',
       ifLinkInterview: !!reply,
-      ifOwn: bank.records.get(question.questionId)?.userId === 0 ? 0 : 1,
+      ifOwn: isCommon ? 0 : 1,
+      reward: isCommon && !interviewReplies.hasEarned({ id: question.userId }, question.questionId) ? answerReward : 0,
     } as const
   }
   function whole(id: unknown, user: User) {
@@ -177,6 +179,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const question = bank.records.get(made.questionId) ?? kept(made)
     questions.update(made.id, { questionId: question.id })
     const status = body.ifSendToInterview && !question.userId ? 0 : 2
-    interviewReplies.answer(user, question, body.replyInfo, status, body.gmtRead)
+    const reply = interviewReplies.answer(user, question, body.replyInfo, status, body.gmtRead)
+    return { status: reply.status, ifGiveIntegral: reply.ifGiveIntegral }
   })
 }

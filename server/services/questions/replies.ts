@@ -64,6 +64,11 @@ export class InterviewReplies {
     return this.records.first({ questionId, userId: user.id })
   }
 
+  /** Whether an answer has earned its points already, also one that is gone. */
+  hasEarned(user: { id: number }, questionId: number) {
+    return !!this.of(user, questionId)?.ifGiveIntegral || this.rewarded.has(user, questionId)
+  }
+
   /** An answer that is open to others. */
   published(id: unknown) {
     const reply = this.records.get(id)

@@ -163,6 +163,33 @@ it('an answer that came from another device meanwhile is replaced by choice only
   expect(interviewReplies.of(app.user, questionId)!.replyInfo).toContain('我先问清楚')
 })
 
+it('nobody is promised AI points for an answer that earns none', async () => {
+  const app = await opened(0)
+  const { bank, interviewReplies, store } = app.services
+  const write = async (questionId: number) => {
+    const { question } = bank.records.get(questionId)!
+    const predicted = { userId: app.user.id, linkId: 1, question, suggest: '', companyName: '木棉出行', jobName: '', questionId }
+    void openPage('/pages/interview/questionReply', { generateInterviewId: store.records('generatedInterview').insert(predicted).id })
+    await app.sees(question)
+    await app.type('撰写的回答', '我先问清楚对方想知道什么，再去找数据。')
+  }
+  // An earlier one has earned them, and was deleted.
+  const { id } = interviewReplies.answer(app.user, bank.records.get(2)!, '先讲最难的那一步，再讲结果。')
+  interviewReplies.remove(interviewReplies.records.update(id, { status: 1, ifGiveIntegral: 1 }))
+  await write(2)
+  await app.tap('保存')
+  await app.sees('发布至社区')
+  await app.misses('个AI点数')
+  await app.tap('发布至社区')
+  await app.sees('回答已提交审核')
+
+  await write(3)
+  bank.records.remove({ id: 3 })
+  await app.tap('保存')
+  await app.tap('发布至社区')
+  await app.sees('回答保存成功！')
+})
+
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
   const app = await opened(4)
   await describeTarget(app)
