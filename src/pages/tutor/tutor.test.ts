@@ -112,9 +112,12 @@ it('what was told of an earlier job and taken out stays out when the phone has d
   await app.tap('面试辅导')
   await app.tap('下一步')
   await app.sees('会写推送')
-  await app.type('目标岗位', '会计')
+  await app.type('目标岗位', '')
   await app.type('岗位要求', '')
   await app.tap('跨专业求职')
+  // They look up the new one in another app.
+  await app.reload()
+  await app.type('目标岗位', '会计')
   await app.reload()
   await app.tap('去结算')
   await app.at('pages/tutor/settlement')
