@@ -220,8 +220,8 @@ export class TutorSales {
   }
 
   /**
-   * The same number again is the same order: it changes as long as nothing was checked out, and its details until it
-   * is paid. Other services under that number are another order, and so is what a project includes beside what is paid.
+   * The same number again is the same order: its details change until it is paid. Other services under that number are
+   * another order, and so is what a project includes beside what is paid: what was told with the first stays known.
    */
   private keep(
     buyer: User,
@@ -244,7 +244,7 @@ export class TutorSales {
     const isSame = bought(known) === bought(order)
     if (isSame && known.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
       return known
-    if (known.ifIncluded === order.ifIncluded && bills.every(({ status }) => isSame && status === 0)) {
+    if (isSame && known.ifIncluded === order.ifIncluded && bills.every(({ status }) => status === 0)) {
       // Wanted sooner it costs more: nobody pays the old price, and its coupon is free again.
       if (known.orderFee !== order.orderFee)
         bills.forEach(bill => this.services.orders.remove(bill))

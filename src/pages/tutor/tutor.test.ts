@@ -101,12 +101,12 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
 
 it('what was told of an earlier job and taken out stays out when the phone has dropped the app', async () => {
   const earlier = { workYear: 3, targetIndustry: '互联网', targetPosition: '运营', targetPositionJd: '会写推送', ifInterdisciplinary: 1 } as const
-  const app = await openApp('/pages/tutor/chooseService?tutorId=1', {
+  const app = await openApp('/pages/tutor/chooseService?tutorId=3', {
     as: student,
     given({ tutorMarket, tutorSales }, user) {
-      const { id: serviceId } = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
+      const { id: serviceId } = tutorMarket.offersOf({ id: 3 }).find(({ serviceName }) => serviceName === '面试辅导')!
       const customer = { ...noCustomer, userName: '小红', userPhone: student.tel!, userWechat: 'xiaohong', ...earlier }
-      tutorSales.save(user!, { tutorId: 1, services: [{ ...noChoice, serviceId }], customer, shareUserId: 0 })
+      tutorSales.save(user!, { tutorId: 3, services: [{ ...noChoice, serviceId }], customer, shareUserId: 0 })
     },
   })
   await app.tap('面试辅导')
@@ -122,6 +122,20 @@ it('what was told of an earlier job and taken out stays out when the phone has d
   await app.tap('去结算')
   await app.at('pages/tutor/settlement')
   expect(app.services.tutorSales.told(app.user)).toMatchObject({ targetPosition: '会计', targetPositionJd: '', ifInterdisciplinary: 0 })
+
+  // In between they look what a talk costs that asks for no job.
+  await app.tap('返回')
+  await app.tap('返回')
+  await app.tap('面试辅导')
+  await app.tap('群面小组实战')
+  await app.tap('下一步')
+  await app.tap('去结算')
+  await app.at('pages/tutor/settlement')
+  await app.tap('返回')
+  await app.tap('返回')
+  await app.tap('面试辅导')
+  await app.tap('下一步')
+  await app.sees('会计')
 })
 
 it('a page that begins with questions doesn\'t go back to them when the phone has dropped the app behind other services', async () => {
