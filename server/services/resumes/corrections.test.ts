@@ -189,9 +189,9 @@ it('a resume that was made out of the online one is where that is corrected from
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
 })
 
-it('without an online resume letters follow the only other one, and none of several', async () => {
+it('letters follow the online resume, also to another one, without it the only other one, and none of several', async () => {
   const { fetch, services: { jobEmails, sessions, users } } = createServer()
-  const user = users.create({ tel: '13800000000' })
+  const user = users.create({ tel: '13800000000', ifLifeMember: 1 })
   const call = callsFrom(sessions.start(user), fetch)
   const { id } = await call('app/cv/addResume?lang=0')
   const reach = (resumeId: number, phone: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
@@ -201,5 +201,10 @@ it('without an online resume letters follow the only other one, and none of seve
   const { id: other } = await call('app/cv/addResume?lang=0')
   await reach(other, '13900000001')
   await reach(other, '13900000002')
-  expect(jobEmails.records.get(letter.id)!.emailTitle).toBe('13900000001')
+  const named = () => jobEmails.records.get(letter.id)!.emailTitle
+  expect(named()).toBe('13900000001')
+  await call('app/user/perfectRecommentdInfo', { onlineCvId: id })
+  expect(named()).toBe('13900000001')
+  await call('app/user/perfectRecommentdInfo', { onlineCvId: other })
+  expect(named()).toBe('13900000002')
 })
