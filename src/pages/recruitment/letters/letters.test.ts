@@ -244,9 +244,33 @@ it('a letter names the number that the resume names, also where that is correcte
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
 })
 
+it.each(['recruitment/editJobEmail', 'job/writeEmail'])('on %s nobody chooses between their text and their new number', async (page) => {
+  const text = `我的电话：${student.tel}`
+  const app = await openApp(`/pages/${page}?jobEmailId=1`, {
+    as: student,
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+      online()(services, user)
+      services.jobEmails.create(user!, { emailTitle: '自荐', emailBody: `<p>${text}</p>` })
+    },
+  })
+  await app.sees(text)
+  await app.type('写几句话介绍自己', `${text}，我会画图`)
+  await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000001' })
+  await app.reload()
+  if (page === 'recruitment/editJobEmail')
+    await app.tap('发给企业')
+  await app.sees('在线简历.pdf')
+  await app.type('对方的邮箱地址', 'hr@firma.cn')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(app.services.outbox.lastTo('hr@firma.cn')!.text).toBe('<p>我的电话：13900000001，我会画图</p>')
+})
+
 it('a mail that was begun with a letter asks which text leaves where the letter was changed since', async () => {
   const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
     as: student,
+    at: '2026-12-24T10:00:00',
     given(services, user) {
       vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
       online()(services, user)
@@ -254,7 +278,9 @@ it('a mail that was begun with a letter asks which text leaves where the letter 
     },
   })
   const textOf = () => document.querySelector('[contenteditable=true]')?.textContent
+  let minute = 0
   async function sendLetter(text: string) {
+    app.clock(`2026-12-24T10:0${++minute}:00`)
     await restartAt('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
     await app.sees('应聘产品')
     await app.type('写几句话介绍自己', text)
