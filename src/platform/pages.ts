@@ -109,12 +109,14 @@ export async function goBack(result?: unknown, pages = 1) {
 
 /**
  * Back to the page that this one belongs to, by whichever of its addresses it was opened, past those between; where it
- * isn't open it takes the place of this one.
+ * isn't open it takes the place of this one. `about` is the field that tells it from others of its kind, which may be
+ * open, too.
  */
-export function returnTo(target: string, query?: Query) {
-  const { route } = locate(target)
-  const isWanted = ({ page, props }: Route) => page === route?.page && props === route.props
-  const below = stack.slice(0, -1).findLastIndex(page => isWanted(page.route))
+export function returnTo(target: string, query?: Query, about?: string) {
+  const { route, query: fields } = locate(target, query)
+  const isWanted = ({ route: { page, props }, query }: OpenPage) =>
+    page === route?.page && props === route.props && (!about || query[about] === fields[about])
+  const below = stack.slice(0, -1).findLastIndex(isWanted)
   return below < 0 ? replacePage(target, query) : goBack(undefined, stack.length - 1 - below)
 }
 
@@ -160,7 +162,8 @@ export function useNavigation() {
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
     replacePage: async (target: string, query?: Query, pages?: number) =>
       (isHere() ? replacePage(target, query, pages) : undefined),
-    returnTo: async (target: string, query?: Query) => (isHere() ? returnTo(target, query) : undefined),
+    returnTo: async (target: string, query?: Query, about?: string) =>
+      (isHere() ? returnTo(target, query, about) : undefined),
     openPage: async (target: string, query?: Query) => (isHere() ? openPage(target, query) : undefined),
     switchTab: async (target: string) => (isHere() ? switchTab(target) : undefined),
   }

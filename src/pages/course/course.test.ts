@@ -83,6 +83,18 @@ it('nobody pays for a course that a membership brings along, also one redeemed a
   await buyer.at('pages/course/webview')
 })
 
+it('whoever has paid for a course comes back to that one, not to another that is open further down', async () => {
+  const app = await openApp('/pages/course/index?courseId=1', { as: student })
+  app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 5 })
+  await app.sees('立即购买')
+  void openPage('/pages/user/member/memberList', { from: 'course' })
+  await app.tap('立即付款')
+  await app.tap('确认支付')
+  await app.tap('返回课程')
+  await app.at('pages/course/webview')
+  await app.sees('Excel够用课')
+})
+
 it('the study centre shows how far one has come, the collection what one wants to come back to', async () => {
   const app = await openApp('/pages/course/study', {
     as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' },
