@@ -152,6 +152,7 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
   expect(sales.count()).toBe(1)
 
   // A receipt may come after the order was given up: the money isn't gone.
+  await vi.waitFor(() => expect(storage.get('receipts')).toEqual([]))
   const { orders } = app.services
   const { outTradeNo, id } = orders.cancel(orders.create(app.user, { orderType: orderTypes.jobMember, goodsId: 1 }))
   const sale = sales.insert({ outTradeNo, payload: 'paid' })
