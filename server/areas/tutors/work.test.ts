@@ -129,6 +129,17 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(resumes.records.get(cvId)!.delFlag).toBe(0)
 })
 
+it('a letter that a tutor has written for one job goes with no other application unasked', async () => {
+  const { buy, buyer, services: { jobEmails, tutorMarket }, student, tutor, vivian } = office()
+  const told = { category: '求职信', serviceName: '中文求职信修改', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
+  tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
+  const { id } = buy('中文简历修改', '中文求职信修改').items.find(({ serviceFixedId }) => serviceFixedId === 5)!
+  await tutor('app/serviceorder/tutor/readOrder', { id })
+  await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })
+  await student('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', { tutorSendEmail: '尊敬的李经理：', serviceFixedId: 5 })
+  expect(jobEmails.of(buyer)).toMatchObject({ langChn: 1, defaultJobEmailInfo: null })
+})
+
 it('each service of an order is evaluated once, and done work that nobody speaks against is paid', async () => {
   const { buy, income, services: { evaluations }, state, student, tutor, vivian, wait } = office()
   const before = evaluations.records.count({ about: `tutor-${vivian.id}` })

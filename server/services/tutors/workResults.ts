@@ -150,7 +150,7 @@ export class Revisions {
     this.note(result!, copy)
   }
 
-  /** A letter goes with applications from now on. */
+  /** A tutor writes for one job: whoever wants the letter in other applications, too, chooses it there. */
   keepLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
     const items = this.services.tutorWork.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
     const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)
@@ -163,7 +163,7 @@ export class Revisions {
       lang: serviceFixedId === 6 ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}${byTutor}`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
-      ifDefault: this.services.jobEmails.of(user).list.length ? 0 : 1,
+      ifDefault: 0,
     }))
   }
 
