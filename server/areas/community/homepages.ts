@@ -48,12 +48,21 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   const seen = (userId: number, isOwner: boolean) =>
     isOwner ? { userId, status: [0, 1] } as const : { userId, status: 1, ifAnonymous: false } as const
 
-  /** Those to questions that the staff have taken down are still there for their authors. */
-  const given = (isOwner: boolean): QuestionReply['ifReply'][] => isOwner ? [1, -3] : [1]
+  /**
+   * The ids of a member's answers. Those to questions that the staff have taken down are still there for their authors.
+   * One to their own question without a name would tell others who has asked it.
+   */
+  function given(userId: number, isOwner: boolean) {
+    if (isOwner)
+      return questions.answers.ids({ userId, ifReply: [1, -3] }, 'gmtReply')
+    const questionId = questions.records.ids({ userId, ifAnonymous: true }, 'id')
+    const nameless = questions.answers.ids({ userId, questionId }, 'id')
+    return questions.answers.ids({ userId, ifReply: 1 }, 'gmtReply').filter(id => !nameless.includes(id))
+  }
 
   const answerNums = (userId: number, isOwner: boolean) => ({
     noAnswerNum: isOwner ? waiting(userId).length : 0,
-    answerNum: questions.answers.count({ userId, ifReply: given(isOwner) }),
+    answerNum: given(userId, isOwner).length,
     answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: [-1, -2] }) : 0,
   })
 
@@ -118,10 +127,9 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       list:
         list === 0
           ? paged(waiting(userId), call.query, asked)
-          : questions.answers.page({ userId, ifReply: list === 1 ? given(isOwner) : [-1, -2] }, call.query, {
-              by: list === 1 ? 'gmtReply' : 'gmtModify',
-              show: answered,
-            }),
+          : list === 1
+            ? paged(given(userId, isOwner), call.query, id => answered(questions.answers.get(id)!))
+            : questions.answers.page({ userId, ifReply: [-1, -2] }, call.query, { by: 'gmtModify', show: answered }),
       ...answerNums(userId, isOwner),
     }
   }

@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
-import { briefOf } from '../../services/community/posts'
+import { briefOf, stranger } from '../../services/community/posts'
 
 /** What a user is told, in a list for each type. */
 export const messages: Area = ({ get }, services) => {
@@ -23,7 +23,7 @@ export const messages: Area = ({ get }, services) => {
       // Its author keeps it, also when the staff have taken its question down.
       const isSeen = answer?.ifReply === 1 || (answer?.ifReply === -3 && answer.userId === user.id)
       return isSeen
-        ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } }
+        ? { questionReply: { ...questions.shownAnswer(answer, user), replyInfo: briefOf(answer.replyInfo) } }
         : { ifAway: questions.isAway(answer) }
     },
     interviewAnswer(id, user) {
@@ -47,7 +47,8 @@ export const messages: Area = ({ get }, services) => {
     const kept = reactions.comments.get(commentId)
     if (!kept)
       return {}
-    const comment = reactions.bare(kept)
+    const isNameless = kept.userId !== user.id && kept.userId === reactions.nameless(about, kept.linkId)
+    const comment = { ...reactions.bare(kept), ...isNameless && { userId: 0 } }
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }
@@ -74,13 +75,14 @@ export const messages: Area = ({ get }, services) => {
       const userHomepageVo = questionInfo?.userHomepageVo
       return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : { ...told, ...carried }
     }
+    const isNameless = oppositeUserId === reactions.nameless(about, linkId)
     return {
       ...told,
       linkType: linkTypeOf(message),
       subdivisionType: messageKinds[kind].number,
-      oppositeUserId,
-      userHomepageVo: profiles.shown(oppositeUserId, user),
-      ifFollow: follows.has(user, oppositeUserId),
+      oppositeUserId: isNameless ? 0 : oppositeUserId,
+      userHomepageVo: isNameless ? stranger : profiles.shown(oppositeUserId, user),
+      ifFollow: !isNameless && follows.has(user, oppositeUserId),
       questionInfo,
       ...carried,
       ...commentOf(message, user),

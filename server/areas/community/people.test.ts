@@ -71,7 +71,8 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   services.articles.keep(anna, { title: '还没写完' })
-  services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: [], projectType: -1 })
+  const question = services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: [], projectType: -1 })
+  services.questions.answer(anna, question, '<p>后来我自己找到了办法，写在这里给大家参考。</p>', 0)
   const drafts = `article/articleinfo/queryPageByUserId?userId=${anna.id}&status=0`
   expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
@@ -84,7 +85,10 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   const questions = `project/questioninfo/getMyQuestionListV2?userId=${anna.id}&status=0`
   expect((await ask(questions, anna)).list.list).toHaveLength(1)
   expect((await ask(questions, ben)).list.list).toEqual([])
-  expect(await ask(`app/article/articleinfo/selStateNumV2?userId=${anna.id}`, ben)).toMatchObject({ stateNum0: 0, askQuestionNum: 0 })
+  const answers = `project/questioninfo/getUserQuestionListByUserIdQueryPageV2?userId=${anna.id}`
+  expect((await ask(answers, anna)).list.list).toHaveLength(1)
+  expect((await ask(answers, ben)).list.list).toEqual([])
+  expect(await ask(`app/article/articleinfo/selStateNumV2?userId=${anna.id}`, ben)).toMatchObject({ stateNum0: 0, askQuestionNum: 0, answerNum: 0 })
 })
 
 it('a new question finds members who may answer, and none of them learns who asks without a name', async () => {

@@ -29,9 +29,22 @@ it('who asks anonymously is named in no answer of the server', async () => {
     ifAnonymous: true,
     tagList: ['情绪', '情绪'],
   })
-  await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p><script>alert(1)</script>` })
+  const { replyId } = await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p><script>alert(1)</script>` })
+  const own = await anna('answerQuestion', { questionId, replyInfo: '<p>被裁员了三个月以后，我还是跟家里说了实话。</p>' })
+  const say = async (who: typeof anna, replyId: number, commentInfo: string, replyCommentId = 0) => {
+    await who('saveReplyComment', { replyId, commentInfo, replyCommentId })
+    return services.reactions.comments.first({}, { latestFirst: true })!.id
+  }
+  const comment = await say(anna, replyId, '我被裁员了也能这么写吗？')
+  const reply = await say(anna, replyId, '被裁员了的人多吗？', await say(ben, replyId, '能', comment))
+  await say(ben, replyId, '多', reply)
+  await say(anna, own.replyId, '谢谢', await say(ben, own.replyId, '说得好'))
 
+  const talk = `getAndAnswerCommentByAnswerId?answerId=${replyId}`
   const seen = [
+    await ben(talk),
+    await ben.all('app/messageinfo/queryMessageListByType?messageType=2'),
+    await ask('community/queryCommunityListBySearch?keywords=三个月以后'),
     await ask('community/queryLastListFromApp'),
     await ask('community/queryCommunityListBySearch?keywords=家里说'),
     await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`),
@@ -48,6 +61,8 @@ it('who asks anonymously is named in no answer of the server', async () => {
     userId: anna.user.id,
     tagList: [{ tagName: '情绪' }],
   })
+  expect((await anna(talk)).questionReplyCommentList).toMatchObject([{ userId: anna.user.id, ifCanDelete: true }])
+  expect(services.messages.unread(anna.user)).toMatchObject({ messageType2: 4 })
 })
 
 it('each member answers once, changes it through a draft, and keeps it when the question goes', async () => {

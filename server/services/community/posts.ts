@@ -239,7 +239,10 @@ export class Posts {
 
   shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Card, user?: User): FeedItem {
     const source = this.services.store.records(sources[kind]).get(linkId)
-    const author = source && 'ifAnonymous' in source && source.ifAnonymous
+    const isNameless = source && 'ifAnonymous' in source
+      ? source.ifAnonymous
+      : userId === this.services.reactions.nameless(kind, linkId)
+    const author = isNameless
       ? { userHome: stranger }
       : { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
     return {

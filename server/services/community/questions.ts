@@ -149,11 +149,14 @@ export class Questions {
   }
 
   shownAnswer(answer: QuestionReply, user?: User): Answer {
+    const { userId } = answer
+    const isNameless = userId === this.services.reactions.nameless('answer', answer.id)
     return {
       ...answer,
+      userId: isNameless && userId !== user?.id ? 0 : userId,
       ipTerritory: '',
       ...this.services.reactions.to('answer', answer.id, user),
-      userHomepageVo: this.services.profiles.author(answer.userId, user),
+      userHomepageVo: isNameless ? stranger : this.services.profiles.author(userId, user),
     }
   }
 

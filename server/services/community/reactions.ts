@@ -7,6 +7,7 @@ import type { Mark } from './marks'
 import { collectable, contentKinds } from '@domain/community/reactions'
 import { pageAsked } from '../../listPage'
 import { Marks } from './marks'
+import { stranger } from './posts'
 
 export interface KeptComment extends ContentComment {
   /** "article-5": what it stands below, as one value that finds it at once. */
@@ -116,6 +117,14 @@ export class Reactions {
     })
   }
 
+  /** Who has asked without a name what this answers. Nobody else learns below it who they are. */
+  nameless(kind: string, id: number) {
+    const { store } = this.services
+    const answer = kind === 'answer' ? store.records('questionReply').get(id) : undefined
+    const question = answer && store.records('questionInfo').get(answer.questionId)
+    return question?.ifAnonymous ? question.userId : undefined
+  }
+
   /** A comment that names what it stands below as its kind does. */
   bare({ about: _, kind, linkId, ...comment }: KeptComment): BareComment {
     return { ...comment, [contentKinds[kind].idField]: linkId }
@@ -126,9 +135,11 @@ export class Reactions {
    * order of talking. A page that ends in the middle of the replies goes on below the same comment on the next one.
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
-    const profile = (userId?: number) => userId ? this.services.profiles.records.first({ userId }) : undefined
+    const nameless = this.nameless(kind, content.id)
+    const profile = (userId = 0) => userId === nameless ? stranger : this.services.profiles.records.first({ userId })
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
       ...this.bare(comment),
+      userId: comment.userId === nameless && nameless !== user?.id ? 0 : comment.userId,
       ipTerritory: '',
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
