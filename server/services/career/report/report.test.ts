@@ -171,8 +171,8 @@ it.each<[string, Person, RegExp, RegExp]>([
 })
 
 it('titles tell who has had a job, and who has only been near it', () => {
-  const had = ['程序员>Java开发工程师', '汽修工>汽车维修技师', '行政助理>行政助理', '采购助理>采购专员', '助理会计师>会计', '副主任护师>护士', '副教授>大学讲师', '监理高工>监理工程师', '炊事兵>厨师']
-  const near = ['律师助理>律师', '监理员>监理工程师', '会计助理>会计', '摄影助手>摄影师', '美发学徒>美发师', '通信兵>通信工程师']
+  const had = '程序员>Java开发工程师 汽修工>汽车维修技师 行政助理>行政助理 采购助理>采购专员 助理会计师>会计 副主任护师>护士 副教授>大学讲师 监理高工>监理工程师 炊事兵>厨师 Java开发工程师>后端开发工程师 机械工程师>机械设计工程师 执业兽医师>宠物医生 会计>总账会计'.split(' ')
+  const near = ['律师助理>律师', '监理员>监理工程师', '会计助理>会计', '摄影助手>摄影师', '美发学徒>美发师', '通信兵>通信工程师', '出纳>会计', '护士>助产士', '护士>护士长', '司机>货运司机']
   const isBeginner = (titles: string) => {
     const [role, goal] = titles.split('>')
     const experiences = [{ kind: 'work', place: '', role, start: '2020-01', end: '', lines: [] }]

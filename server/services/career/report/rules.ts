@@ -1,6 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { once } from '../../../once'
+import { isKindOf } from '../../professions/professions'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
 import { levels } from './facts'
@@ -31,4 +32,16 @@ export function sizeOf(city: string) {
 export function certificateFor({ nameThree }: Job) {
   const [name, , way, callings] = table('certificates').find(([, jobs]) => names(jobs).includes(nameThree)) ?? []
   return name ? { name, way, callings: names(callings) } : undefined
+}
+
+const isListedFor = ({ nameThree }: Job, other: Job) =>
+  table('same').some(([name, others]) => name === nameThree && names(others).includes(other.nameThree))
+
+/** Whether a job is the wanted one, maybe under a name that says more or less: a 会计 knows the work of a 总账会计. */
+export function isSameWork(job: Job, wanted: Job) {
+  // A 护士长 does more than a 护士, and a 司机 may not drive every lorry.
+  const isNarrower = isKindOf(wanted, job)
+    && wanted.nameThree.endsWith(job.nameThree.slice(-2))
+    && certificateFor(wanted)?.name === certificateFor(job)?.name
+  return isKindOf(job, wanted) || isNarrower || isListedFor(job, wanted) || isListedFor(wanted, job)
 }

@@ -4,10 +4,10 @@ import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import { ranked } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
-import { isKindOf, jobAt, jobMeant } from '../../professions/professions'
+import { jobAt, jobMeant } from '../../professions/professions'
 import { jobEntries } from '../library'
 import { goalOf, levels } from './facts'
-import { certificateFor } from './rules'
+import { certificateFor, isSameWork } from './rules'
 
 interface Score { score: number, counted: string }
 
@@ -91,7 +91,7 @@ function worksAs({ experiences, today }: ReportFacts, wanted: Job) {
     // A 律师助理 isn't a 律师 yet, nor a 监理员 a 监理工程师. A 行政助理 does what a 行政专员 does.
     const isHelper = /助[理手]$/.test(title) && !/助理$|员$/.test(wanted.nameThree)
     const lacksExam = title.endsWith('员') && wanted.nameThree.endsWith('师') && !!certificateFor(wanted)
-    return job && !isHelper && !lacksExam && isKindOf(job, wanted)
+    return job && !isHelper && !lacksExam && isSameWork(job, wanted)
   })
 }
 
