@@ -8,6 +8,7 @@ import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
+import { cutAt } from '../../resumes/importer/facts'
 import { commonMajor } from '../library'
 
 /** Something that the resume tells of: work, a project, or an activity. */
@@ -77,6 +78,10 @@ const bare = (line: string) =>
     .exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0]
     .trim() ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
+/** What a line names, one by one: "熟悉Java、Redis；英语六级". What stands in brackets belongs to one of them. */
+const listed = (line: string) => cutAt(line, /[、，；;]|,(?! ?\d)/g).map(bare).filter(Boolean)
+/** "英语六级" and "低压电工证", but neither "审核原始凭证" nor "芯片验证" */
+const certificate = /[四六八]级|CET|计算机.*[一二三四]级|[甲乙]等|驾照|^.*[^凭单签验认论公保取举质查求]证书?(?=[（(]|$)/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 /** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
@@ -102,13 +107,17 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   // What still stands there from a sample says nothing about its user.
   const { info: [info] } = ownResume(resume)
   const shown = (key: SectionKey) => info[key] ?? []
-  const groups = (wanted: (group: SectionItem) => boolean) =>
-    shown('skillOrCert')
-      .filter(wanted)
-      .flatMap(({ skillorcertInfoEntityList = [] }) =>
-        skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean),
-      )
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
+  const groups = (ofCertificates: boolean) =>
+    shown('skillOrCert')
+      .filter(group => isCertificates(group) === ofCertificates)
+      .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
+      // What describes a skill is no other one.
+      .flatMap(({ name, describe }) => ofCertificates || describe ? plainText(`${name} ${describe}`) : listed(plainText(name)))
+      .filter(Boolean)
+  const skills = [...shown('skill').flatMap(({ description }) => linesOf(description).flatMap(listed)), ...groups(false)]
+  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(true)]
+  const isListed = (text: string) => certificates.some(one => one.includes(certificate.exec(text)![0]))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
@@ -143,11 +152,8 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
         lines: linesOf(item[sections[key].text]),
       })),
     ),
-    skills: [
-      ...shown('skill').flatMap(({ description }) => linesOf(description)),
-      ...groups(group => !isCertificates(group)),
-    ],
-    certificates: [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(isCertificates)],
+    skills: skills.filter(text => !certificate.test(text)),
+    certificates: [...certificates, ...skills.filter(text => certificate.test(text) && !isListed(text))],
     resumeScore: plan.cvSc ?? 0,
     resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',
     interests,

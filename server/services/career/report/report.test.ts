@@ -151,6 +151,11 @@ it.each<[string, Person, RegExp, RegExp]>([
     goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
     identity: 1,
   }, /做焊工要焊接操作证/, /有焊接/],
+  ['skills in one line count one by one, and certificates among them as such', {
+    ...people.clerk,
+    skills: ['熟悉Java、Spring Boot（含Cloud、Security）；Redis，英语六级、计算机二级'],
+    certificates: ['大学英语六级'],
+  }, /列了三样技能，60分[\s\S]*写了两样证书，40分/, /没写证书/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,

@@ -72,7 +72,7 @@ function papers(facts: ReportFacts): Score {
   return sum(
     '简历里没写证书',
     [`有${held}`, held ? 60 : 0],
-    [`证书栏里${held ? '还' : ''}写了${many(others)}样`, Math.min(others * 20, required ? 40 : 100)],
+    [`${held ? '还' : ''}写了${many(others)}样证书`, Math.min(others * 20, required ? 40 : 100)],
   )
 }
 
@@ -114,9 +114,11 @@ const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : `${ma
 /** What is written about skills: whether they are enough, those who hire decide. */
 function abilities(facts: ReportFacts): Score {
   const works = worksAs(facts, goalOf(facts))
+  const { held } = certificateIn(facts)
+  const count = facts.skills.filter(text => text !== held).length
   return sum(
     '简历里还没列技能',
-    [`列了${many(facts.skills.length)}样技能`, Math.min(facts.skills.length * 20, 80)],
+    [`列了${many(count)}样技能`, Math.min(count * 20, 80)],
     [`做过${called(works)}`, works.length ? 20 : 0],
   )
 }
