@@ -34,6 +34,14 @@ const enclosed = {
   ifRenamed: optional(yes),
 }
 
+/** A mail to an employer. */
+const mail = {
+  lang: optional(number),
+  emailTitle: textUpTo(200),
+  emailBody: longText,
+  attachmentList: optional(list(enclosed)),
+}
+
 /** An invitation to an interview, and the time that its reader has seen there. */
 const invitation = { deliveryInterviewId: id, interviewDate: optional(text), interviewTime: optional(text) }
 
@@ -116,13 +124,9 @@ const jobsCalls = {
     senderEmail: string
     contacts: Values<typeof contacts>
   }>(),
-  'app/email/sendemail/send': post({
-    receivedBy: text,
-    emailTitle: textUpTo(200),
-    emailBody: longText,
-    attachmentList: optional(list(enclosed)),
-    ...begunWith,
-  }),
+  /** Whether a mail names its writer otherwise than the resume that goes along: it leaves with what that says. */
+  'app/email/sendemail/checkContacts': post(mail).gives<{ ifRenewed: boolean }>(),
+  'app/email/sendemail/send': post({ receivedBy: text, ...mail, ...begunWith }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**

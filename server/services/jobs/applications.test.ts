@@ -45,6 +45,17 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'jia@studio.cn', files: ['宋佳怡的简历.pdf'], text: greeting },
   ],
   [
+    'with another resume than the one that the letter names',
+    '求职信（song@mail.cn）',
+    ({ other }) => [{ cvId: other.id }],
+    {
+      subject: '求职信（jia@studio.cn）-产品经理（应届）-宋佳怡',
+      replyTo: 'jia@studio.cn',
+      files: ['宋佳怡的简历.pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
     'with a file that says nothing',
     '求职信',
     ({ url }) => [{ url }],

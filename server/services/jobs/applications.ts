@@ -66,7 +66,8 @@ export class Applications {
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
     if (open.some(isNew)) {
       check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
-      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
+      const { jobEmails } = this.services
+      const letter = Number(letterId) > 0 ? jobEmails.followed(user, jobEmails.owned(letterId, user), sent) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)

@@ -187,11 +187,35 @@ export class JobEmails {
     this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
   }
 
-  /** The same for a letter or a mail that comes only now, and was begun with other `contacts`. */
-  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(user: User, sent: Sent): Sent {
-    const { contacts, emailTitle, emailBody } = sent
-    const renewed = contacts && renewing(contacts, this.contacts(user))
-    return renewed ? { ...sent, emailTitle: renewed(emailTitle), emailBody: emailBody && renewed(emailBody) } : sent
+  /** How somebody's resumes say that they are reached, also deleted ones. A tutor revises those of others. */
+  private known({ id: userId }: User): Contacts[] {
+    const own = this.services.resumes.records.find({ userId }).filter(({ serviceItemId }) => !serviceItemId)
+    return own.map(({ id }) => this.services.resumes.basic(id))
+  }
+
+  /**
+   * The same for a letter or a mail that comes only now, and was begun with other `contacts`. What leaves names those
+   * of the resume that is `enclosed`, whichever of its writer's resumes it was written for: of several the first in its
+   * language.
+   */
+  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(
+    user: User,
+    sent: Sent,
+    enclosed: { cvId?: number }[] = [],
+  ): Sent {
+    const resumes = enclosed.flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
+    const resume = resumes.find(({ lang }) => lang === (sent.lang ?? 0)) ?? resumes.at(0)
+    const { phone = '', email } = resume ? this.services.resumes.basic(resume.id) : this.contacts(user)
+    const former = [sent.contacts ?? [], resume ? this.known(user) : []].flat()
+    function renewed(text: string) {
+      // Whoever names the right one may name another beside it.
+      const missing = {
+        phone: bareNumber(text).includes(bareNumber(phone)) ? '' : phone,
+        email: text.includes(email) ? '' : email,
+      }
+      return former.reduce((text, before) => renewing(before, missing)?.(text) ?? text, text)
+    }
+    return { ...sent, emailTitle: renewed(sent.emailTitle), emailBody: sent.emailBody && renewed(sent.emailBody) }
   }
 
   copy(user: User, id: unknown) {
@@ -211,16 +235,28 @@ export class JobEmails {
     this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
+  /** The resume that ready letters tell of. */
+  private source(user: User) {
+    const local = this.services.resumes.local(user)
+    return this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? local.at(0)
+  }
+
+  /** How these say that their writer is reached. */
+  begunWith(user: User): Contacts {
+    const resume = this.source(user)
+    const { phone } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
+    return { phone: phone || user.tel, email: this.sender(user).email }
+  }
+
   /** The ready letters, with what the user's resume tells of such work already in its place. */
   templates(user: User, jobName = ''): EmailBody[] {
     const local = this.services.resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
-    const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
+    const resume = this.source(user)
     const basic = resume && this.services.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.services.resumes.shown(resume)).info : [{}]
     const name = basic?.name || user.userName
-    const phone = basic?.phone || user.tel
-    const { email } = this.sender(user)
+    const { phone, email } = this.begunWith(user)
     const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const inEnglish = english && ownResume(this.services.resumes.shown(english)).info[0]
