@@ -21,6 +21,8 @@ export const basics: Area = ({ get, post }, { files, jobEmails, published, resum
     resumes.touch(resume.id)
     if (jobEmails.companion(user)?.id === resume.id)
       jobEmails.follow(user, before, now)
+    else if (!resume.serviceItemId)
+      jobEmails.follow(user, jobEmails.unnamed(user, before), now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
     if (sent.targetCityName && !resume.serviceItemId)

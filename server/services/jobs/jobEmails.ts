@@ -193,6 +193,15 @@ export class JobEmails {
     return own.map(({ id }) => this.services.resumes.basic(id))
   }
 
+  /** What of this none of their resumes says any more. */
+  unnamed(user: User, { phone, email }: Contacts): Contacts {
+    const known = this.known(user)
+    return {
+      phone: known.some(one => one.phone === phone) ? '' : phone,
+      email: known.some(one => one.email === email) ? '' : email,
+    }
+  }
+
   /**
    * The same for a letter or a mail that comes only now, and was begun with other `contacts`. What leaves names those
    * of the resume that is `enclosed`, whichever of its writer's resumes it was written for: of several the first in its

@@ -189,7 +189,7 @@ it('a resume that was made out of the online one is where that is corrected from
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
 })
 
-it('letters follow the online resume, also to another one, without it the only other one, and none of several', async () => {
+it('letters follow the online resume, also to another one, without it the only other one, and several together', async () => {
   const { fetch, services: { jobEmails, sessions, users } } = createServer()
   const user = users.create({ tel: '13800000000', ifLifeMember: 1 })
   const call = callsFrom(sessions.start(user), fetch)
@@ -199,9 +199,13 @@ it('letters follow the online resume, also to another one, without it the only o
   const letter = jobEmails.create(user, { emailTitle: '13800000000', lang: 0 })
   await reach(id, '13900000001')
   const { id: other } = await call('app/cv/addResume?lang=0')
-  await reach(other, '13900000001')
-  await reach(other, '13900000002')
   const named = () => jobEmails.records.get(letter.id)!.emailTitle
+  for (const phone of ['13900000003', '13900000001']) {
+    await reach(other, phone)
+    await reach(id, phone)
+    expect(named()).toBe(phone)
+  }
+  await reach(other, '13900000002')
   expect(named()).toBe('13900000001')
   await call('app/user/perfectRecommentdInfo', { onlineCvId: id })
   expect(named()).toBe('13900000001')
