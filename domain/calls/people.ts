@@ -150,7 +150,8 @@ const peopleCalls = {
   'app/user/userhomepage/update': post(ofProfile),
 
   // Phone, mail and password
-  'user/login/userBindingPhone': post({ id, ...proven }),
+  /** Answers which of their resumes still name the former number. */
+  'user/login/userBindingPhone': post({ id, ...proven }).gives<{ resumeIds: number[] }>(),
   'user/login/userBindingEmail': post({ id, email: text, verificationCode: text }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),

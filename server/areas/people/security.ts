@@ -6,7 +6,10 @@ import { fingerprint, matches, newPassword } from '../../services/people/passwor
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
-export const security: Area = ({ get, post, waiting }, { attempts, codes, invitations, sessions, store, users }) => {
+export const security: Area = (
+  { get, post, waiting },
+  { attempts, codes, invitations, resumes, sessions, store, users },
+) => {
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
   function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
     // The code to sign in with says that it binds a phone, too.
@@ -18,6 +21,7 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, invita
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
+    const { tel: former, onlineCvId } = call.user
     // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
     const bringer = call.user.tel ? 0 : call.user.shareLinkId
     const person = bringer ? await fingerprint(tel, call.caller) : ''
@@ -25,6 +29,10 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, invita
       bind(call, { tel }, call.body.smsCode)
       invitations.credit(bringer, call.user, person)
     })
+    const own = [resumes.records.get(onlineCvId) ?? [], resumes.local(call.user)].flat()
+    const outdated = own.filter(resume =>
+      resumes.basic(resume.id).phone === former && resumes.isUsable(resume, call.user))
+    return { resumeIds: former && former !== tel ? outdated.map(({ id }) => id) : [] }
   })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
 

@@ -37,14 +37,21 @@ it('a mailbox whose binding got no answer earns its points when the page opens a
 
 it('after a change of phone the next sign-in begins with the new number, and a new password with a code of its own', async () => {
   storage.set('loginPhone', student.tel!)
-  const app = await openApp('/pages/user/set/accountSecurity', { as: { ...student, pwd: 'old' } })
+  const app = await openApp('/pages/user/set/accountSecurity', {
+    as: { ...student, pwd: 'old' },
+    given: ({ resumes }, user) => [student.tel, '13900000001'].forEach(phone =>
+      resumes.create(user!, { basic: { phone }, sort: [], info: {} })),
+  })
   await app.tap('修改手机号')
   await app.type('请输入新手机号', '13900000000')
   await app.tap('获取验证码')
   await app.sees('60s后重新获取')
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
   await app.tap('确认修改手机号码')
+  // Employers would call a number that nobody answers.
+  await app.tap('改成新的')
   await app.at('pages/user/set/accountSecurity')
+  expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['13900000000', '13900000001'])
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
   await app.tap('设置密码')
   await app.tap('忘记旧密码？')
