@@ -32,7 +32,7 @@ const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]
 const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
 /** Schools are called like most towns abroad. */
 const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
-const surnames = new Set(listed.surname.endings)
+const surnames = new Set([...listed.surname.endings, ...listed.surname.words])
 const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
@@ -72,6 +72,8 @@ export const looks = {
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
+  /** Zhao, ZHAO */
+  surname: (text: string) => surnames.has(text.toLowerCase()),
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {
     const name = text.replace(/\s/g, '')

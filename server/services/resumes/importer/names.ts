@@ -13,9 +13,18 @@ const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
+/** "Zhao Xinyi" for "Zhao, Xinyi" */
+const withoutComma = (text: string) => text.replace(/^(\p{L}+), /u, (start, first: string) => looks.surname(first) ? `${first} ` : start)
 const western = (text: string) =>
-  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(text)
+  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \([A-Z][a-z]+\))?(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(withoutComma(text))
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
+
+/** Xinyi in "Xinyi Zhao". "Shanghai Yang Pu" is no name. */
+export function townInName(text: string) {
+  const words = western(text) ? text.match(/\p{L}+/gu)! : []
+  const town = words.find(looks.city)
+  return words.filter(word => word !== town && looks.surname(word)).length === 1 ? town : undefined
+}
 
 /** "林 悦 (Yue Lin)" and "Yue Lin（林悦）" are one name in two scripts: the first stays. */
 export function inOneScript(text: string) {

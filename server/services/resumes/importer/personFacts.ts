@@ -6,7 +6,7 @@ import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
-import { inOneScript, isTitle } from './names'
+import { inOneScript, isTitle, townInName } from './names'
 import { clearly, contactsIn, mobile, readers } from './personFields'
 import { homeIn } from './places'
 
@@ -91,8 +91,12 @@ function factsIn(text: string): PersonFact[] {
   if (known)
     return [known]
   // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
-  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
+  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
+  // "Xinyi Zhao" stays whole: it may be the name.
+  const town = townInName(text)
+  if (town)
+    return [{ field: 'nowCityName', value: town, text }]
   // "纪晓岚（女）"
   const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (looks.person(person) && clearly(note))
@@ -163,7 +167,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     // A name may be written downwards.
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
-      [first, last].some(text => isTitle(text) || looks.role(text) || looks.city(text)) ? lines : `${first} ${last}`)
+      [first, last].some(text => isTitle(text) || looks.role(text) || (looks.city(text) && !looks.surname(last))) ? lines : `${first} ${last}`)
     .replace(dotted, withDots)
     // An address that goes on below
     .replace(/(?<=linkedin\.com\/in\/[\w-]{0,80}-)\n/g, '')

@@ -769,6 +769,12 @@ it.each([
   ['𠮷田', { name: '𠮷田' }],
   ['沈\n雨\n桐\n女\n13800001111', { name: '沈雨桐', gender: 2 }],
   ['Emily\nZhang\nGuangzhou', { name: 'Emily Zhang' }],
+  // Xinyi is a town, too.
+  ['Xinyi Zhao\nShanghai', { name: 'Xinyi Zhao', nowCityName: 'Shanghai' }],
+  ['Zhao, Xinyi\nHangzhou Binjiang', { name: 'Zhao, Xinyi', nowCityName: 'Hangzhou' }],
+  ['Beijing Chaoyang\nXinyi (Cindy) Zhao', { name: 'Xinyi (Cindy) Zhao', nowCityName: 'Beijing' }],
+  ['Xinyi\nZhao\nShanghai', { name: 'Xinyi Zhao', nowCityName: 'Shanghai' }],
+  ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
   ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
