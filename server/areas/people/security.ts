@@ -8,16 +8,32 @@ type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = (
   { get, post, waiting },
-  { attempts, codes, invitations, resumes, sessions, store, users },
+  { attempts, codes, invitations, projectApplications, resumes, sessions, store, tutorSales, users },
 ) => {
+  /** Tutors and staff reach somebody, or a pupil's parent, as orders and applications say. The next begin with that. */
+  function renew({ id: userId }: Person['user'], former: string, now: string) {
+    for (const order of tutorSales.records.find({ userId })) {
+      if (order.customer.userPhone === former)
+        tutorSales.records.note(order, { customer: { ...order.customer, userPhone: now } })
+    }
+    for (const field of ['phone', 'email', 'emergencyContactPhone'] as const) {
+      projectApplications.records.find({ userId, [field]: former })
+        .forEach(application => projectApplications.records.note(application, { [field]: now }))
+    }
+  }
+
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
   function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
+    const [to] = Object.values(contact)
     // The code to sign in with says that it binds a phone, too.
-    codes.use(Object.values(contact)[0], ['bind', 'login'], code, caller)
+    codes.use(to, ['bind', 'login'], code, caller)
     const owner = users.by(contact)
     if (owner && owner.id !== user.id)
       throw new Refusal('tel' in contact ? '该手机号已绑定其他账号' : '邮箱已存在', 409)
     users.records.update(user.id, contact)
+    const former = 'tel' in contact ? user.tel : user.email
+    if (former)
+      renew(user, former, to)
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)

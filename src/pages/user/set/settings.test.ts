@@ -39,8 +39,11 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   storage.set('loginPhone', student.tel!)
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { ...student, pwd: 'old' },
-    given: ({ resumes }, user) => [student.tel, '13900000001'].forEach(phone =>
-      resumes.create(user!, { basic: { phone }, sort: [], info: {} })),
+    given: ({ projectApplications, resumes, tutorSales }, user) => [student.tel, '13900000001'].forEach((phone) => {
+      resumes.create(user!, { basic: { phone }, sort: [], info: {} })
+      tutorSales.records.insert({ userId: user!.id, customer: { ...noCustomer, userPhone: phone } } as never)
+      projectApplications.records.insert({ userId: user!.id, phone } as never)
+    }),
   })
   await app.tap('修改手机号')
   await app.type('请输入新手机号', '13900000000')
@@ -52,6 +55,11 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await app.tap('改成新的')
   await app.at('pages/user/set/accountSecurity')
   expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['13900000000', '13900000001'])
+  const { projectApplications, tutorSales } = app.services
+  expect(tutorSales.records.find({ userId: app.user.id }).map(({ customer }) => customer.userPhone))
+    .toEqual(['13900000000', '13900000001'])
+  expect(projectApplications.records.find({ userId: app.user.id }).map(({ phone }) => phone))
+    .toEqual(['13900000000', '13900000001'])
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
   await app.tap('设置密码')
   await app.tap('忘记旧密码？')
