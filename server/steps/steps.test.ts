@@ -121,19 +121,19 @@ it('an employer keeps its own words, also beside a sample of the same short name
   expect(() => addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | 20270301 | - | hr@jiangwan.cn')).toThrow('"20270301"')
 })
 
-it('a school that enters its whole table again next year gets its new students, and no second school', () => {
+it('a school that enters its whole table again next year gets its new students, corrected names and classes, and no second school', () => {
   const services = createServices()
   const take = (students: string, memberNum = 800, perYear = 300) => services.store.transaction(() =>
     addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum }, perYear, students))
   take('\uFEFF1,小红,会计1班\r\n')
   take('1,小红,会计1班\n2，小明，会计2班')
-  take('"1","小红","会计1班"', 900, 400)
+  take('"1","小虹","会计3班"', 900, 400)
   expect(() => take('学号,姓名,班级\n3,小刚,会计2班')).toThrow('学号')
   expect(() => take('1,2023003,小刚,会计2班')).toThrow('2023003')
   expect(() => take('2.02312E+11,小刚,会计2班')).toThrow('2.02312E+11')
   expect(() => take('3,小刚,会计2班\n3,小丽,会计3班')).toThrow('小刚')
-  expect(services.schoolStudents.records.find().map(one => [one.schoolId, one.studentId, one.className]))
-    .toEqual([[1, '1', '会计1班'], [1, '2', '会计2班']])
+  expect(services.schoolStudents.records.find().map(one => [one.schoolId, one.studentId, one.userName, one.className]))
+    .toEqual([[1, '1', '小虹', '会计3班'], [1, '2', '小明', '会计2班']])
   expect(services.store.records('partnerSchool').find().map(({ memberNum }) => memberNum)).toEqual([900])
   expect(services.store.records('schoolRight').find().map(({ perYear }) => perYear)).toEqual([400, 400, 400, 400])
 })

@@ -6,8 +6,9 @@ interface School { schoolName: string, schoolAbbr: string, memberNum: number }
 const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interviewQuestions'] as const
 
 /**
- * Puts a school in with its students, or the new ones of a school that is known and what it pays from now on. Each year
- * that is `perYear` reports and practices of each kind, two for each student.
+ * Puts a school in with its students, or the new ones of a school that is known, names and classes of the others as
+ * they are by now, and what it pays from now on. Each year that is `perYear` reports and practices of each kind, two
+ * for each student.
  */
 export function addStudents({ schoolStudents, store }: Services, school: School, perYear: number, text: string) {
   const { memberNum, ...named } = school
@@ -25,7 +26,10 @@ export function addStudents({ schoolStudents, store }: Services, school: School,
     if (other !== userName)
       throw new Error(`The number ${studentId} stands beside ${other}, too, in this line: ${line}`)
     names.set(studentId, userName)
-    if (!schoolStudents.records.count({ schoolId, studentId }))
+    const known = schoolStudents.records.first({ schoolId, studentId })
+    if (known)
+      schoolStudents.records.update(known.id, { userName, className })
+    else
       schoolStudents.enrol({ schoolId, studentId, userName, className })
   }
 }
