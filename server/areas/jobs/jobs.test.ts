@@ -54,6 +54,17 @@ it('positions for graduates stand behind others that suit somebody with a job as
   expect(jobs.get(jobs.find({}, user)[0])).toMatchObject({ jobType: 1, workCity: '南京' })
 })
 
+it.each([
+  ['has worked for years', 1, '2018-06', []],
+  ['has just left school', 1, '2026-06', ['应届护士']],
+  ['asks for such', 4, '', ['应届护士']],
+])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names) => {
+  const { services: { jobs, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
+  const user = users.create({ tel: '13800000000', graduationYear })
+  users.changeJobInfo(user, { identityType: 2, jobType })
+  expect(jobs.fitting(['护士'], user).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
+})
+
 it('weekends off are no work on weekends', () => {
   const { services: { jobs } } = createServer()
   const found = (keyWord: string) => jobs.search(keyWord).ids.map(id => jobs.get(id).jobName)

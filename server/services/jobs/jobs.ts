@@ -6,6 +6,7 @@ import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
+import { workYears } from '@domain/people/profileText'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -67,7 +68,7 @@ export class Jobs {
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
 
-  constructor(private services: Pick<Services, 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'resumes' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('position')
     this.companies = store.records('employer')
@@ -123,7 +124,17 @@ export class Jobs {
    * applied for.
    */
   fitting(names: string[], user?: User) {
-    return this.untried(user, suiting(names, user && this.services.users.jobInfo(user)))
+    const suits = suiting(names, user && this.services.users.jobInfo(user))
+    const isPastGraduation = !!user && this.isPastGraduation(user)
+    return this.untried(user, position => suits(position) && !(isPastGraduation && position.jobType === 4))
+  }
+
+  /** Whether somebody has worked for too long to be taken as a graduate, and doesn't ask for that. */
+  private isPastGraduation(user: User) {
+    const { resumes, store, users } = this.services
+    const { identityType, jobType } = users.jobInfo(user) ?? {}
+    const isGraduate = workYears(user.graduationYear, {}, store.now()) === '应届生' && !resumes.studiedBesideWork(user, identityType)
+    return identityType === 2 && jobType !== 4 && !isGraduate
   }
 
   /**

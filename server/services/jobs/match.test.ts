@@ -29,6 +29,7 @@ it('the wanted kind comes first, then what lies in reach, the work and the place
 it.each<[string, object, boolean]>([
   ['HR', { jobThree: '人力资源实习生' }, true],
   ['HR', { jobThree: '行政专员' }, false],
+  ['行政专员', { jobThree: '司机' }, false],
   ['程序员', { jobThree: 'Java开发工程师' }, true],
   ['品牌专员', { workCity: '北京' }, false],
   ['品牌专员', { jobType: 1 }, false],

@@ -256,7 +256,8 @@ const nearRows = once(
       ),
     ),
 )
-const ofGroups = (names: string[]) => jobs.filter(({ nameTwo }) => names.includes(nameTwo))
+/** Drivers stand among the office jobs of the table, and are near to none of them. */
+const ofGroups = (names: string[]) => jobs.filter(({ nameTwo, nameThree }) => names.includes(nameTwo) && nameThree !== '司机')
 const rings = new Map<Job, Job[][]>()
 
 /** What somebody of this job could apply for as well, in rings from the closest outwards. */
