@@ -85,7 +85,7 @@ export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
 
 const hints: [topic: SectionKey, words: RegExp][] = [
   ['education', /教育|学历|education/i],
-  ['practice', /实习|工作|兼职|勤工|\bjob|internship|experience/i],
+  ['practice', /实习|工作|兼职|勤工|务工|家教|带[教团]|\bjob|internship|experience/i],
   ['project', /项目|作品|工程|实训|project|\bwork\b|engagement/i],
   ['research', /研究|论文|research/i],
   ['schoolyard', /校|志愿|社区|社团|community|campus|volunteer|service/i],
@@ -103,5 +103,7 @@ export function guessTopic(title: string, lines: Line[]): SectionKey {
   const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))
   const isOf = (look: (text: string) => boolean) => names.some(texts => texts.some(look))
   const found = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
-  return hints.find(([, words]) => words.test(title))?.[0] ?? ((!title.endsWith('经历') && found) || 'custom')
+  // A 演出经历 at a theatre is work, a 培训经历 or a 比赛经历 is none.
+  const isOther = found === 'practice' ? /[训学修赛]经历$/.test(title) : title.endsWith('经历')
+  return hints.find(([, words]) => words.test(title))?.[0] ?? ((!isOther && found) || 'custom')
 }
