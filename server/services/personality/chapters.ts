@@ -8,7 +8,7 @@ import withGoal from '@domain/personality/content/withGoal.json'
 import { interests, isFlat } from '@domain/personality/scoring'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { professionOf } from '../professions/professions'
+import { isLeader, professionOf } from '../professions/professions'
 
 export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
   /** Of the interests. */
@@ -48,7 +48,8 @@ function resumeChapter(facts: Facts, job?: Job): ReportChapter {
     const own = linkId === 1
       ? Object.entries(letters).find(([letter]) => result.includes(letter))![1]
       : [...result.slice(0, 2)].some(interest => interests.of.includes(interest)) ? interests.text : interests.others
-    const aimed = job && (categories.some(category => goal.near.includes(category)) ? goal.nearText : goal.farText)
+    const isNear = categories.some(category => goal.near.includes(category)) || (sign.id === 'led' && job && isLeader(job))
+    const aimed = job && (isNear ? goal.nearText : goal.farText)
     return part(name, paragraph(filledIn(own + (aimed ?? ''), { entry: escapeHtml(sign.entry), jobName })))
   })
   return { name, html: paragraph(notes.facts) + told.join('') }
