@@ -41,3 +41,7 @@ export function isStudent(
   return schools.some(school =>
     !isBesideWork(school, practice) && (!!school.ifNow || !!school.endTime || !practice.some(isOwnWork)))
 }
+
+/** Whether somebody's latest school was beside a job, or goes on and makes them no student. */
+export const isLatestBesideWork = (latest: SectionItem, practice: SectionItem[], said: UserJobInfo['identityType'] | undefined, today: string) =>
+  goesOn(latest, today) ? !isStudent(said, { education: [latest], practice }, today) : isBesideWork(latest, practice)

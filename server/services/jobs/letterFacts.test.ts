@@ -146,10 +146,14 @@ it('a letter names a job once that it introduces its sender by, and any other on
     .toEqual(['一小时出菜60份', undefined])
 })
 
-it('whoever has left their work to study, or worked beside earlier studies, looks for work as a graduate', () => {
-  const isExperienced = (endTime: string) =>
-    letterFacts({ education: school, practice: [work('江城五金', '会计', '2019-07', endTime)] } as object, undefined, '2026-12-24').有工作经验
-  expect([isExperienced('2023-08'), isExperienced('')]).toEqual(['', '是'])
+it.each([
+  ['has left their work to study', '', [work('江城五金', '会计', '2019-07', '2023-08')], ''],
+  ['works beside earlier studies', '', [work('江城五金', '会计', '2019-07', '')], '现在是江城五金的会计'],
+  ['worked on beside their studies until now', '', [work('江城五金', '会计', '2019-07', '2026-11')], '在江城五金做过会计'],
+  ['began to study between two jobs', 2, [work('麦田公司', '出纳', '2023-11', '2026-11'), work('江城五金', '会计', '2019-07', '2023-08')], '在麦田公司做过出纳'],
+])('whoever %s looks for work as a graduate, or by their work', (_, identityType, practice, introduction) => {
+  const facts = letterFacts({ education: school, practice } as object, { identityType } as UserJobInfo, '2026-12-24')
+  expect(facts.有工作经验 && facts.一句话介绍自己).toBe(introduction)
 })
 
 it('nobody offers the months of an internship that is over', () => {

@@ -1,4 +1,5 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
+import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
@@ -139,7 +140,8 @@ export function letterFacts(
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$/, '')
   const jobs = jobsIn(practice).toSorted(latestFirst)
-  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
+  const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
+  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(isFullTime && isWithin(job, school, now)))
 
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
     const studies = major && `${major}专业`
@@ -169,7 +171,7 @@ export function letterFacts(
     毕业时间: month(school?.endTime),
     已毕业: school && hasEnded(school, now) ? '是' : '',
     // Who has gone back to school looks for work as a graduate.
-    有工作经验: work && !(school && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
+    有工作经验: work && !(isFullTime && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
     一句话介绍自己: work ? ofWork(work, now) : school && ofSchool(school),
     做过的一件事: told && `${placeOf(told)}${deed}`,
     /** The same, where the letter has just named that job. */

@@ -7,7 +7,7 @@ import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownSummary } from '@domain/resumes/advantage'
-import { goesOn, isBesideWork, isStudent } from '@domain/resumes/besideWork'
+import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { endOf } from '@domain/resumes/newestFirst'
@@ -350,16 +350,9 @@ export class Resumes {
     users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
   }
 
-  /** Whether somebody's latest school was beside a job, or goes on and makes them no student. */
   studiedBesideWork({ onlineCvId }: User, identityType?: UserJobInfo['identityType']) {
     const latest = this.latestSchool(onlineCvId)
-    if (!latest)
-      return false
-    const practice = this.ownEntries(onlineCvId, 'practice')
-    const today = formatDate(this.store.now())
-    return goesOn(latest, today)
-      ? !isStudent(identityType, { education: [latest], practice }, today)
-      : isBesideWork(latest, practice)
+    return !!latest && isLatestBesideWork(latest, this.ownEntries(onlineCvId, 'practice'), identityType, formatDate(this.store.now()))
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
