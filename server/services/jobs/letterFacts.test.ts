@@ -59,6 +59,18 @@ it.each<[string, object, string, string | undefined]>([
     '在班级做生活委员时，每月公布一次班费',
   ],
   [
+    'who has led a club',
+    {
+      education: school,
+      schoolyard: [
+        { activityName: '春季市集', roleInActivity: '志愿者', activityDescription: '<p>负责摊位登记</p>' },
+        { activityName: '汉服社', roleInActivity: '社长', activityDescription: '<p>社员从40人增加到130人</p>' },
+      ],
+    },
+    '在北方师范大学读历史学专业',
+    '在汉服社做社长时，社员从40人增加到130人',
+  ],
+  [
     'who types spaces for commas',
     { practice: [work('丝语造型', '洗头工', '2025-07', '2025-08', '<p>给客人洗头 一天二三十个 会用 Excel 记账</p>')] },
     '在丝语造型做过洗头工',

@@ -159,7 +159,10 @@ export function letterFacts(
     const isTitle = (text = '') => /[者员长]$/.test(text)
     return isTitle(name) ? `做${name}时，` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}，`
   }
-  const told = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).find(({ text }) => deedIn(text))
+  const deeds = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).filter(({ text }) => deedIn(text))
+  // Jobs stand latest first. What a student has done best may stand anywhere among its like.
+  const told = deeds.find(({ section, steps, text }) =>
+    !work && section === deeds[0].section && steps === deeds[0].steps && numbersIn(deedIn(text)).length) ?? deeds.at(0)
   const deed = deedIn(told?.text)
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   const translated = latestSchool(english.education)
