@@ -136,6 +136,18 @@ it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degr
   expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
 })
 
+it.each([
+  ['其他信息', { description: '<p>英语四级，会用金蝶</p>' }, 0],
+  ['其他经历', { customName: '麦田公司', startTime: '2020-01', ifNow: 1 }, 1],
+  ['培训经历', { customName: '六西格玛' }, 2],
+])('of skills and dates, %s with %j lacks %i', (customModuleName, entry, count) => {
+  const sort = [{ id: 0, resumeModule: 'custom' as const, customModuleName, delFlag: 1 as const }]
+  const advices = checkResume(...dressed({ basic: reached, sort, info: { custom: [{ ...entry, customModuleId: 0 }] } }))
+    .flatMap(row => row.checkAdviceList)
+    .filter(({ advice }) => /补充技能|补上开始时间|还没有填写/.test(advice))
+  expect(advices).toHaveLength(count)
+})
+
 it('whoever has had one job for years, and studied beside it, needs no second one and no grades', () => {
   const evening = { schoolName: '机电学校', specialtyName: '汽修', educationBackground: 2, startTime: '2021-03', endTime: '2024-01' }
   const advices = (startTime: string) => {

@@ -163,10 +163,16 @@ const lacksBachelor = (resume: Resume) => {
   const levels = entriesOf(resume, ['education']).map(({ educationBackground }) => Number(educationBackground))
   return levels.some(level => level === 5 || level === 6) && !levels.some(level => level === 4 || level === 8)
 }
+/** What stands under 其他 without a date: skills, certificates and the like. */
+const othersOf = (resume: Resume) => resume.sort
+  .filter(({ resumeModule, customModuleName }) => resumeModule === 'custom' && /^(?:其[他它]|附加|补充)/.test(customModuleName))
+  .flatMap(({ id }) => itemsOf(resume, 'custom', id))
+  .filter(({ startTime, endTime }) => !startTime && !endTime)
 const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['skill']).filter(({ description }) => finishedLines(description)),
   ...entriesOf(resume, ['cert']),
   ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
+  ...othersOf(resume),
 ]
 /** Where whoever has told too little goes on: the experience that stands first on the resume, mostly the latest. */
 function foremost({ sort, info: [info] }: Resume): Place | undefined {
@@ -207,6 +213,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     ...place === 'text' ? { ofText: true } : typeof place === 'string' ? { section: place } : place,
   })
   const byCost = (list: Advice[]) => [...list].sort((a, b) => b.points - a.points)
+  const others = othersOf(resume)
   const latestWork = Math.max(...entriesOf(resume, ['practice']).filter(job => !isBreak(job)).map(lastYear).filter(Boolean))
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
@@ -220,7 +227,8 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     }
     if (key === 'cert')
       return findings(certRules, item)
-    const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[form as string] ?? []
+    const asked: string = others.includes(item) ? 'text' : form
+    const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[asked] ?? []
     const rules = speaksForItself(key, item) ? languageRules : usual
     return findings(rules, {
       key,
