@@ -16,6 +16,8 @@ export interface Person {
   activities?: [name: string, role: string, start: string, end: string, lines: string[]][]
   certificates?: string[]
   skills?: string[]
+  /** Under 其他. */
+  others?: string[]
   resumeScore: number
   interests: Record<Interest, number>
   /** The goals, with how many of ten were right. */
@@ -41,12 +43,15 @@ function sourceOf({
   activities = [],
   certificates = [],
   skills = [],
+  others = [],
 }: Person): Source {
   const source = emptySource(0)
   return {
     ...source,
     basic,
+    sort: source.sort.map(row => row.resumeModule === 'custom' && others.length ? { ...row, customModuleName: '其他', delFlag: 1 } : row),
     info: {
+      custom: others.map(description => ({ description })),
       education: education.map(([schoolName, specialtyName, educationBackground, start, end]) => ({
         schoolName,
         specialtyName,

@@ -8,6 +8,7 @@ import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
+import { isCertificate } from '../../professions/professions'
 import { cutAt } from '../../resumes/importer/facts'
 import { commonMajor } from '../library'
 
@@ -78,10 +79,14 @@ const bare = (line: string) =>
     .exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0]
     .trim() ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
+/** "证书：" and "持有" don't belong to what they introduce, as 有 does to 有机化学. */
+const introduction = /^(?:[\u4E00-\u9FFF]{2,4}[:：]\s*)?(?:持?有(?!机))?/
 /** What a line names, one by one: "熟悉Java、Redis；英语六级". What stands in brackets belongs to one of them. */
-const listed = (line: string) => cutAt(line, /[、，；;]|,(?! ?\d)/g).map(bare).filter(Boolean)
-/** "英语六级" and "低压电工证", but neither "审核原始凭证" nor "芯片验证" */
-const certificate = /[四六八]级|CET|计算机.*[一二三四]级|[甲乙]等|驾照|^.*[^凭单签验认论公保取举质查求]证书?(?=[（(]|$)/
+const listed = (line: string) =>
+  cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => bare(part).replace(introduction, '')).filter(Boolean)
+/** "英语六级", "低压电工证" and "初级会计职称", but neither "审核原始凭证" nor "芯片验证" */
+const certificate = /[四六八]级|CET|雅思|托福|计算机.*[一二三四]级|普通话.*[甲乙]|[甲乙]等(?!医)|驾照|[初中高]级.+师|^.*(?:[^凭单签验认论公保取举质查求]证书?|职称|资格)(?=[（(]|$)/
+const isPassed = (text: string) => certificate.test(text) || isCertificate(text)
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 /** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
@@ -117,7 +122,13 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
       .filter(Boolean)
   const skills = [...shown('skill').flatMap(({ description }) => linesOf(description).flatMap(listed)), ...groups(false)]
   const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(true)]
-  const isListed = (text: string) => certificates.some(one => one.includes(certificate.exec(text)![0]))
+  // Many name theirs under 其他.
+  const others = shown('custom')
+    .filter(({ startTime, endTime }) => !startTime && !endTime)
+    .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
+    .flatMap(linesOf)
+    .flatMap(listed)
+  const isListed = (text: string) => certificates.some(one => one.includes(certificate.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
@@ -152,8 +163,8 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
         lines: linesOf(item[sections[key].text]),
       })),
     ),
-    skills: skills.filter(text => !certificate.test(text)),
-    certificates: [...certificates, ...skills.filter(text => certificate.test(text) && !isListed(text))],
+    skills: skills.filter(text => !isPassed(text)),
+    certificates: [...certificates, ...[...skills, ...others].filter(text => isPassed(text) && !isListed(text))],
     resumeScore: plan.cvSc ?? 0,
     resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',
     interests,

@@ -156,6 +156,11 @@ it.each<[string, Person, RegExp, RegExp]>([
     skills: ['熟悉Java、Spring Boot（含Cloud、Security）；Redis，英语六级、计算机二级'],
     certificates: ['大学英语六级'],
   }, /列了三样技能，60分[\s\S]*写了两样证书，40分/, /没写证书/],
+  ['certificates are called in many ways, and may stand under 其他', {
+    ...people.clerk,
+    skills: ['持有初级会计职称，PMP，三级甲等医院经验'],
+    others: ['语言：雅思6.5', '爱好：考古'],
+  }, /列了一样技能[\s\S]*写了三样证书/, /没写证书/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,
