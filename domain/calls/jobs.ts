@@ -40,6 +40,7 @@ const mail = {
   emailTitle: textUpTo(200),
   emailBody: longText,
   attachmentList: optional(list(enclosed)),
+  ...begunWith,
 }
 
 /** An invitation to an interview, and the time that its reader has seen there. */
@@ -124,9 +125,9 @@ const jobsCalls = {
     senderEmail: string
     contacts: Values<typeof contacts>
   }>(),
-  /** Whether a mail names its writer otherwise than the resume that goes along: it leaves with what that says. */
-  'app/email/sendemail/checkContacts': post(mail).gives<{ ifRenewed: boolean }>(),
-  'app/email/sendemail/send': post({ receivedBy: text, ...mail, ...begunWith }),
+  /** `fitted` names its writer as the resume does that goes along; null where the mail does so already. */
+  'app/email/sendemail/checkContacts': post(mail).gives<{ fitted: Pick<JobEmail, 'emailTitle' | 'emailBody'> | null }>(),
+  'app/email/sendemail/send': post({ receivedBy: text, ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**

@@ -43,7 +43,7 @@ export const jobEmails: Area = (
     senderName: resumes.nameOf(user),
     senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,
-    contacts: jobEmails.begunWith(user),
+    contacts: jobEmails.contacts(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -64,12 +64,14 @@ export const jobEmails: Area = (
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
   post('app/email/sendemail/checkContacts', ({ user, body }) => {
-    const { emailTitle, emailBody } = jobEmails.followed(user, body, body.attachmentList)
-    return { ifRenewed: emailTitle !== body.emailTitle || emailBody !== body.emailBody }
+    const mail = jobEmails.followed(user, body)
+    const { emailTitle, emailBody } = jobEmails.fitted(user, mail, body.attachmentList)
+    const isOther = emailTitle !== mail.emailTitle || emailBody !== mail.emailBody
+    return { fitted: isOther ? { emailTitle, emailBody } : null }
   })
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
     const { receivedBy, attachmentList = enclosures.of(user).defaultList } = body
-    const { emailTitle, emailBody: written } = jobEmails.followed(user, body, attachmentList)
+    const { emailTitle, emailBody: written } = jobEmails.followed(user, body)
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))

@@ -67,7 +67,7 @@ export class Applications {
     if (open.some(isNew)) {
       check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
       const { jobEmails } = this.services
-      const letter = Number(letterId) > 0 ? jobEmails.followed(user, jobEmails.owned(letterId, user), sent) : undefined
+      const letter = Number(letterId) > 0 ? jobEmails.fitted(user, jobEmails.owned(letterId, user), sent) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)

@@ -202,20 +202,28 @@ export class JobEmails {
     }
   }
 
+  /** The same for a letter or a mail that comes only now, and was begun with other `contacts`. */
+  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(user: User, sent: Sent): Sent {
+    const { contacts, emailTitle, emailBody } = sent
+    const renewed = contacts && renewing(contacts, this.contacts(user))
+    return renewed ? { ...sent, emailTitle: renewed(emailTitle), emailBody: emailBody && renewed(emailBody) } : sent
+  }
+
   /**
-   * The same for a letter or a mail that comes only now, and was begun with other `contacts`. What leaves names those
-   * of the resume that is `enclosed`, whichever of its writer's resumes it was written for: of several the first in its
-   * language.
+   * A letter or a mail as it fits the resume that is `enclosed`, of several the first in its language: where it names
+   * the number or address of the account or of another resume, it names this one's.
    */
-  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(
+  fitted<Text extends Pick<JobEmail, 'emailTitle' | 'emailBody'> & { lang?: number }>(
     user: User,
-    sent: Sent,
+    text: Text,
     enclosed: { cvId?: number }[] = [],
-  ): Sent {
+  ): Text {
     const resumes = enclosed.flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
-    const resume = resumes.find(({ lang }) => lang === (sent.lang ?? 0)) ?? resumes.at(0)
-    const { phone = '', email } = resume ? this.services.resumes.basic(resume.id) : this.contacts(user)
-    const former = [sent.contacts ?? [], resume ? this.known(user) : []].flat()
+    const resume = resumes.find(({ lang }) => lang === (text.lang ?? 0)) ?? resumes.at(0)
+    if (!resume)
+      return text
+    const { phone, email } = this.services.resumes.basic(resume.id)
+    const former = [{ phone: user.tel, email: user.email }, ...this.known(user)]
     function renewed(text: string) {
       // Whoever names the right one may name another beside it.
       const missing = {
@@ -224,7 +232,7 @@ export class JobEmails {
       }
       return former.reduce((text, before) => renewing(before, missing)?.(text) ?? text, text)
     }
-    return { ...sent, emailTitle: renewed(sent.emailTitle), emailBody: sent.emailBody && renewed(sent.emailBody) }
+    return { ...text, emailTitle: renewed(text.emailTitle), emailBody: renewed(text.emailBody) }
   }
 
   copy(user: User, id: unknown) {
@@ -244,28 +252,16 @@ export class JobEmails {
     this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
-  /** The resume that ready letters tell of. */
-  private source(user: User) {
-    const local = this.services.resumes.local(user)
-    return this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? local.at(0)
-  }
-
-  /** How these say that their writer is reached. */
-  begunWith(user: User): Contacts {
-    const resume = this.source(user)
-    const { phone } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
-    return { phone: phone || user.tel, email: this.sender(user).email }
-  }
-
   /** The ready letters, with what the user's resume tells of such work already in its place. */
   templates(user: User, jobName = ''): EmailBody[] {
     const local = this.services.resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
-    const resume = this.source(user)
+    const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
     const basic = resume && this.services.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.services.resumes.shown(resume)).info : [{}]
     const name = basic?.name || user.userName
-    const { phone, email } = this.begunWith(user)
+    const phone = basic?.phone || user.tel
+    const { email } = this.sender(user)
     const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const inEnglish = english && ownResume(this.services.resumes.shown(english)).info[0]

@@ -267,7 +267,7 @@ it.each(['recruitment/editJobEmail', 'job/writeEmail'])('on %s nobody chooses be
   expect(app.services.outbox.lastTo('hr@firma.cn')!.text).toBe('<p>我的电话：13900000001，我会画图</p>')
 })
 
-it('a mail names the number of the resume that goes along, and its writer reads so before', async () => {
+it('a mail names the number of the resume that goes along once its writer agrees', async () => {
   const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
     as: student,
     given(services, user) {
@@ -280,8 +280,8 @@ it('a mail names the number of the resume that goes along, and its writer reads 
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}，王老师：13900000003`)
   await app.tap('发送')
-  await app.sees('发出时会改成简历里的')
   await app.tap('仍要发出')
+  await app.tap('改成简历里的')
   await app.at('pages/job/sendRecord')
   expect(app.services.outbox.lastTo('hr@firma.cn')!.text).toBe('<p>我的电话：13900000002，王老师：13900000003</p>')
 })
