@@ -56,6 +56,20 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     },
   ],
   [
+    'with a resume that hides how its owner is reached',
+    '求职信（song@mail.cn）',
+    ({ other: { id: cvId } }) => {
+      resumes.records.update(cvId, { ifHideInfo: 1 })
+      return [{ cvId }]
+    },
+    {
+      subject: '求职信（song@mail.cn）-产品经理（应届）-宋佳怡',
+      replyTo: 'jia@studio.cn',
+      files: ['宋佳怡的简历.pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
     'with a file that says nothing',
     '求职信',
     ({ url }) => [{ url }],

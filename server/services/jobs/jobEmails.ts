@@ -210,19 +210,30 @@ export class JobEmails {
   }
 
   /**
-   * A letter or a mail as it fits the resume that is `enclosed`, of several the first in its language: where it names
-   * the number or address of the account or of another resume, it names this one's.
+   * How the resume that is `enclosed` says that its owner is reached, of several the first in this language. Employers
+   * always read it in the online one; others may hide it.
+   */
+  private told(user: User, enclosed: { cvId?: number }[], lang = 0) {
+    const resumes = enclosed
+      .flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
+      .filter(({ ifHideInfo, ifOnline }) => ifOnline || !ifHideInfo)
+    const resume = resumes.find(resume => resume.lang === lang) ?? resumes.at(0)
+    return resume && this.services.resumes.basic(resume.id)
+  }
+
+  /**
+   * A letter or a mail as it fits the resume that is `enclosed`: where it names the number or address of the account or
+   * of another resume, it names this one's.
    */
   fitted<Text extends Pick<JobEmail, 'emailTitle' | 'emailBody'> & { lang?: number }>(
     user: User,
     text: Text,
     enclosed: { cvId?: number }[] = [],
   ): Text {
-    const resumes = enclosed.flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
-    const resume = resumes.find(({ lang }) => lang === (text.lang ?? 0)) ?? resumes.at(0)
-    if (!resume)
+    const now = this.told(user, enclosed, text.lang)
+    if (!now)
       return text
-    const { phone, email } = this.services.resumes.basic(resume.id)
+    const { phone, email } = now
     const former = [{ phone: user.tel, email: user.email }, ...this.known(user)]
     function renewed(text: string) {
       // Whoever names the right one may name another beside it.
