@@ -70,6 +70,20 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     },
   ],
   [
+    'with a letter that names a friend whose resume lies there, too',
+    '李明推荐（jia@studio.cn）',
+    ({ user, other }) => {
+      resumes.basics.update(resumes.basic(other.id).id, { name: '李明' })
+      return [{ cvId: user.onlineCvId }]
+    },
+    {
+      subject: '李明推荐（jia@studio.cn）-产品经理（应届）-宋佳怡',
+      replyTo: 'song@mail.cn',
+      files: ['宋佳怡的简历.pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
     'with a file that says nothing',
     '求职信',
     ({ url }) => [{ url }],

@@ -13,6 +13,7 @@ import { escapeHtml } from '@domain/richText'
 import { bareNumber, isEmail, isMobile } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
+import { isAbout } from '../resumes/owner'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
 import { oneOf } from '../writing/wordLists'
@@ -188,7 +189,7 @@ export class JobEmails {
   }
 
   /** How somebody's resumes say that they are reached, also deleted ones. A tutor revises those of others. */
-  private known({ id: userId }: User): Contacts[] {
+  private known({ id: userId }: User) {
     const own = this.services.resumes.records.find({ userId }).filter(({ serviceItemId }) => !serviceItemId)
     return own.map(({ id }) => this.services.resumes.basic(id))
   }
@@ -223,18 +224,22 @@ export class JobEmails {
 
   /**
    * A letter or a mail as it fits the resume that is `enclosed`: where it names the number or address of the account or
-   * of another resume, it names this one's.
+   * of another resume, it names this one's. Resumes of friends and their numbers aren't its writer's.
    */
   fitted<Text extends Pick<JobEmail, 'emailTitle' | 'emailBody'> & { lang?: number }>(
     user: User,
     text: Text,
     enclosed: { cvId?: number }[] = [],
   ): Text {
+    const { resumes } = this.services
+    // Their account may call them otherwise than their resumes do.
+    const writers = [user.userName, resumes.nameOf(user)].filter(Boolean).map(userName => ({ ...user, userName }))
+    const isOwn = (basic: CvBasic) => writers.some(writer => isAbout(basic, writer))
     const now = this.told(user, enclosed, text.lang)
-    if (!now)
+    if (!now || !isOwn(now))
       return text
     const { phone, email } = now
-    const former = [{ phone: user.tel, email: user.email }, ...this.known(user)]
+    const former = [{ phone: user.tel, email: user.email }, ...this.known(user).filter(isOwn)]
     function renewed(text: string) {
       // Whoever names the right one may name another beside it.
       const missing = {

@@ -23,7 +23,7 @@ const isChineseMobile = (phone: string) => /^(?:\+?86)?1[3-9]\d{9}$/.test(phone.
  * Whether a resume is the user's own: a friend's may lie among theirs. Another name tells, and so does another mobile
  * number; but for employers abroad people give a number and an address that this account has never heard of.
  */
-function isAbout({ name, phone, email }: CvBasic, user: User) {
+export function isAbout({ name, phone, email }: CvBasic, user: User) {
   const isReached = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)
   return !name || isReached || isNameOf(name, user) || (!user.userName && !isChineseMobile(phone ?? ''))
 }
