@@ -159,7 +159,7 @@ export class JobEmails {
   }
 
   /** The resume that goes with letters: the online one, or the only one. Of several each may name another number. */
-  companion(user: User) {
+  private companion(user: User) {
     const online = this.services.resumes.records.get(user.onlineCvId)
     if (online)
       return online
@@ -174,6 +174,16 @@ export class JobEmails {
     return { phone, email }
   }
 
+  /** What of this none of the user's resumes says any more. */
+  unnamed(user: User, { phone, email }: Contacts): Contacts {
+    const { resumes } = this.services
+    const known = resumes.of(user).map(({ id }) => resumes.basic(id))
+    return {
+      phone: known.some(one => one.phone === phone) ? '' : phone,
+      email: known.some(one => one.email === email) ? '' : email,
+    }
+  }
+
   /**
    * A letter names the same phone number and address as the resume beside it, also after they have changed. So does a
    * mail that is sent again.
@@ -186,21 +196,6 @@ export class JobEmails {
       ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
     this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
     this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
-  }
-
-  /** How somebody's resumes say that they are reached, also deleted ones. A tutor revises those of others. */
-  private known({ id: userId }: User) {
-    const own = this.services.resumes.records.find({ userId }).filter(({ serviceItemId }) => !serviceItemId)
-    return own.map(({ id }) => this.services.resumes.basic(id))
-  }
-
-  /** What of this none of their resumes says any more. */
-  unnamed(user: User, { phone, email }: Contacts): Contacts {
-    const known = this.known(user)
-    return {
-      phone: known.some(one => one.phone === phone) ? '' : phone,
-      email: known.some(one => one.email === email) ? '' : email,
-    }
   }
 
   /** The same for a letter or a mail that comes only now, and was begun with other `contacts`. */
@@ -239,7 +234,8 @@ export class JobEmails {
     if (!now || !isOwn(now))
       return text
     const { phone, email } = now
-    const former = [{ phone: user.tel, email: user.email }, ...this.known(user).filter(isOwn)]
+    const known = resumes.records.find({ userId: user.id }).map(({ id }) => resumes.basic(id))
+    const former = [{ phone: user.tel, email: user.email }, ...known.filter(isOwn)]
     function renewed(text: string) {
       // Whoever names the right one may name another beside it.
       const missing = {

@@ -199,6 +199,8 @@ it('letters follow the online resume, also to another one, without it the only o
   const letter = jobEmails.create(user, { emailTitle: '13800000000', lang: 0 })
   await reach(id, '13900000001')
   const { id: other } = await call('app/cv/addResume?lang=0')
+  const { id: deleted } = await call(`app/cv/copyCv?id=${id}`)
+  await call('app/cv/updateResumeEntity', { id: deleted, delFlag: 0 })
   const named = () => jobEmails.records.get(letter.id)!.emailTitle
   for (const phone of ['13900000003', '13900000001']) {
     await reach(other, phone)

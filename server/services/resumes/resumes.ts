@@ -101,15 +101,17 @@ export class Resumes {
     return item!
   }
 
-  /**
-   * The user's resumes, the latest change first. The online resume stands apart from them, and so does what a tutor
-   * revises.
-   */
-  local(user: { id: number }) {
+  /** The user's resumes, the latest change first. What a tutor revises stands apart from them. */
+  of(user: { id: number }) {
     // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
     return this.records
       .find({ userId: user.id }, { by: 'gmtModify', latestFirst: true })
-      .filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
+      .filter(({ delFlag, serviceItemId }) => delFlag && !serviceItemId)
+  }
+
+  /** The same without the online resume. */
+  local(user: { id: number }) {
+    return this.of(user).filter(({ ifOnline }) => !ifOnline)
   }
 
   /** How many resumes the user has in each language, the online resume not counted. */
