@@ -16,8 +16,8 @@ export interface Message extends Stored {
   replyTo?: string
   /** The mail that it follows: mailboxes show the two together. */
   after?: number
-  /** Paths of stored files. */
-  attachments: { name: string, url: string }[]
+  /** Paths of stored files, and the resumes that were printed in them. */
+  attachments: { name: string, url: string, cvId?: number }[]
   /** For how long it is worth sending, in milliseconds. */
   patience?: number
   /**

@@ -170,7 +170,7 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
   expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
     replyTo: 'jia@studio.cn',
     after: applications.records.get(id)!.messageId,
-    text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${user.tel}`,
+    text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${resumes.basic(other.id).phone}`,
   })
 
   // Something is added, here the right floor: whoever has accepted still comes, and reads both.

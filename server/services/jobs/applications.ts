@@ -266,11 +266,13 @@ export class Applications {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
     const letter = this.services.outbox.get(messageId)
+    const { jobEmails, resumes } = this.services
     // Their online resume may be gone since they applied.
-    const name = this.services.resumes.nameOf(user)
-    const phone = user.onlineCvId ? this.services.resumes.basic(user.onlineCvId).phone : ''
-    const email = letter?.replyTo || this.services.jobEmails.sender(user).email
-    const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone || user.tel}`
+    const name = resumes.nameOf(user)
+    const phoneIn = (sent: { cvId?: number }[]) => jobEmails.told(user, sent)?.phone
+    const phone = phoneIn(letter?.attachments ?? []) || phoneIn([{ cvId: user.onlineCvId }]) || user.tel
+    const email = letter?.replyTo || jobEmails.sender(user).email
+    const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone}`
     this.services.outbox.mail(resumeEmail || letter?.to || '', `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email },
       after: messageId,

@@ -209,7 +209,7 @@ export class JobEmails {
    * How the resume that is `enclosed` says that its owner is reached, of several the first in this language. Employers
    * always read it in the online one; others may hide it.
    */
-  private told(user: User, enclosed: { cvId?: number }[], lang = 0) {
+  told(user: User, enclosed: { cvId?: number }[], lang = 0) {
     const resumes = enclosed
       .flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
       .filter(({ ifHideInfo, ifOnline }) => ifOnline || !ifHideInfo)
