@@ -1,4 +1,5 @@
 import type { Area, Call } from '../../api'
+import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 import { fingerprint, matches, newPassword } from '../../services/people/passwords'
@@ -37,7 +38,7 @@ export const security: Area = (
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
-    const { tel: former, onlineCvId } = call.user
+    const { tel: former } = call.user
     // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
     const bringer = call.user.tel ? 0 : call.user.shareLinkId
     const person = bringer ? await fingerprint(tel, call.caller) : ''
@@ -45,9 +46,8 @@ export const security: Area = (
       bind(call, { tel }, call.body.smsCode)
       invitations.credit(bringer, call.user, person)
     })
-    const own = [resumes.records.get(onlineCvId) ?? [], resumes.local(call.user)].flat()
-    const outdated = own.filter(resume =>
-      resumes.basic(resume.id).phone === former && resumes.isUsable(resume, call.user))
+    const outdated = resumes.of(call.user).filter(resume =>
+      bareNumber(resumes.basic(resume.id).phone) === former && resumes.isUsable(resume, call.user))
     return { resumeIds: former && former !== tel ? outdated.map(({ id }) => id) : [] }
   })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))

@@ -40,7 +40,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { ...student, pwd: 'old' },
     given: ({ projectApplications, resumes, tutorSales }, user) => [student.tel, '13900000001'].forEach((phone) => {
-      resumes.create(user!, { basic: { phone }, sort: [], info: {} })
+      resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })
       tutorSales.records.insert({ userId: user!.id, customer: { ...noCustomer, userPhone: phone } } as never)
       projectApplications.records.insert({ userId: user!.id, phone } as never)
     }),
@@ -54,7 +54,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   // Employers would call a number that nobody answers.
   await app.tap('改成新的')
   await app.at('pages/user/set/accountSecurity')
-  expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['13900000000', '13900000001'])
+  expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['13900000000', '+86 13900000001'])
   const { projectApplications, tutorSales } = app.services
   expect(tutorSales.records.find({ userId: app.user.id }).map(({ customer }) => customer.userPhone))
     .toEqual(['13900000000', '13900000001'])
