@@ -4,7 +4,7 @@ import type { ReceivedFile } from '../requests'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { open, readFile } from 'node:fs/promises'
+import { open, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { oneDay, parseLongDate } from '@domain/dates'
@@ -12,6 +12,7 @@ import { largestFile, tooLarge } from '@domain/uploads'
 import { callerName } from '../caller'
 import { checking, largestPicture, largestStorage, mostLent } from '../limits'
 import { Refusal } from '../refusals'
+import { imageAlone } from './imageAlone'
 import { Line } from './line'
 import { pointsOf } from './picturePoints'
 
@@ -74,6 +75,16 @@ export async function beginningOf({ path }: ReceivedFile) {
   return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
 }
 
+/** Checks a picture, and leaves only its image in the file: whoever can see it may save it. */
+async function pictureIn(file: ReceivedFile, type: string) {
+  const bytes = await readFile(file.path)
+  if (pointsOf(bytes, type)! > largestPicture)
+    throw new Refusal('图片尺寸过大，请缩小后再上传')
+  const image = imageAlone(bytes, type)
+  await writeFile(file.path, image, { flush: true })
+  return { ...file, size: image.length }
+}
+
 /** Pictures that everybody may ask for are nobody's. */
 const nobody = { id: 0 }
 
@@ -114,10 +125,8 @@ export class Files {
     const start = (await beginningOf(file)).toString('hex')
     if (!types.includes(type) || !start.startsWith(known[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    const points = () => this.checks.run(callerName(user), async () => pointsOf(await readFile(file.path), type))
-    if (pictures.includes(type) && (await points())! > largestPicture)
-      throw new Refusal('图片尺寸过大，请缩小后再上传')
-    return this.take(file, file.name, user)
+    const kept = pictures.includes(type) ? await this.checks.run(callerName(user), () => pictureIn(file, type)) : file
+    return this.take(kept, file.name, user)
   }
 
   /** Keeps a file that has come and is what it should be. */
@@ -189,7 +198,7 @@ export class Files {
     return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.read(file).toString('base64')}`
   }
 
-  private write(url: string, bytes: Uint8Array) {
+  write(url: string, bytes: Uint8Array) {
     const path = join(this.home(), url)
     const part = `${path}.part`
     // Written beside its place and then moved there: a full disk leaves no half file under a valid name.

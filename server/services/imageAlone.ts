@@ -1,0 +1,92 @@
+import { crc32 } from 'node:zlib'
+
+/** The number by which Exif says which side of a picture is up. */
+function sideUp(exif: Buffer) {
+  try {
+    const isIntel = exif.toString('latin1', 0, 2) === 'II'
+    const read = (at: number, length: number) => isIntel ? exif.readUIntLE(at, length) : exif.readUIntBE(at, length)
+    const first = read(4, 4) + 2
+    const entries = Array.from({ length: read(first - 2, 2) }, (_, index) => first + index * 12)
+    const entry = entries.find(at => read(at, 2) === 0x0112)
+    return entry ? read(entry + 8, 2) : 1
+  }
+  catch {
+    return 1
+  }
+}
+
+/** Leaves nothing else in it. */
+function clear(exif: Buffer) {
+  const side = sideUp(exif).toString(16).padStart(4, '0')
+  exif.fill(0)
+  exif.write(`4d4d002a0000000800010112000300000001${side}`, 'hex')
+}
+
+/** Where the next part of a JPEG begins: some cameras leave bytes between them. */
+function nextPart(bytes: Buffer, at: number) {
+  while (at < bytes.length && !(bytes[at] === 0xFF && bytes[at + 1] % 0xFF))
+    at++
+  return at
+}
+
+/** Of each format the parts that make up the image and its colours, and tell which side is up. */
+const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
+  '.png': (bytes) => {
+    const parts = [bytes.subarray(0, 8)]
+    for (let at = 8, name = ''; at < bytes.length && name !== 'IEND';) {
+      const part = bytes.subarray(at, at + 12 + bytes.readUInt32BE(at))
+      name = part.toString('latin1', 4, 8)
+      if (name === 'eXIf') {
+        clear(part.subarray(8, -4))
+        part.writeUInt32BE(crc32(part.subarray(4, -4)), part.length - 4)
+      }
+      if (/^(?:[A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|mDCV|cLLI|sBIT|bKGD|pHYs|acTL|fcTL|fdAT|eXIf)/.test(name))
+        parts.push(part)
+      at += part.length
+    }
+    return parts
+  },
+  // The file names its length, and that stays.
+  '.webp': (bytes) => {
+    for (let at = 12; at < bytes.length;) {
+      const name = bytes.toString('latin1', at, at + 4)
+      const content = bytes.subarray(at + 8, at + 8 + bytes.readUInt32LE(at + 4))
+      if (name === 'EXIF')
+        clear(content)
+      else if (!/^(?:VP8|ICCP|ALPH|AN)/.test(name))
+        content.fill(0)
+      at += 8 + content.length + content.length % 2
+    }
+    return [bytes]
+  },
+  '.jpg': (bytes) => {
+    const parts = [bytes.subarray(0, 2)]
+    let at = nextPart(bytes, 2)
+    while (bytes.readUInt16BE(at) !== 0xFFDA) {
+      const part = bytes.subarray(at, at + 2 + bytes.readUInt16BE(at + 2))
+      const start = part.toString('latin1', 0, 16)
+      if (/^\xFF\xE1..Exif/s.test(start))
+        clear(part.subarray(10))
+      if (/^\xFF(?:[\xC0-\xDF]|\xE0..JFIF|\xE1..Exif|\xE2..ICC_PROFILE|\xEE..Adobe)/s.test(start))
+        parts.push(part)
+      at = nextPart(bytes, at + part.length)
+    }
+    // Some phones put another picture behind the image, or a film.
+    const end = bytes.indexOf('ffd9', at, 'hex')
+    return [...parts, bytes.subarray(at, end < 0 ? bytes.length : end + 2)]
+  },
+}
+formats['.jpeg'] = formats['.jpg']
+
+/**
+ * A picture without what else its file tells: where, when and with what it was taken, and by whom. One that can't be
+ * read stays as it is.
+ */
+export function imageAlone(bytes: Buffer, type: string) {
+  try {
+    return Buffer.concat(formats[type](bytes))
+  }
+  catch {
+    return bytes
+  }
+}
