@@ -92,7 +92,8 @@ export async function mayLeave(
   const resumes = await Promise.all(leaving.map(async (id) => {
     const whole = await printed(id, isSent)
     const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable })
-      .filter(place => !letOut.includes(keyOf(id, place)))
+      // Contacts may be hidden for a link alone: whoever applies without them is asked each time.
+      .filter(place => (isSent && place.fault === 'hidden') || !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }
   }))
   const unfinished = resumes.filter(({ places }) => places.length)

@@ -71,6 +71,19 @@ it('an online resume isn\'t taken along without its contacts unasked', async () 
   await app.at('pages/cv/downCvV3')
 })
 
+it('whoever has shared a link without contacts is still asked before an employer gets the resume so', async () => {
+  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { share: async () => {} }))
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given: ({ resumes }, user) =>
+    void resumes.create(user!, { ...findSample(780)! }, { ifHideInfo: 1 }) })
+  await app.tap('微信')
+  await app.tap('仍要发出')
+  await app.tap('邮箱')
+  await app.type('邮箱地址', 'hr@example.com')
+  await app.tap('发送')
+  await app.sees('联系方式已隐藏，招聘方联系不到你')
+  vi.unstubAllGlobals()
+})
+
 it('two quick taps make one file', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
   const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
