@@ -45,9 +45,15 @@ it('contact details count as hidden only once the server has hidden them', async
   await expect.poll(() => app.services.users.get(app.user.id)?.cvPrivacy).toBe(1)
   expect([hidden(), app.services.resumes.records.get(1)?.ifHideInfo]).toEqual(['true', 1])
 
+  await app.tap('隐藏联系方式')
+  await app.sees('链接里也会显示电话和邮箱')
+  await app.tap('继续隐藏')
+  expect(hidden()).toBe('true')
+
   // They show again, though nobody has heard so.
   app.loseAnswer('updateResumeEntity')
   await app.tap('隐藏联系方式')
+  await app.tap('显示')
   await expect.poll(hidden).toBe('false')
 })
 
