@@ -166,9 +166,10 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
     ['收到面试邀请（已改期）', '面试时间：2099.03.02 14:30'],
     ['面试时间已改', '面试时间：2099.03.03 10:00（原定2099.03.02 14:30）'],
   ])
+  resumes.basics.update(resumes.basic(other.id).id, { email: 'jia@studio.com' })
   applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
   expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
-    replyTo: 'jia@studio.cn',
+    replyTo: 'jia@studio.com',
     after: applications.records.get(id)!.messageId,
     text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${resumes.basic(other.id).phone}`,
   })

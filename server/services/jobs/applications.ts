@@ -261,7 +261,7 @@ export class Applications {
     return invitation
   }
 
-  /** The employer can write back to where they have written before. */
+  /** The employer writes back to the present address, or else to where they have written before. */
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
@@ -271,7 +271,8 @@ export class Applications {
     const name = resumes.nameOf(user)
     const phoneIn = (sent: { cvId?: number }[]) => jobEmails.told(user, sent)?.phone
     const phone = phoneIn(letter?.attachments ?? []) || phoneIn([{ cvId: user.onlineCvId }]) || user.tel
-    const email = letter?.replyTo || jobEmails.sender(user).email
+    const present = letter?.attachments.filter(({ cvId }) => resumes.remembered(cvId, user))
+    const email = jobEmails.sender(user, present).email || letter?.replyTo || ''
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone}`
     this.services.outbox.mail(resumeEmail || letter?.to || '', `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email },
