@@ -278,4 +278,12 @@ it('an English resume is sent with English words', async () => {
     subject: 'Application for 产品经理（应届）-Jiayi Song',
     text: '<p>Hello. My name is Jiayi Song, and I would like to apply for the position of 产品经理（应届）. My résumé is attached.</p>',
   })
+  resumes.basics.update(resumes.basic(english.id).id, { name: 'Joy Song', phone: user.tel })
+  await applications.apply(user, [2], 0, [{ cvId: english.id }])
+  expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
+    subject: `Application for ${jobs.get(2).jobName}-Joy Song`,
+    text: expect.stringContaining('My name is Joy Song'),
+    attachments: [{ name: 'Resume of Joy Song.pdf' }],
+  })
+  expect(jobEmails.templates(user).find(({ id }) => id === 6)!.content).toContain('My name is Joy Song')
 })

@@ -91,15 +91,24 @@ export class JobEmails {
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
-  nameIn(lang: number, user: User) {
-    const name = this.services.resumes.nameOf(user)
-    return lang ? user.userEnglishName || westernName(name) : name
+  /** In English as their English resume names them: the one that is `sent`, or else the latest. */
+  nameIn(lang: number, user: User, sent: { cvId?: number }[] = []) {
+    const { resumes } = this.services
+    const name = resumes.nameOf(user)
+    if (!lang)
+      return name
+    const own = resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user))
+    const inEnglish = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...own]
+      .filter(({ lang }) => lang === 1)
+      .map(({ id }) => resumes.basic(id).name)
+      .find(name => name && !/\p{Script=Han}/u.test(name))
+    return inEnglish || user.userEnglishName || westernName(name)
   }
 
   /** What a mail says whose sender has written nothing. */
   unwritten(user: User, sent: { cvId?: number, name: string }[], jobName = '') {
     const lang = this.langOf(sent)
-    const name = this.nameIn(lang, user)
+    const name = this.nameIn(lang, user, sent)
     const hasResume = sent.some(({ cvId, name }) => cvId || /简历|r[eé]sum[eé]|\bcv\b/i.test(name))
     if (lang) {
       const wish = jobName && `, and I would like to apply for the position of ${jobName}`
@@ -283,7 +292,7 @@ export class JobEmails {
       姓名: name,
       电话: phone,
       邮箱: email,
-      Name: user.userEnglishName || westernName(name),
+      Name: this.nameIn(1, user),
       Phone: phone,
       Email: email,
     }
