@@ -136,6 +136,8 @@ export interface JobEmail extends Stored {
   ifDefault: Flag
   /** The id of the page that wrote it last: however often that sends it, it is one. */
   begun?: string
+  /** What ready letters have said of its writer, by their clauses: where it says the same, it follows them. */
+  said?: Record<string, string>
 }
 
 /** A ready letter to begin with. */

@@ -148,6 +148,18 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
+it('what the app has filled in in a letter follows the resume and the wishes, and what its writer has changed stays', () => {
+  const { user } = applicant()
+  const ready = jobEmails.templates(user).find(({ id }) => id === 2)!
+  const { id } = jobEmails.create(user, { emailTitle: '实习', emailBody: ready.content.replace('到岗3天', '实习3天'), lang: 0 })
+  users.changeJobInfo(user, { onceAWeek: 4, internshipStart: '2099-08' })
+  resumes.basics.update(resumes.basic(user.onlineCvId).id, { name: '宋佳宜' })
+  const [, introduction, availability, ...others] = plainLines(jobEmails.owned(id, user).emailBody).split('\n')
+  expect(introduction).toContain('的学生宋佳宜，')
+  expect(availability).toBe('我每周可以实习3天，时间是2099年8月到2099年12月。')
+  expect(others.at(-1)).toBe('宋佳宜')
+})
+
 it('a letter that asks its sender for something goes to nobody', async () => {
   const { user } = applicant()
   const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我每周可以到岗【每周几天】。</p>', lang: 0 })

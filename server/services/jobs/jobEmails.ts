@@ -17,7 +17,7 @@ import { isAbout } from '../resumes/owner'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
 import { oneOf } from '../writing/wordLists'
-import { englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
+import { clauses, englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -64,14 +64,23 @@ export class JobEmails {
     return this.asOfNow([letter], user)[0]
   }
 
-  private asOfNow(letters: JobEmail[], { onlineCvId }: User) {
+  /** What the app has filled in follows the online resume and the wishes. What its writer has put otherwise stays. */
+  private asOfNow(letters: JobEmail[], user: User) {
     const { resumes, store } = this.services
-    const resume = letters.some(({ emailBody }) => emailBody.includes('，现在')) && resumes.records.get(onlineCvId)
+    const resume = letters.length ? resumes.records.get(user.onlineCvId) : undefined
     if (!resume)
       return letters
-    const [info] = resumes.shown(resume).info
-    const told = withoutEndedJobs(info, formatDate(store.now()))
-    return letters.map(letter => ({ ...letter, emailBody: told(letter.emailBody) }))
+    const now = this.said(user)
+    const told = withoutEndedJobs(resumes.shown(resume).info[0], formatDate(store.now()))
+    return letters.map((letter) => {
+      const { said = {} } = letter
+      const changed = Object.keys(now).filter(clause => said[clause] !== now[clause])
+      const emailBody = changed
+        .filter(clause => said[clause])
+        .reduce((text, clause) => text.replaceAll(said[clause], () => now[clause]), letter.emailBody)
+      const kept = changed.length ? this.records.note(letter, { emailBody, said: { ...said, ...now } }) : letter
+      return { ...kept, emailBody: told(kept.emailBody) }
+    })
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
@@ -131,6 +140,7 @@ export class JobEmails {
       lang,
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
+      said: this.said(user),
       ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
     })
     this.checkLength(user)
@@ -257,9 +267,9 @@ export class JobEmails {
   }
 
   copy(user: User, id: unknown) {
-    const { emailTitle, emailBody, lang } = this.owned(id, user)
+    const { emailTitle, emailBody, said, lang } = this.owned(id, user)
     check(refusals.copyJobEmail(user), 403)
-    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ifDefault: 0 })
+    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, said, ifDefault: 0 })
     this.checkLength(user)
   }
 
@@ -275,6 +285,22 @@ export class JobEmails {
 
   /** The ready letters, with what the user's resume tells of such work already in its place. */
   templates(user: User, jobName = ''): EmailBody[] {
+    const { known, filledIn } = this.filling(user, jobName)
+    // Whoever has worked needs no graduate's letter first.
+    const first: readonly number[] = letterKinds.find(({ name }) => known.有工作经验 && name === '跳槽求职')?.ids ?? []
+    const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
+    return letters
+      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
+      .sort((a, b) => rank(a) - rank(b))
+  }
+
+  /** What such letters say of the user by now, by the clauses that they say it in. */
+  private said(user: User): Record<string, string> {
+    const { filledIn } = this.filling(user)
+    return Object.fromEntries(clauses.map(clause => [clause, filledIn(clause)]).filter(([, said]) => !said.includes('【')))
+  }
+
+  private filling(user: User, jobName = '') {
     const local = this.services.resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
     const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
@@ -310,12 +336,7 @@ export class JobEmails {
         : known
       return fitting(content).replace(/【([^【】]+)】/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
     }
-    // Whoever has worked needs no graduate's letter first.
-    const first: readonly number[] = letterKinds.find(({ name }) => known.有工作经验 && name === '跳槽求职')?.ids ?? []
-    const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
-    return letters
-      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
-      .sort((a, b) => rank(a) - rank(b))
+    return { known, filledIn }
   }
 }
 

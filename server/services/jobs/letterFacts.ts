@@ -115,6 +115,25 @@ function ofWork(job: SectionItem, now: number) {
 
 const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job))
 
+/**
+ * What ready letters say of their sender, with enough around each gap that nothing else can be meant. Which of their
+ * deeds they tell is up to them.
+ */
+export const clauses = [
+  '我是【学校】【专业】专业的',
+  '【毕业时间】毕业',
+  '，【一句话介绍自己】，',
+  '每周可以到岗【每周几天】',
+  '时间是【从几月到几月】',
+  '到岗时间可以商量',
+  ...['我是', '我叫', '的', '的学生'].map(before => `${before}【姓名】，`),
+  '>【姓名】<',
+  'My name is 【Name】.',
+  'My name is 【Name】,',
+  'My subject is 【Major】, at 【University】,',
+  '>【Name】<',
+]
+
 /** A ready letter says what its sender does now. Once that job has ended, it says what they did. */
 export function withoutEndedJobs({ practice }: Info, today: string) {
   const now = monthOf(today)
