@@ -22,9 +22,11 @@ function clear(exif: Buffer) {
   exif.write(`4d4d002a0000000800010112000300000001${side}`, 'hex')
 }
 
-/** Where the next part of a JPEG begins: some cameras leave bytes between them. */
+const beginsPart = (byte: number) => byte >= 0xC0 && byte < 0xFF && !(byte >= 0xD0 && byte < 0xD8)
+
+/** Where the next part of a JPEG begins: before it lies the image, or what some cameras leave between them. */
 function nextPart(bytes: Buffer, at: number) {
-  while (at < bytes.length && !(bytes[at] === 0xFF && bytes[at + 1] % 0xFF))
+  while (at < bytes.length && !(bytes[at] === 0xFF && beginsPart(bytes[at + 1])))
     at++
   return at
 }
@@ -71,9 +73,11 @@ const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
         parts.push(part)
       at = nextPart(bytes, at + part.length)
     }
-    // Some phones put another picture behind the image, or a film.
-    const end = bytes.indexOf('ffd9', at, 'hex')
-    return [...parts, bytes.subarray(at, end < 0 ? bytes.length : end + 2)]
+    // Some phones put another picture behind the image, or a film. Parts within the image may hold what ends it.
+    let end = at
+    while (end < bytes.length && bytes[end + 1] !== 0xD9)
+      end = nextPart(bytes, end + 2 + bytes.readUInt16BE(end + 2))
+    return [...parts, bytes.subarray(at, end + 2)]
   },
 }
 formats['.jpeg'] = formats['.jpg']
