@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { createServices } from '.'
 import { change } from '../steps/858-pictures'
+import { imageAlone } from './imageAlone'
 
 /** The picture lies on its side. */
 const exif = 'II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0Chengdu.'
@@ -26,3 +27,8 @@ it.each([
     expect(['RGB', 'image', '\x01\x12\0\x03\0\0\0\x01\0\x06', 'Chengdu'].map(part => picture.includes(part))).toEqual([true, true, true, false])
   }
 })
+
+it('a picture made of thousands of notes keeps nobody waiting', () => {
+  const note = '\xFF\xE1\0\x12Exif\0\0II*\0\x08\0\0\0\xFF\xFF'
+  imageAlone(Buffer.from(`\xFF\xD8${note.repeat(10_000)}`, 'latin1'), '.jpg')
+}, 5000)

@@ -2,17 +2,17 @@ import { crc32 } from 'node:zlib'
 
 /** The number by which Exif says which side of a picture is up. */
 function sideUp(exif: Buffer) {
-  try {
-    const isIntel = exif.toString('latin1', 0, 2) === 'II'
-    const read = (at: number, length: number) => isIntel ? exif.readUIntLE(at, length) : exif.readUIntBE(at, length)
-    const first = read(4, 4) + 2
-    const entries = Array.from({ length: read(first - 2, 2) }, (_, index) => first + index * 12)
-    const entry = entries.find(at => read(at, 2) === 0x0112)
-    return entry ? read(entry + 8, 2) : 1
+  const isIntel = exif.toString('latin1', 0, 2) === 'II'
+  const read = (at: number, length: number) =>
+    at + length > exif.length ? 0 : isIntel ? exif.readUIntLE(at, length) : exif.readUIntBE(at, length)
+  const first = read(4, 4) + 2
+  // It may announce more entries than it has.
+  const end = Math.min(first + read(first - 2, 2) * 12, exif.length)
+  for (let at = first; at < end; at += 12) {
+    if (read(at, 2) === 0x0112)
+      return read(at + 8, 2)
   }
-  catch {
-    return 1
-  }
+  return 1
 }
 
 /** Leaves nothing else in it. */
@@ -32,9 +32,9 @@ function nextPart(bytes: Buffer, at: number) {
 }
 
 /** Of each format the parts that make up the image and its colours, and tell which side is up. */
-const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
-  '.png': (bytes) => {
-    const parts = [bytes.subarray(0, 8)]
+const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
+  '.png': function* (bytes) {
+    yield bytes.subarray(0, 8)
     for (let at = 8, name = ''; at < bytes.length && name !== 'IEND';) {
       const part = bytes.subarray(at, at + 12 + bytes.readUInt32BE(at))
       name = part.toString('latin1', 4, 8)
@@ -43,10 +43,9 @@ const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
         part.writeUInt32BE(crc32(part.subarray(4, -4)), part.length - 4)
       }
       if (/^(?:[A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|mDCV|cLLI|sBIT|bKGD|pHYs|acTL|fcTL|fdAT|eXIf)/.test(name))
-        parts.push(part)
+        yield part
       at += part.length
     }
-    return parts
   },
   // The file names its length, and that stays.
   '.webp': (bytes) => {
@@ -61,8 +60,8 @@ const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
     }
     return [bytes]
   },
-  '.jpg': (bytes) => {
-    const parts = [bytes.subarray(0, 2)]
+  '.jpg': function* (bytes) {
+    yield bytes.subarray(0, 2)
     let at = nextPart(bytes, 2)
     while (bytes.readUInt16BE(at) !== 0xFFDA) {
       const part = bytes.subarray(at, at + 2 + bytes.readUInt16BE(at + 2))
@@ -70,14 +69,14 @@ const formats: Record<string, (bytes: Buffer) => Buffer[]> = {
       if (/^\xFF\xE1..Exif/s.test(start))
         clear(part.subarray(10))
       if (/^\xFF(?:[\xC0-\xDF]|\xE0..JFIF|\xE1..Exif|\xE2..ICC_PROFILE|\xEE..Adobe)/s.test(start))
-        parts.push(part)
+        yield part
       at = nextPart(bytes, at + part.length)
     }
     // Some phones put another picture behind the image, or a film. Parts within the image may hold what ends it.
     let end = at
     while (end < bytes.length && bytes[end + 1] !== 0xD9)
       end = nextPart(bytes, end + 2 + bytes.readUInt16BE(end + 2))
-    return [...parts, bytes.subarray(at, end + 2)]
+    yield bytes.subarray(at, end + 2)
   },
 }
 formats['.jpeg'] = formats['.jpg']
@@ -87,8 +86,13 @@ formats['.jpeg'] = formats['.jpg']
  * read stays as it is.
  */
 export function imageAlone(bytes: Buffer, type: string) {
+  // Millions of parts would fill the memory if they were collected first.
+  const image = Buffer.alloc(bytes.length)
+  let length = 0
   try {
-    return Buffer.concat(formats[type](bytes))
+    for (const part of formats[type](bytes))
+      length += part.copy(image, length)
+    return image.subarray(0, length)
   }
   catch {
     return bytes
