@@ -6,13 +6,13 @@ import { createServices } from '.'
 import { change } from '../steps/858-pictures'
 import { imageAlone } from './imageAlone'
 
-/** The picture lies on its side. */
-const exif = 'II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0Chengdu.'
+/** The picture lies on its side. A long number that says otherwise is overlooked by browsers. */
+const exif = 'II*\0\x08\0\0\0\x02\0\x12\x01\x04\0\x01\0\0\0\x03\0\0\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0Chengdu.'
 
 it.each([
-  ['jpg', `\xFF\xD8\xFF\xE1\0\x26Exif\0\0${exif}\xFF\xE2\0\x11ICC_PROFILE\0RGB\xFF\xFE\0\x09Chengdu\xFF\xDA\0\x02\xFF\xC4\0\x04\xFF\xD9image\xFF\xD9Chengdu`],
-  ['png', `\x89PNG\r\n\x1A\n\0\0\0\x08IHDR\0\0\0\0\0\0\0\0....\0\0\0\x03iCCPRGB....\0\0\0\x1EeXIf${exif}....\0\0\0\x07tEXtChengdu....\0\0\0\x05IDATimage....`],
-  ['webp', `RIFF....WEBPICCP\x03\0\0\0RGB\0VP8 \x05\0\0\0image\0EXIF\x1E\0\0\0${exif}XMP \x07\0\0\0Chengdu\0`],
+  ['jpg', `\xFF\xD8\xFF\xE1\0\x32Exif\0\0${exif}\xFF\xE2\0\x11ICC_PROFILE\0RGB\xFF\xFE\0\x09Chengdu\xFF\xDA\0\x02\xFF\xC4\0\x04\xFF\xD9image\xFF\xD9Chengdu`],
+  ['png', `\x89PNG\r\n\x1A\n\0\0\0\x08IHDR\0\0\0\0\0\0\0\0....\0\0\0\x03iCCPRGB....\0\0\0\x2AeXIf${exif}....\0\0\0\x07tEXtChengdu....\0\0\0\x05IDATimage....`],
+  ['webp', `RIFF....WEBPICCP\x03\0\0\0RGB\0VP8 \x05\0\0\0image\0EXIF\x2A\0\0\0${exif}XMP \x07\0\0\0Chengdu\0`],
 ])('a stored %s keeps its colours and its upper side, and tells nobody where it was taken', async (type, text) => {
   const services = createServices()
   const { files } = services

@@ -9,7 +9,8 @@ function sideUp(exif: Buffer) {
   // It may announce more entries than it has.
   const end = Math.min(first + read(first - 2, 2) * 12, exif.length)
   for (let at = first; at < end; at += 12) {
-    if (read(at, 2) === 0x0112)
+    // Browsers heed it only as one short number.
+    if (read(at, 2) === 0x0112 && read(at + 2, 2) === 3 && read(at + 4, 4) === 1)
       return read(at + 8, 2)
   }
   return 1
