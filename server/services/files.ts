@@ -27,6 +27,8 @@ export interface StoredFile extends Stored {
   lent?: boolean
   /** The resume that was printed. */
   cvId?: number
+  /** An old picture, with all that came in its file. */
+  isWhole?: boolean
 }
 
 /** How the bytes of each accepted type begin; a plain text as it likes. */
@@ -186,6 +188,23 @@ export class Files {
     return join(this.home(), url)
   }
 
+  /** Where a file lies that somebody gets. Only now an old picture is left with its image alone: there may be many. */
+  pathToShow({ url }: { url: string }) {
+    const file = this.find(url)
+    if (file?.isWhole) {
+      try {
+        const image = imageAlone(this.read(file), extname(url))
+        this.write(url, image)
+        this.files.note(file, { isWhole: false, size: image.length })
+      }
+      catch (fault) {
+        // A full disk hides no picture. The next time it is tried again.
+        console.error(`${url} still tells more than its image:`, fault)
+      }
+    }
+    return this.path({ url })
+  }
+
   read(file: { url: string }) {
     return readFileSync(this.path(file))
   }
@@ -198,7 +217,7 @@ export class Files {
     return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.read(file).toString('base64')}`
   }
 
-  write(url: string, bytes: Uint8Array) {
+  private write(url: string, bytes: Uint8Array) {
     const path = join(this.home(), url)
     const part = `${path}.part`
     // Written beside its place and then moved there: a full disk leaves no half file under a valid name.

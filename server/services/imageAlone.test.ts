@@ -1,5 +1,5 @@
 import { Buffer } from 'node:buffer'
-import { writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { createServices } from '.'
@@ -23,7 +23,7 @@ it.each([
   writeFileSync(path, bytes)
   const sent = await files.accept({ name: `new.${type}`, size: bytes.length, path }, { id: 1 })
   for (const file of [old, sent]) {
-    const picture = files.read(file).toString('latin1')
+    const picture = readFileSync(files.pathToShow(file), 'latin1')
     expect(['RGB', 'image', '\x01\x12\0\x03\0\0\0\x01\0\x06', 'Chengdu'].map(part => picture.includes(part))).toEqual([true, true, true, false])
   }
 })
