@@ -97,8 +97,8 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   const statistician = { jobName: '生物统计师', resume: { isEnglish: false, signs: [{ id: 'data', entry: '实习' }] } }
   expect(chapters(statistician)['从你的简历里看到的']).not.toContain('额外的本事')
   const led = { isEnglish: false, signs: [{ id: 'led', entry: '实习' }] }
-  expect(['护士', '护士长', '客服主管'].map(jobName => chapters({ jobName, resume: led })['从你的简历里看到的'].includes('带人的事一句带过')))
-    .toEqual([true, false, false])
+  expect(['护士', '护士长', '客服主管', '项目经理'].map(jobName => chapters({ jobName, resume: led })['从你的简历里看到的'].includes('带人的事一句带过')))
+    .toEqual([true, false, false, false])
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
   expect(chapters({ resume: undefined })['从你的简历里看到的']).toContain('没有选简历')
   // An internship that tells nothing of its own is one all the same.

@@ -34,14 +34,10 @@ export function certificateFor({ nameThree }: Job) {
   return name ? { name, way, callings: names(callings) } : undefined
 }
 
-const isListedFor = ({ nameThree }: Job, other: Job) =>
-  table('same').some(([name, others]) => name === nameThree && names(others).includes(other.nameThree))
+const isEngineer = ({ nameThree }: Job) => nameThree.endsWith('工程师')
 
-/** Whether a job is the wanted one, maybe under a name that says more or less: a 会计 knows the work of a 总账会计. */
-export function isSameWork(job: Job, wanted: Job) {
-  // A 护士长 does more than a 护士, and a 司机 may not drive every lorry.
-  const isNarrower = isKindOf(wanted, job)
-    && wanted.nameThree.endsWith(job.nameThree.slice(-2))
-    && certificateFor(wanted)?.name === certificateFor(job)?.name
-  return isKindOf(job, wanted) || isNarrower || isListedFor(job, wanted) || isListedFor(wanted, job)
-}
+/** Whether somebody with this job knows the wanted one: a 总账会计 that of a 税务会计. */
+export const isSameWork = (job: Job, wanted: Job) =>
+  table('same').some(([all]) => [job, wanted].every(({ nameThree }) => names(all).includes(nameThree)))
+  // Whoever repairs machines doesn't design them.
+  || (isKindOf(job, wanted) && (isEngineer(job) || !isEngineer(wanted)))

@@ -89,7 +89,7 @@ function worksAs({ experiences, today }: ReportFacts, wanted: Job) {
     // Many are called no more than 学徒: the place says of what.
     const job = isBegun(work, today) && (title ? jobAt(place, title) : jobMeant(place))
     // A 律师助理 isn't a 律师 yet, nor a 监理员 a 监理工程师. A 行政助理 does what a 行政专员 does.
-    const isHelper = /助[理手]$/.test(title) && !/助理$|员$/.test(wanted.nameThree)
+    const isHelper = /助[理手]$|帮[厨工]$/.test(title) && !/助理$|员$/.test(wanted.nameThree)
     const lacksExam = title.endsWith('员') && wanted.nameThree.endsWith('师') && !!certificateFor(wanted)
     return job && !isHelper && !lacksExam && isSameWork(job, wanted)
   })
