@@ -57,9 +57,19 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   // Two weeks later the rest can be taken out as well, unless the buyer got it back.
   app.clock('2026-03-20T10:00:00')
   expect(earnings.info(app.user).freezeAllFee).toBe(0)
+  earnings.withdraw(app.user, 130.5)
   earnings.revoke('1')
   earnings.revoke('1')
-  expect(earnings.balance(app.user)).toBe(50)
+  const taken = '有买家退款，已提现的¥80.5会从以后的收入里扣回'
+  void openPage('/pages/user/purse/purseIndex')
+  await app.sees('¥-80.5')
+  await app.sees(taken)
+  earnings.add(app.user, { serviceType: 1, orderDeserveFee: 200 })
+  void openPage('/pages/user/purse/purseIndex')
+  await app.sees('119.5')
+  await app.tap('提现')
+  await app.sees('可提现 ¥0.00')
+  await app.sees(taken)
 })
 
 it('on an iPhone coins are bought, and pay for a course', async () => {
