@@ -1,7 +1,7 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { accountFields, blankAccount, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
+import { accountFields, blankAccount, overdrawn, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { reachable } from '../../services/people/names'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
@@ -64,7 +64,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
-        beside: earnings.caution,
+        beside: [overdrawn(earnings.balance({ id: userId })), earnings.caution].filter(Boolean).join('\n'),
       }
     }),
     choices: Object.keys(choices),

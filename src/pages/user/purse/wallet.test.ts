@@ -61,6 +61,7 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   earnings.revoke('1')
   earnings.revoke('1')
   const taken = '有买家退款，已提现的¥80.5会从以后的收入里扣回'
+  expect(queue.waiting()[0].beside).toContain(taken)
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('¥-80.5')
   await app.sees(taken)
