@@ -1,8 +1,9 @@
 import type { Query } from '@/platform/address'
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
-import { nextTick, onMounted } from 'vue'
+import { nextTick, onMounted, watch } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
+import { tell } from '@/platform/dialogs'
 import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
@@ -182,4 +183,19 @@ export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
   shown.to = ''
   storage.remove(...more)
   await restartAt(`/${firstPage}`)
+}
+
+/** Another tab has signed in somebody else: what was filled in here would go out as theirs, and begins anew. */
+export function followOtherTabs() {
+  if (isLoggedIn())
+    shown.to = storage.get('draftsOf')
+  watch(() => storage.get('draftsOf'), (owner) => {
+    const page = top.value
+    if (!page || !owner || !shown.to || owner === shown.to)
+      return
+    shown.to = owner
+    void restartAt(addressOf(page), {}, stack.slice(0, -1))
+    if (page.touched)
+      void tell('现在登录的是另一个账号，页面已重新打开')
+  })
 }

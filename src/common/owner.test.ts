@@ -4,7 +4,7 @@ import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { forgetUser } from './login'
-import { keepFor } from './owner'
+import { keepFor, putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
@@ -51,6 +51,23 @@ it.each([
   await leave()
   await signIn(app.services.users.create({ tel: '13900000000' }))
   expect(left()).toEqual([...Object.keys(ofThePhone), 'draftsOf', 'token'].sort())
+})
+
+it('what somebody has filled in stays where another tab signs them in again, and is gone where it signs in somebody else', async () => {
+  const app = await openApp('/pages/tutor/userOrder?tutorId=0&services=3', { as: student })
+  const signInElsewhere = (user: typeof app.user) => {
+    putAside()
+    storage.set('token', app.services.sessions.start(user))
+    storage.set('draftsOf', user.userDesId)
+  }
+  await app.sees(student.tel!)
+  await app.type('导师打给你的号码', '13800000001')
+  signInElsewhere(app.user)
+  await new Promise(later => setTimeout(later, 50))
+  await app.sees('13800000001')
+  signInElsewhere(app.services.users.create({ tel: '13900000000' }))
+  await app.sees('现在登录的是另一个账号')
+  await app.sees('13900000000')
 })
 
 it('what is still typed by somebody who has signed out waits for nobody else, whoever was there since', () => {
