@@ -72,8 +72,8 @@ export interface ListedServiceItem extends Omit<
   serviceTimeConfirm: Flag | string
   userOrderRelateTutorEntity: OrderTutor
   userOrderRelateInfoEntity: OrderInfo
-  /** The buyer. */
-  relateUserInfo: { id: number, userName: string, headImg: string }
+  /** The buyer; `ifLogOff` is -2 once their account is closed. */
+  relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
   /** The same as `id`, as calendars call it. */
   relateServiceId: number
   workYearStep: number | ''

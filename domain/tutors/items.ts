@@ -76,6 +76,9 @@ export const resumeIn = ({
 export const sourceIn = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
   item.originalLetter ?? item.userOrderRelateInfoEntity?.remark
 
+/** What stands in place of what a buyer has taken along with their account. */
+export const takenAlong = '学员注销了账号，内容已删除'
+
 /** Whether the tutor has handed over anything yet. */
 export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>) =>
   !!(tutorSubmitCvId || tutorSendEmail)

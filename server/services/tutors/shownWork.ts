@@ -51,13 +51,14 @@ export class ShownWork {
     return { tutorId: id, userId, photo, tutorNameEn, job }
   }
 
-  private buyer(id: number) {
+  private buyer(id: number): ListedServiceItem['relateUserInfo'] {
     const buyer = this.services.users.get(id)
     const profile = this.services.profiles.records.first({ userId: id })
     return {
       id,
-      userName: buyer?.userName || profile?.name || (buyer ? shownName(buyer) : '用户'),
+      userName: buyer ? buyer.userName || profile?.name || shownName(buyer) : '已注销用户',
       headImg: profile?.headImg || buyer?.headImg || '',
+      ifLogOff: buyer ? 0 : -2,
     }
   }
 

@@ -26,6 +26,7 @@ import {
   notBegun,
   orderState,
   stateName,
+  takenAlong,
   talkTime,
   unfinished,
 } from '@domain/tutors/items'
@@ -212,7 +213,7 @@ export class TutorWork {
 
   /** What was to be revised, such as a letter, tells as much of its writer as a resume does, and leaves with them. */
   eraseTexts({ id: userId }: { id: number }) {
-    const erased = (text?: string) => text && '学员注销了账号，内容已删除'
+    const erased = (text?: string) => text && takenAlong
     for (const item of this.records.find({ userId, serviceType: 0 })) {
       const { originalLetter, tutorSendEmail } = item
       this.records.note(item, { originalLetter: erased(originalLetter), tutorSendEmail: erased(tutorSendEmail) })

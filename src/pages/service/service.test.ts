@@ -118,17 +118,25 @@ it('what a tutor writes down after a talk arrives, though its buyer has confirme
   expect(tutorWork.records.get(9)!.tutorSendEmail).toBe('先说结果，再说怎么做到的')
 })
 
-it('a tutor finishes what they have begun, though the student has closed their account', async () => {
+it('a tutor finishes what they have begun, though the student has closed their account, and reads that they have', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=12', {
     ...tutor,
     given(services) {
       tutor.given(services)
-      services.resumes.erase(services.users.by({ tel: '13800000035' })!)
+      services.accounts.close(services.users.by({ tel: '13800000035' })!)
     },
   })
   await app.tap('完成服务')
   await app.tap('确定')
   await app.sees('您已完成服务')
+  void openPage('/pages/service/tutor/orderInfo?serviceId=2')
+  await app.sees('下单时说的 学员注销了账号，内容已删除')
+  await app.tap('查看修改稿')
+  await app.at('pages/service/user/serviceInfo')
+  await app.sees('学员注销了账号，内容已删除')
+  void openPage('/pages/service/tutor/chatTutor?serviceId=7')
+  await app.sees('已注销用户向您咨询')
+  await app.misses('邀请学员评价')
 })
 
 it('a day shows its talks at their time, and today all that is open', async () => {

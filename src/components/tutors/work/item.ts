@@ -9,6 +9,9 @@ import { onShow, useQuery } from '@/platform/pages'
 export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side =>
   session.user && userId === session.user.id ? 'buyer' : 'tutor'
 
+/** Nobody is there any more who reads what their tutor writes. */
+export const hasLeft = ({ relateUserInfo }: Pick<ListedServiceItem, 'relateUserInfo'>) => relateUserInfo?.ifLogOff === -2
+
 /** What `asked` answers, once it is known who looks. */
 export async function forUser<Reply>(asked: Promise<Reply>) {
   const [reply] = await Promise.all([asked, session.user ?? loadSession()])
