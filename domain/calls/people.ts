@@ -2,7 +2,7 @@ import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
 import type { Friend, MywelfareAddress, ShownActivity, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 import type { OfferedMembership } from './schools'
-import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
+import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo, yes } from '.'
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
 
@@ -150,9 +150,9 @@ const peopleCalls = {
   'app/user/userhomepage/update': post(ofProfile),
 
   // Phone, mail and password
-  /** Answers which of their resumes still name the former number. */
-  'user/login/userBindingPhone': post({ id, ...proven }).gives<{ resumeIds: number[] }>(),
-  'user/login/userBindingEmail': post({ id, email: text, verificationCode: text }),
+  /** With `ifResumes` resumes that name the former one name the new one, too. */
+  'user/login/userBindingPhone': post({ id, ...proven, ifResumes: optional(yes) }),
+  'user/login/userBindingEmail': post({ id, email: text, verificationCode: text, ifResumes: optional(yes) }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
   'user/login/setUserPwdApp': post({ smsCode: optional(text), newPwd: text, reNewPwd: text }),

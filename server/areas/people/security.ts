@@ -1,4 +1,5 @@
 import type { Area, Call } from '../../api'
+import type { Records } from '../../store'
 import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
@@ -6,25 +7,54 @@ import { fingerprint, matches, newPassword } from '../../services/people/passwor
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
+/**
+ * Where couriers, staff and students read how to reach somebody, or a pupil's parent. What was signed or sent stays as
+ * it was.
+ */
+const reaching = [
+  ['address', 'tel'],
+  ['projectApplication', 'phone'],
+  ['projectApplication', 'email'],
+  ['projectApplication', 'emergencyContactPhone'],
+  ['shareLink', 'mailbox'],
+] as const
+
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = (
   { get, post, waiting },
-  { attempts, codes, invitations, projectApplications, resumes, sessions, store, tutorSales, users },
+  { attempts, codes, invitations, resumes, sessions, store, tutorSales, users },
 ) => {
-  /** Tutors and staff reach somebody, or a pupil's parent, as orders and applications say. The next begin with that. */
+  /** Others would call a number that nobody answers any more. */
   function renew({ id: userId }: Person['user'], former: string, now: string) {
+    for (const [kind, field] of reaching) {
+      const records: Records<any> = store.records(kind)
+      records.find({ userId, [field]: former }).forEach(record => records.note(record, { [field]: now }))
+    }
     for (const order of tutorSales.records.find({ userId })) {
       if (order.customer.userPhone === former)
         tutorSales.records.note(order, { customer: { ...order.customer, userPhone: now } })
     }
-    for (const field of ['phone', 'email', 'emergencyContactPhone'] as const) {
-      projectApplications.records.find({ userId, [field]: former })
-        .forEach(application => projectApplications.records.note(application, { [field]: now }))
+  }
+  function renewResumes(user: Person['user'], former: string, now: string) {
+    for (const { id: resumeId } of resumes.of(user)) {
+      const { id, phone, email } = resumes.basic(resumeId)
+      // A +86 before it stays.
+      const renewed = bareNumber(phone) === former
+        ? { phone: phone.slice(0, phone.indexOf('1')) + now }
+        : email.toLowerCase() === former && { email: now }
+      if (!renewed)
+        continue
+      resumes.basics.update(id, renewed)
+      resumes.touch(resumeId)
     }
   }
 
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
-  function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
+  function bind(
+    { user, caller, body: { ifResumes } }: Call<'user/login/userBindingPhone' | 'user/login/userBindingEmail'>,
+    contact: { tel: string } | { email: string },
+    code: string,
+  ) {
     const [to] = Object.values(contact)
     // The code to sign in with says that it binds a phone, too.
     codes.use(to, ['bind', 'login'], code, caller)
@@ -33,12 +63,14 @@ export const security: Area = (
       throw new Refusal('tel' in contact ? '该手机号已绑定其他账号' : '邮箱已存在', 409)
     users.records.update(user.id, contact)
     const former = 'tel' in contact ? user.tel : user.email
-    if (former)
-      renew(user, former, to)
+    if (!former)
+      return
+    renew(user, former, to)
+    if (ifResumes)
+      renewResumes(user, former, to)
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
-    const { tel: former } = call.user
     // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
     const bringer = call.user.tel ? 0 : call.user.shareLinkId
     const person = bringer ? await fingerprint(tel, call.caller) : ''
@@ -46,9 +78,6 @@ export const security: Area = (
       bind(call, { tel }, call.body.smsCode)
       invitations.credit(bringer, call.user, person)
     })
-    const outdated = resumes.of(call.user).filter(resume =>
-      bareNumber(resumes.basic(resume.id).phone) === former && resumes.isUsable(resume, call.user))
-    return { resumeIds: former && former !== tel ? outdated.map(({ id }) => id) : [] }
   })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
 

@@ -11,7 +11,13 @@ type App = Awaited<ReturnType<typeof openApp>>
 const codeFor = (app: App, to = student.tel!) => codeTo(to, app.services)
 
 it('a mailbox is bound by its code, earns its points, and belongs to one account', async () => {
-  const app = await openApp('/pages/user/set/accountSecurity', { as: student, given: ({ users }) => users.create({ email: 'taken@mail.cn' }) })
+  const app = await openApp('/pages/user/set/accountSecurity', {
+    as: student,
+    given({ resumes, users }, user) {
+      users.create({ email: 'taken@mail.cn' })
+      resumes.create(user!, { basic: { email: 'Hong@mail.cn' }, sort: [], info: {} })
+    },
+  })
   const bind = async (email: string) => {
     await app.type('请输入新邮箱地址', email)
     await app.tap('获取验证码')
@@ -28,6 +34,10 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.misses('已完成【绑定邮箱】任务')
   await app.at('pages/user/set/accountSecurity')
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
+
+  await app.tap('邮箱绑定')
+  await bind('xiaohong@mail.cn')
+  await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
 })
 
 it('a mailbox whose binding got no answer earns its points when the page opens again', async () => {
@@ -39,10 +49,11 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   storage.set('loginPhone', student.tel!)
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { ...student, pwd: 'old' },
-    given: ({ projectApplications, resumes, tutorSales }, user) => [student.tel, '13900000001'].forEach((phone) => {
+    given: ({ projectApplications, resumes, store, tutorSales }, user) => [student.tel!, '13900000001'].forEach((phone) => {
       resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })
       tutorSales.records.insert({ userId: user!.id, customer: { ...noCustomer, userPhone: phone } } as never)
       projectApplications.records.insert({ userId: user!.id, phone } as never)
+      store.records('address').insert({ userId: user!.id, tel: phone } as never)
     }),
   })
   await app.tap('修改手机号')
@@ -51,15 +62,18 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await app.sees('60s后重新获取')
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
   await app.tap('确认修改手机号码')
-  // Employers would call a number that nobody answers.
-  await app.tap('改成新的')
   await app.at('pages/user/set/accountSecurity')
-  expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['13900000000', '+86 13900000001'])
-  const { projectApplications, tutorSales } = app.services
-  expect(tutorSales.records.find({ userId: app.user.id }).map(({ customer }) => customer.userPhone))
-    .toEqual(['13900000000', '13900000001'])
-  expect(projectApplications.records.find({ userId: app.user.id }).map(({ phone }) => phone))
-    .toEqual(['13900000000', '13900000001'])
+  // Others would call a number that nobody answers.
+  const { projectApplications, resumes, store, tutorSales } = app.services
+  const userId = app.user.id
+  expect([1, 2].map(id => resumes.basic(id).phone)).toEqual(['+86 13900000000', '+86 13900000001'])
+  for (const told of [
+    tutorSales.records.find({ userId }).map(({ customer }) => customer.userPhone),
+    projectApplications.records.find({ userId }).map(({ phone }) => phone),
+    store.records('address').find({ userId }).map(({ tel }) => tel),
+  ]) {
+    expect(told).toEqual(['13900000000', '13900000001'])
+  }
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
   await app.tap('设置密码')
   await app.tap('忘记旧密码？')
