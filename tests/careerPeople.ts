@@ -16,6 +16,7 @@ export interface Person {
   activities?: [name: string, role: string, start: string, end: string, lines: string[]][]
   certificates?: string[]
   skills?: string[]
+  hobbies?: string[]
   /** Under 其他. */
   others?: string[]
   resumeScore: number
@@ -43,6 +44,7 @@ function sourceOf({
   activities = [],
   certificates = [],
   skills = [],
+  hobbies = [],
   others = [],
 }: Person): Source {
   const source = emptySource(0)
@@ -78,7 +80,7 @@ function sourceOf({
       })),
       skillOrCert: source.info.skillOrCert!.map((group, index) => ({
         ...group,
-        skillorcertInfoEntityList: ([skills, certificates][index] ?? []).map(name => ({ name, describe: '' })) as any,
+        skillorcertInfoEntityList: ([skills, certificates, hobbies][index] ?? []).map(name => ({ name, describe: '' })) as any,
       })),
     },
   }

@@ -359,7 +359,11 @@ const ofAnyTrade = (kind: 'certificates' | 'tools') => {
   return (name: string) => names().has(keyOf(name))
 }
 
-/** Whether something is a certificate of some trade: 中式烹调师, PMP. */
-export const isCertificate = ofAnyTrade('certificates')
-/** Or one of its tools: MySQL, Premiere. */
+const isOfTrade = ofAnyTrade('certificates')
+/** "英语六级", "低压电工证" and "初级会计职称", but neither "审核原始凭证" nor "三级甲等医院" */
+const passed = /(?:[^凭单签验认论公保取举用]证书?|资格|职称|[从执]业|[^老讲导教]师|级电工|级焊工|[一二三四五十]级)(?=[（(]|$)|[四六八]级|专[四八]|[甲乙]等(?!医)|日语.{0,4}N|雅思|托福|教资|软考|驾照|CET|TEM-\d|IELTS|TOEFL|CATTI|ISTQB|CPA(?!P)|CFA|ACCA|[Cc]ertif/
+
+/** Whether somebody has passed what they name: 中式烹调师, PMP, CET-6. */
+export const isCertificate = (name: string) => isOfTrade(name) || passed.test(name)
+/** Whether something is a tool of some trade: MySQL, Premiere. */
 export const isTool = ofAnyTrade('tools')

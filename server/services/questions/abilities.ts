@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import { plainLines } from '@domain/richText'
 import { isCertificate, isTool } from '../professions/professions'
 
-const certificates = /证|资格|职称|考试|测试|[四六八]级|CET|TEM|IELTS|TOEFL|GRE|CPA|CFA|ACCA|certif/i
+const certificates = /证|资格|职称|考试|certif/i
 /** Everybody has these, or may not work without them: there is little to ask about them. */
 const usual
   = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|作业证|操作证|执业|健康证|(?:从业|教师)资格|记者证|^(?:Excel|Word|PPT|PowerPoint|Office|Microsoft|WPS|英语|English)$|能力|精神|意识/i
@@ -20,7 +20,7 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
   for (const { customName = '', skillorcertInfoEntityList = [] } of skillOrCert) {
     const ofCertificates = certificates.test(customName) && !/技能|skill/i.test(customName)
     for (const { name } of skillorcertInfoEntityList) {
-      const isPassed = ofCertificates || certificates.test(name) || isCertificate(name)
+      const isPassed = ofCertificates || isCertificate(name)
       const kind = hobbies.test(customName) ? 'hobby' : isWon(name) ? 'prize' : isPassed ? 'cert' : 'skill'
       sorted[kind].push(name)
     }
@@ -34,7 +34,7 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
       const words = names.split(' ')
       return words.filter(word => isTool(word) || usual.test(word)).length > 1 ? words : names
     })
-  sorted.skill.push(...told.filter(name => !isCertificate(name) && !certificates.test(name)))
+  sorted.skill.push(...told.filter(name => !isCertificate(name)))
 
   const some = (names: string[], longest: number) =>
     [...new Set(names)]

@@ -207,14 +207,15 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /[用会学](?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
   ],
   [
-    'a developer who says what came of their work, and whose tool has a long name',
+    'a developer who says what came of their work, and whose tools have odd names',
     {
       practice: [{ companyName: '云帆软件', jobName: '后端开发工程师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>从早8点到晚6点值班</p><p>重构查询，P99 820→140ms</p>' }],
       skill: [{ description: '<p>会 Spring Cloud Alibaba</p>' }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: 'PostgreSQL' }] }],
     },
     { jobName: '后端开发工程师', description: '要求：\n1、熟悉Spring Cloud Alibaba' },
     [/^你写了“重构查询，P99 820→140ms”，/, /Spring Cloud Alibaba/],
-    /“从早|Spring(?! Cloud Alibaba| ?Boot)/,
+    /考了PostgreSQL|“从早|Spring(?! Cloud Alibaba| ?Boot)/,
   ],
   [
     'somebody whose job has that name in every trade',

@@ -79,14 +79,14 @@ const bare = (line: string) =>
     .exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0]
     .trim() ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
-/** "证书：" and "持有" don't belong to what they introduce, as 有 does to 有机化学. */
-const introduction = /^(?:[\u4E00-\u9FFF]{2,4}[:：]\s*)?(?:持?有(?!机))?/
+/** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
+const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
 /** What a line names, one by one: "熟悉Java、Redis；英语六级". What stands in brackets belongs to one of them. */
 const listed = (line: string) =>
   cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => bare(part).replace(introduction, '')).filter(Boolean)
-/** "英语六级", "低压电工证" and "初级会计职称", but neither "审核原始凭证" nor "芯片验证" */
-const certificate = /[四六八]级|CET|雅思|托福|计算机.*[一二三四]级|普通话.*[甲乙]|[甲乙]等(?!医)|驾照|[初中高]级.+师|^.*(?:[^凭单签验认论公保取举质查求]证书?|职称|资格)(?=[（(]|$)/
-const isPassed = (text: string) => certificate.test(text) || isCertificate(text)
+const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
+const ofCertificates = /[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono/
+const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 /** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
@@ -112,23 +112,23 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   // What still stands there from a sample says nothing about its user.
   const { info: [info] } = ownResume(resume)
   const shown = (key: SectionKey) => info[key] ?? []
-  const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
-  const groups = (ofCertificates: boolean) =>
-    shown('skillOrCert')
-      .filter(group => isCertificates(group) === ofCertificates)
-      .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
-      // What describes a skill is no other one.
-      .flatMap(({ name, describe }) => ofCertificates || describe ? plainText(`${name} ${describe}`) : listed(plainText(name)))
-      .filter(Boolean)
-  const skills = [...shown('skill').flatMap(({ description }) => linesOf(description).flatMap(listed)), ...groups(false)]
-  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(true)]
+  const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
+    .filter(({ customName = '' }) => isWanted(customName))
+    .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
+    // What describes a skill is no other one.
+    .flatMap(({ name, describe }) => describe ? plainText(`${name} ${describe}`) : listed(plainText(name)))
   // Many name theirs under 其他.
   const others = shown('custom')
     .filter(({ startTime, endTime }) => !startTime && !endTime)
     .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
     .flatMap(linesOf)
-    .flatMap(listed)
-  const isListed = (text: string) => certificates.some(one => one.includes(certificate.exec(text)?.[0] ?? text))
+  const lines = [...shown('skill').flatMap(({ description }) => linesOf(description)), ...others.filter(line => ofSkills.test(line))]
+  const skills = [
+    ...lines.filter(line => !ofHobbies.test(line)).flatMap(listed),
+    ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
+  ]
+  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(title => ofCertificates.test(title))]
+  const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
@@ -163,8 +163,11 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
         lines: linesOf(item[sections[key].text]),
       })),
     ),
-    skills: skills.filter(text => !isPassed(text)),
-    certificates: [...certificates, ...[...skills, ...others].filter(text => isPassed(text) && !isListed(text))],
+    skills: skills.filter(text => !isCertificate(text)),
+    certificates: [
+      ...certificates,
+      ...new Set([...skills, ...others.flatMap(listed)].filter(text => isCertificate(text) && !isListed(text))),
+    ],
     resumeScore: plan.cvSc ?? 0,
     resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',
     interests,

@@ -155,12 +155,13 @@ it.each<[string, Person, RegExp, RegExp]>([
     ...people.clerk,
     skills: ['熟悉Java、Spring Boot（含Cloud、Security）；Redis，英语六级、计算机二级'],
     certificates: ['大学英语六级'],
-  }, /列了三样技能，60分[\s\S]*写了两样证书，40分/, /没写证书/],
-  ['certificates are called in many ways, and may stand under 其他', {
+  }, /列了三样技能，60分[\s\S]*写了两样证书或奖项，40分/, /没写证书/],
+  ['certificates are called in many ways, and may stand under 其他 as skills may, but hobbies are neither', {
     ...people.clerk,
     skills: ['持有初级会计职称，PMP，三级甲等医院经验'],
-    others: ['语言：雅思6.5', '爱好：考古'],
-  }, /列了一样技能[\s\S]*写了三样证书/, /没写证书/],
+    hobbies: ['长跑'],
+    others: ['语言：雅思6.5', '爱好：考古', '熟练使用金蝶'],
+  }, /列了两样技能[\s\S]*写了三样证书/, /没写证书/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,
@@ -182,7 +183,7 @@ it.each<[string, Person, RegExp, RegExp]>([
 
 it('titles tell who has had a job, and who has only been near it', () => {
   const had = '程序员>Java开发工程师 汽修工>汽车维修技师 行政助理>行政助理 采购助理>采购专员 助理会计师>会计 副主任护师>护士 副教授>大学讲师 监理高工>监理工程师 炊事兵>厨师 Java开发工程师>后端开发工程师 机械工程师>机械设计工程师 执业兽医师>宠物医生 会计>总账会计 成本会计>税务会计 售后客服>售前客服'.split(' ')
-  const near = ['律师助理>律师', '监理员>监理工程师', '会计助理>会计', '摄影助手>摄影师', '美发学徒>美发师', '通信兵>通信工程师', '出纳>会计', '护士>助产士', '护士>护士长', '司机>货运司机', '设备维修技师>设备工程师', '生产班组长>生产经理', '帮厨>厨师']
+  const near = '律师助理>律师 监理员>监理工程师 会计助理>会计 摄影助手>摄影师 美发学徒>美发师 通信兵>通信工程师 出纳>会计 护士>助产士 护士>护士长 司机>货运司机 设备维修技师>设备工程师 生产班组长>生产经理 帮厨>厨师'.split(' ')
   const isBeginner = (titles: string) => {
     const [role, goal] = titles.split('>')
     const experiences = [{ kind: 'work', place: '', role, start: '2020-01', end: '', lines: [] }]

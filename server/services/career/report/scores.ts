@@ -51,17 +51,14 @@ function character({ job, interests }: ReportFacts): Score {
 }
 
 /** "注会过了4门" isn't there yet. */
-const isUnderway = (name: string) => /过了?.{0,3}[门科]|还差|在考|备考/.test(name)
+const isUnderway = (name: string) => /过了?.{0,12}[门科]|还差|在考|备考|报名/.test(name)
 
 /** The certificate that the job can't be done without, and how the resume calls it. */
 export function certificateIn(facts: ReportFacts) {
-  const { certificates, skills } = facts
   const required = certificateFor(goalOf(facts))
   // Who may teach the smallest may not teach at a school yet.
   const isShort = (text: string) => required?.name === '中小学教师资格证' && text.includes('幼')
-  // Some name theirs among their skills: "高级电工", but not "焊接".
-  const papers = [...certificates, ...skills.filter(text => /[证级师考甲乙]|资格|执照|教资|^[A-Z]{3}/.test(text))]
-  const held = papers.find(text =>
+  const held = facts.certificates.find(text =>
     !isUnderway(text) && !isShort(text) && required?.callings.some(calling => text.includes(calling)))
   return { required, held }
 }
@@ -72,7 +69,7 @@ function papers(facts: ReportFacts): Score {
   return sum(
     '简历里没写证书',
     [`有${held}`, held ? 60 : 0],
-    [`${held ? '还' : ''}写了${many(others)}样证书`, Math.min(others * 20, required ? 40 : 100)],
+    [`${held ? '还' : ''}写了${many(others)}样证书或奖项`, Math.min(others * 20, required ? 40 : 100)],
   )
 }
 
@@ -113,12 +110,11 @@ const spanOf = (months: number) => months < 12 ? `${many(months)}个月` : `${ma
 
 /** What is written about skills: whether they are enough, those who hire decide. */
 function abilities(facts: ReportFacts): Score {
+  const count = facts.skills.length
   const works = worksAs(facts, goalOf(facts))
-  const { held } = certificateIn(facts)
-  const count = facts.skills.filter(text => text !== held).length
   return sum(
     '简历里还没列技能',
-    [`列了${many(count)}样技能`, Math.min(count * 20, 80)],
+    [`列了${count > 4 ? '四样以上' : `${many(count)}样`}技能`, Math.min(count * 20, 80)],
     [`做过${called(works)}`, works.length ? 20 : 0],
   )
 }
