@@ -190,6 +190,9 @@ export function jobAt(place: string, role: string): Job | undefined {
   // Squad leaders of the army have led none of a factory.
   if (armed.test(place) && role.endsWith('班长'))
     return
+  // 全科医生 of cats and dogs.
+  if (/(?:宠物|动物)(?:医院|诊所)/.test(place) && /医[生师]$/.test(role))
+    return byName.get('宠物医生')
   // An engineer of "某某技术有限公司" needn't be a 技术工程师.
   const name = keyOf(place.replace(/(?:科技|技术|网络|信息){0,3}(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
   for (let start = Math.max(name.length - 8, 0); start < name.length; start++) {
