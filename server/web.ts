@@ -117,7 +117,7 @@ export function storedFiles(services: Services) {
     if (!file)
       return context.text('文件不存在', 404)
     const name = context.req.query('name')
-    return handOut(context, files.pathToShow(file), {
+    return handOut(context, files.path(file), {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
       ...name && { 'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(name)}` },

@@ -184,16 +184,13 @@ export class Files {
     return owner && file?.userId !== owner.id ? undefined : file
   }
 
+  /** Where a file lies. Only now an old picture is left with its image alone: there may be many. */
   path({ url }: { url: string }) {
-    return join(this.home(), url)
-  }
-
-  /** Where a file lies that somebody gets. Only now an old picture is left with its image alone: there may be many. */
-  pathToShow({ url }: { url: string }) {
+    const path = join(this.home(), url)
     const file = this.find(url)
     if (file?.isWhole) {
       try {
-        const image = imageAlone(this.read(file), extname(url))
+        const image = imageAlone(readFileSync(path), extname(url))
         this.write(url, image)
         this.files.note(file, { isWhole: false, size: image.length })
       }
@@ -202,7 +199,7 @@ export class Files {
         console.error(`${url} still tells more than its image:`, fault)
       }
     }
-    return this.path({ url })
+    return path
   }
 
   read(file: { url: string }) {

@@ -23,7 +23,7 @@ it.each([
   writeFileSync(path, bytes)
   const sent = await files.accept({ name: `new.${type}`, size: bytes.length, path }, { id: 1 })
   for (const file of [old, sent]) {
-    const picture = readFileSync(files.pathToShow(file), 'latin1')
+    const picture = readFileSync(files.path(file), 'latin1')
     expect(['RGB', 'image', '\x01\x12\0\x03\0\0\0\x01\0\x06', 'Chengdu'].map(part => picture.includes(part))).toEqual([true, true, true, false])
   }
 })

@@ -232,7 +232,7 @@ export class Postman {
       date: new Date(parseLongDate(gmtCreate)),
       messageId: nameOf({ id, gmtCreate }),
       ...earlier && { inReplyTo: nameOf(earlier), references: nameOf(earlier) },
-      attachments: attachments.map(({ name, url }) => ({ filename: name, path: this.files.pathToShow({ url }) })),
+      attachments: attachments.map(({ name, url }) => ({ filename: name, path: this.files.path({ url }) })),
     })
   }
 }
