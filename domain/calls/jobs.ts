@@ -1,4 +1,5 @@
-import type { All, ListPage, Values } from '.'
+import type { All, ListPage } from '.'
+import type { SaidFacts } from '../jobs/letters'
 import type {
   CampusRecruitment,
   CompanyEntity,
@@ -14,13 +15,11 @@ import type {
   OlderJobInfo,
   SentEmail,
 } from '../records'
-import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
+import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
+import { saidFacts } from '../jobs/letters'
 
-/** How the resume that goes with letters says that its owner is reached. */
-const contacts = { phone: text, email: text }
-
-/** What a letter or a mail was begun with: where it names these, the present ones take their place. */
-const begunWith = { contacts: optional(object(contacts)) }
+/** What was true of its writer when a letter or a mail was begun. */
+const begunWith = { facts: optional(object(changesOf(Object.fromEntries(saidFacts.map(name => [name, text]))))) }
 
 /** A letter, or its name alone. */
 const letter = { emailTitle: textUpTo(100), emailBody: optional(longText), ...begunWith }
@@ -123,7 +122,7 @@ const jobsCalls = {
     senderEnglishName: string
     /** Where answers go, or ''. */
     senderEmail: string
-    contacts: Values<typeof contacts>
+    facts: SaidFacts
   }>(),
   /** `fitted` names its writer as the resume does that goes along; null where the mail does so already. */
   'app/email/sendemail/checkContacts': post(mail).gives<{ fitted: Pick<JobEmail, 'emailTitle' | 'emailBody'> | null }>(),

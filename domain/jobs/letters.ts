@@ -83,6 +83,18 @@ export const letters: EmailBody[] = [
   ),
 ]
 
+/**
+ * What ready letters say of their sender. Each letter remembers what was true when it was written: where it says that,
+ * it says what is true by now.
+ */
+export const saidFacts = [
+  ...['姓名', '电话', '邮箱', '学校', '专业', '毕业时间', '已毕业', '一句话介绍自己', '每周几天', '从几月到几月', '可以立即到岗'],
+  ...['Name', 'University', 'Major'],
+  /** The id of the resume that says so. */
+  'resumeId',
+] as const
+export type SaidFacts = Partial<Record<typeof saidFacts[number], string>>
+
 /** A letter that goes to one employer names the position. */
 export const aboutJob = (content: string, jobName: string) => !jobName
   ? content

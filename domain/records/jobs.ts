@@ -1,4 +1,5 @@
 import type { Flag, Lang, Stored } from '.'
+import type { SaidFacts } from '../jobs/letters'
 
 export interface CompanyEntity extends Stored {
   companyName: string
@@ -136,8 +137,8 @@ export interface JobEmail extends Stored {
   ifDefault: Flag
   /** The id of the page that wrote it last: however often that sends it, it is one. */
   begun?: string
-  /** What ready letters have said of its writer, by their clauses: where it says the same, it follows them. */
-  said?: Record<string, string>
+  /** What was true of its writer then: where it says that, it follows them. */
+  said?: SaidFacts
 }
 
 /** A ready letter to begin with. */
@@ -176,14 +177,13 @@ export interface EmailSendInfo extends Stored {
   emailTitle: string
   emailBody: string
   emailAttachmentEntityList: SentFile[]
-  /** How it begins when it is sent again, if its writer is reached otherwise by now. */
-  again?: { emailTitle: string, emailBody: string }
+  said?: SaidFacts
   /** The mail in the outbox. */
   messageId?: number
 }
 
 /** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
-export interface SentEmail extends Omit<EmailSendInfo, 'again' | 'messageId'> { undelivered: string }
+export interface SentEmail extends Omit<EmailSendInfo, 'said' | 'messageId'> { undelivered: string }
 
 /** What a company offers to those who finish their studies. Lists are joined by ",". */
 export interface StoredCampus extends Stored {

@@ -20,10 +20,10 @@ export const jobEmails: Area = (
     jobEmailInfo: jobEmails.owned(params.id, user),
   }))
   post('app/email/jobemailinfo/save', ({ user, body }) => ({
-    jobEmailInfo: jobEmails.create(user, jobEmails.followed(user, body)),
+    jobEmailInfo: jobEmails.create(user, body),
   }))
   for (const change of [post, put]) {
-    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, jobEmails.followed(user, body)))
+    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, body))
     change(
       'app/email/jobemailinfo/delete/:id',
       ({ user, params }) =>
@@ -43,7 +43,7 @@ export const jobEmails: Area = (
     senderName: resumes.nameOf(user),
     senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,
-    contacts: jobEmails.contacts(user),
+    facts: jobEmails.facts(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -64,14 +64,15 @@ export const jobEmails: Area = (
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
   post('app/email/sendemail/checkContacts', ({ user, body }) => {
-    const mail = jobEmails.followed(user, body)
-    const { emailTitle, emailBody } = jobEmails.fitted(user, mail, body.attachmentList)
+    const written = { ...body, said: body.facts }
+    const mail = jobEmails.asOfNow(user)(written)
+    const { emailTitle, emailBody } = jobEmails.asOfNow(user, body.attachmentList)(written)
     const isOther = emailTitle !== mail.emailTitle || emailBody !== mail.emailBody
     return { fitted: isOther ? { emailTitle, emailBody } : null }
   })
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
     const { receivedBy, attachmentList = enclosures.of(user).defaultList } = body
-    const { emailTitle, emailBody: written } = jobEmails.followed(user, body)
+    const { emailTitle, emailBody: written, said } = jobEmails.asOfNow(user)({ ...body, said: body.facts })
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))
@@ -95,6 +96,7 @@ export const jobEmails: Area = (
         receivedBy,
         emailTitle,
         emailBody,
+        said,
         emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
           attachmentName: name.replace(/\.\w+$/, ''),
           attachmentSuffix: name.split('.').at(-1)!,
@@ -106,14 +108,14 @@ export const jobEmails: Area = (
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({
     list: sent.page({ userId: user.id }, query, {
-      show: ({ messageId, again: _, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+      show: ({ messageId, said: _, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
-  // Opened to be sent again: it names its writer's present phone number, and its resumes are printed anew.
+  // Opened to be sent again: it says what is true by now, and its resumes are printed anew.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
-    const { again, ...mail } = own(sent.get(params.id), user)
+    const mail = jobEmails.asOfNow(user)(own(sent.get(params.id), user))
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
       ({ ...file, ...enclosures.anew(file, user) }))
-    return { emailSendInfoEntity: { ...mail, ...again, emailAttachmentEntityList } }
+    return { emailSendInfoEntity: { ...mail, emailAttachmentEntityList } }
   })
 }

@@ -9,18 +9,15 @@ declare module '../../store' {
 }
 
 /** Who a resume is about, with their photos. */
-export const basics: Area = ({ get, post }, { files, jobEmails, published, resumes, store, users }) => {
+export const basics: Area = ({ get, post }, { files, published, resumes, store, users }) => {
   const photos = store.records('photo')
 
   function change(resumeId: number | undefined, sent: Partial<CvBasic>, user: User) {
     const resume = resumes.changeable(resumeId, user)
     if (sent.headImg && !files.find(sent.headImg, user))
       throw new Refusal('照片不存在，请重新上传')
-    const before = resumes.basic(resume.id)
-    const now = resumes.basics.update(before.id, sent)
+    resumes.basics.update(resumes.basic(resume.id).id, sent)
     resumes.touch(resume.id)
-    if (!resume.serviceItemId)
-      jobEmails.follow(user, resume.ifOnline ? before : jobEmails.unnamed(user, before), now)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
     if (sent.targetCityName && !resume.serviceItemId)

@@ -1,6 +1,5 @@
 import type { CvBasic, ListedResume, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import type { Services } from '../../services'
 import type { Users } from '../../services/people/users'
 import { setImmediate } from 'node:timers/promises'
 import { textUpTo } from '@domain/calls'
@@ -22,13 +21,6 @@ import { countUntranslated, withSentences } from '../../services/resumes/transla
 /** What nobody has written by hand. */
 const givenMottos = ['', ...Object.values(mottos)]
 
-/** Letters named the number of the former online resume: now they name that of this one. */
-function putOnline(resume: ResumeRecord, user: User, { jobEmails, resumes }: Pick<Services, 'jobEmails' | 'resumes'>) {
-  const before = jobEmails.contacts(user)
-  resumes.putOnline(resume, user)
-  jobEmails.follow(user, before, resumes.basic(resume.id))
-}
-
 /** What the online resume is for isn't asked again. */
 function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: Users) {
   const job = jobMeant(expectJob)
@@ -38,7 +30,7 @@ function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: User
 }
 
 /** The user's own resumes: to see, to change and to choose from. */
-export const resumesArea: Area = ({ get, post, waiting }, { advice, jobEmails, store, users, resumes }) => {
+export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
   const list = async ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
@@ -95,7 +87,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, jobEmails, s
     const resume = resumes.changeable(onlineCvId, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
-    putOnline(resume, user, { jobEmails, resumes })
+    resumes.putOnline(resume, user)
     noteAim(resumes.basic(resume.id), user, users)
   })
 
@@ -142,7 +134,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, jobEmails, s
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, corrections, files, jobEmails, makings, repeats, resumes, store, users },
+  { advice, catalogue, corrections, files, makings, repeats, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
@@ -183,7 +175,7 @@ export const newResumes: Area = (
     const resume = resumes.create(user, source, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (isOnline)
-      putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user, { jobEmails, resumes })
+      resumes.putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user)
     advice.check(resume)
     return { id: resume.id }
   }
@@ -263,7 +255,7 @@ export const newResumes: Area = (
       moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
     }, part)
     corrections.remember(copy, resume)
-    putOnline(copy, user, { jobEmails, resumes })
+    resumes.putOnline(copy, user)
     noteAim(resumes.basic(copy.id), user, users)
     advice.check(copy)
     return { id: copy.id }

@@ -7,6 +7,7 @@ import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
+import { change } from '../../steps/859-letters'
 
 const { fetch, services } = createServer()
 const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
@@ -151,13 +152,29 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
 it('what the app has filled in in a letter follows the resume and the wishes, and what its writer has changed stays', () => {
   const { user } = applicant()
   const ready = jobEmails.templates(user).find(({ id }) => id === 2)!
-  const { id } = jobEmails.create(user, { emailTitle: '实习', emailBody: ready.content.replace('到岗3天', '实习3天'), lang: 0 })
+  const { id } = jobEmails.create(user, { emailTitle: '宋佳怡_实习', emailBody: ready.content.replace('到岗3天', '实习3天'), lang: 0 })
   users.changeJobInfo(user, { onceAWeek: 4, internshipStart: '2099-08' })
   resumes.basics.update(resumes.basic(user.onlineCvId).id, { name: '宋佳宜' })
   const [, introduction, availability, ...others] = plainLines(jobEmails.owned(id, user).emailBody).split('\n')
   expect(introduction).toContain('的学生宋佳宜，')
   expect(availability).toBe('我每周可以实习3天，时间是2099年8月到2099年12月。')
   expect(others.at(-1)).toBe('宋佳宜')
+  expect(jobEmails.owned(id, user).emailTitle).toBe('宋佳宜_实习')
+})
+
+it('letters and mails from before follow, too, also where they have done so already', () => {
+  const { user } = applicant()
+  const { id: job } = resumes.items.first({ resumeId: user.onlineCvId, section: 'practice' })!
+  resumes.items.update(job, { companyName: '江城五金', jobName: '会计', startTime: '2020-07', endTime: '2026-06', ifNow: 0 })
+  const texts = { userId: user.id, lang: 0, ifDefault: 0, emailTitle: '应聘', emailBody: `<p>我是宋佳怡，现在是江城五金的会计，电话${user.tel}</p>` } as const
+  const letter = jobEmails.records.insert(texts)
+  const again = { emailTitle: '应聘', emailBody: `<p>电话${user.tel}</p>` }
+  const mail = jobEmails.sent.insert({ ...texts, emailBody: '<p>电话138-0000-0000</p>', again, receivedBy: '', emailAttachmentEntityList: [] } as never)
+  change(services)
+  expect(jobEmails.owned(letter.id, user).emailBody).toContain('在江城五金做过会计，')
+  resumes.basics.update(resumes.basic(user.onlineCvId).id, { phone: '13700000000' })
+  expect(jobEmails.owned(letter.id, user).emailBody).toContain('电话13700000000')
+  expect(jobEmails.asOfNow(user)(jobEmails.sent.get(mail.id)!).emailBody).toBe('<p>电话137-0000-0000</p>')
 })
 
 it('a letter that asks its sender for something goes to nobody', async () => {

@@ -66,8 +66,7 @@ export class Applications {
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
     if (open.some(isNew)) {
       check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
-      const { jobEmails } = this.services
-      const letter = Number(letterId) > 0 ? jobEmails.fitted(user, jobEmails.owned(letterId, user), sent) : undefined
+      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user, sent) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
@@ -266,16 +265,10 @@ export class Applications {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
     const letter = this.services.outbox.get(messageId)
-    const { jobEmails, resumes } = this.services
-    // Their online resume may be gone since they applied.
-    const name = resumes.nameOf(user)
-    const phoneIn = (sent: { cvId?: number }[]) => jobEmails.told(user, sent)?.phone
-    const phone = phoneIn(letter?.attachments ?? []) || phoneIn([{ cvId: user.onlineCvId }]) || user.tel
-    const present = letter?.attachments.filter(({ cvId }) => resumes.remembered(cvId, user))
-    const email = jobEmails.sender(user, present).email || letter?.replyTo || ''
+    const { 姓名: name, 电话: phone, 邮箱: email } = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone}`
     this.services.outbox.mail(resumeEmail || letter?.to || '', `${what}：${name}，${jobName}`, whole, {
-      from: { id: user.id, email },
+      from: { id: user.id, email: email || letter?.replyTo || '' },
       after: messageId,
       page: invitationPage(deliveryId),
     })

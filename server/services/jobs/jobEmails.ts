@@ -1,23 +1,23 @@
 import type { Taken } from '@domain/calls'
-import type { CvBasic, EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
+import type { SaidFacts } from '@domain/jobs/letters'
+import type { EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import type { Facts } from './following'
 import { formatDate } from '@domain/dates'
-import { letterKinds, letters } from '@domain/jobs/letters'
+import { letterKinds, letters, saidFacts } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
-import { emptyBasic } from '@domain/resumes/newResume'
-import { formatPhone } from '@domain/resumes/paper/filters'
-import { escapeHtml } from '@domain/richText'
-import { bareNumber, isEmail, isMobile } from '@domain/validators'
+import { isEmail } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
+import { pick, same } from '../resumes/corrected'
 import { isAbout } from '../resumes/owner'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
-import { oneOf } from '../writing/wordLists'
-import { clauses, englishFacts, letterFacts, withoutEndedJobs } from './letterFacts'
+import { filledIn, following } from './following'
+import { englishFacts, letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -32,7 +32,14 @@ declare module '..' {
 
 export const provides: Provides = { jobEmails: services => new JobEmails(services) }
 
-type Contacts = Pick<CvBasic, 'phone' | 'email'>
+/** What goes along: resumes and files. */
+type Enclosed = { cvId?: number }[]
+
+/** For which position, letter and resumes facts are asked. */
+interface Asked { jobName?: string, resumeId?: string, enclosed?: Enclosed, lang?: number }
+
+/** A letter, or a mail. */
+interface Text { emailTitle: string, emailBody?: string, lang?: number, said?: SaidFacts }
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -46,7 +53,7 @@ export class JobEmails {
   }
 
   of(user: User) {
-    const list = this.asOfNow(this.records.find({ userId: user.id }, { latestFirst: true }), user)
+    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.kept(user))
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -56,35 +63,90 @@ export class JobEmails {
     }
   }
 
-  owned(id: unknown, user: User) {
+  owned(id: unknown, user: User, enclosed?: Enclosed) {
     const letter = this.records.get(id)
     // It may be one of several things that go with an application.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    return this.asOfNow([letter], user)[0]
+    const kept = this.kept(user)(letter)
+    return enclosed ? this.asOfNow(user, enclosed)(kept) : kept
   }
 
-  /** What the app has filled in follows the online resume and the wishes. What its writer has put otherwise stays. */
-  private asOfNow(letters: JobEmail[], user: User) {
+  /** Letters stand here as they are shown: whoever changes one has read that. */
+  private kept(user: User) {
+    const asOfNow = this.asOfNow(user)
+    return (letter: JobEmail) => {
+      const { emailTitle, emailBody, said } = asOfNow(letter)
+      return same(said, letter.said) ? letter : this.records.note(letter, { emailTitle, emailBody, said })
+    }
+  }
+
+  /**
+   * What letters and mails say by now. Where they say what was true of their writer as they were written, they say what
+   * is true now; all else stays.
+   */
+  asOfNow(user: User, enclosed?: Enclosed) {
+    const known: Partial<Record<string, Facts>> = {}
+    return <Written extends Text>(written: Written): Written & { said: SaidFacts } => {
+      const { said = {}, lang, emailTitle, emailBody } = written
+      const now = known[said.resumeId ?? ''] ??= this.facts(user, { resumeId: said.resumeId, enclosed, lang })
+      const followed = following(said, now)
+      return {
+        ...written,
+        emailTitle: followed(emailTitle),
+        ...emailBody && { emailBody: followed(emailBody) },
+        said: pick(now, saidFacts),
+      }
+    }
+  }
+
+  /**
+   * What is true of the user now: by the online resume, or else the one that a letter was written with, and by their
+   * wishes. Their name and how they are reached stand as in the resume that is `enclosed`, if it shows that.
+   */
+  facts(user: User, { jobName = '', resumeId, enclosed = [], lang = 0 }: Asked = {}): Facts {
     const { resumes, store } = this.services
-    const resume = letters.length ? resumes.records.get(user.onlineCvId) : undefined
-    if (!resume)
-      return letters
-    const now = this.said(user)
-    const told = withoutEndedJobs(resumes.shown(resume).info[0], formatDate(store.now()))
-    return letters.map((letter) => {
-      const { said = {} } = letter
-      const changed = Object.keys(now).filter(clause => said[clause] !== now[clause])
-      const emailBody = changed
-        .filter(clause => said[clause])
-        .reduce((text, clause) => text.replaceAll(said[clause], () => now[clause]), letter.emailBody)
-      const kept = changed.length ? this.records.note(letter, { emailBody, said: { ...said, ...now } }) : letter
-      return { ...kept, emailBody: told(kept.emailBody) }
-    })
+    const local = resumes.local(user)
+    const english = local.find(({ lang }) => lang === 1)
+    const resume = resumes.records.get(user.onlineCvId)
+      ?? resumes.remembered(resumeId, user)
+      ?? local.find(({ lang }) => !lang)
+      ?? english
+    const [info] = resume ? ownResume(resumes.shown(resume)).info : [{}]
+    const inEnglish = english && ownResume(resumes.shown(english)).info[0]
+    const wishes = store.records('userJobInfo').first({ userId: user.id })
+    const wanted = (jobName || wishes?.preferenceJob || '').split(',')
+    const told = this.told(user, enclosed, lang) ?? resume
+    const named = told?.lang ? resume : told
+    const phone = (told && resumes.basic(told.id).phone) || user.tel
+    const { email } = this.sender(user, told && [{ cvId: told.id }])
+    return {
+      ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
+      ...inEnglish && englishFacts(inEnglish, wanted),
+      姓名: (named && resumes.basic(named.id).name) || user.userName,
+      电话: phone,
+      邮箱: email,
+      Name: this.nameIn(1, user, enclosed),
+      Phone: phone,
+      Email: email,
+      可以立即到岗: /立即|随时/.test(availability(user, wishes)) ? '是' : '',
+      resumeId: resume && String(resume.id),
+    }
+  }
+
+  /** The user's own resume among what employers get that says how to reach them, if possible in this language. */
+  private told(user: User, enclosed: Enclosed, lang: number) {
+    const { resumes } = this.services
+    const writer = { ...user, userName: resumes.nameOf(user) }
+    const shown = enclosed
+      .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
+      // The online one always says so.
+      .filter(({ id, ifHideInfo, ifOnline }) => ifOnline || (!ifHideInfo && isAbout(resumes.basic(id), writer)))
+    return shown.find(resume => resume.lang === lang) ?? shown.at(0)
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
-  sender(user: User, sent: { cvId?: number }[] = []) {
+  sender(user: User, sent: Enclosed = []) {
     const addressIn = (cvId?: number) => cvId ? this.services.resumes.basic(cvId).email : ''
     const addresses = [
       ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
@@ -95,13 +157,13 @@ export class JobEmails {
   }
 
   /** Applications are in the language of what is sent: their letter, or else the resume. */
-  langOf(sent: { cvId?: number }[]) {
+  langOf(sent: Enclosed) {
     const resumes = sent.flatMap(({ cvId }) => cvId ? this.services.resumes.records.get(cvId) ?? [] : [])
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
   /** In English as their English resume names them: the one that is `sent`, or else the latest. */
-  nameIn(lang: number, user: User, sent: { cvId?: number }[] = []) {
+  nameIn(lang: number, user: User, sent: Enclosed = []) {
     const { resumes } = this.services
     const name = resumes.nameOf(user)
     if (!lang)
@@ -128,11 +190,12 @@ export class JobEmails {
   }
 
   /** The only letter is the one that applications carry. */
-  create(user: User, { begun, ...body }: Taken<'app/email/jobemailinfo/save'>) {
+  create(user: User, { begun, ...sent }: Taken<'app/email/jobemailinfo/save'>) {
+    const body = this.asOfNow(user)({ ...sent, said: sent.facts })
     const unheard = begun ? this.records.first({ userId: user.id, begun }) : undefined
     // It was kept already, by a call that got no answer: what was written since belongs to the same letter.
     if (unheard)
-      return this.update(user, { ...body, id: unheard.id })
+      return this.update(user, { ...sent, id: unheard.id })
     const lang = this.allowedLang(user, body)
     const letter = this.records.insert({
       userId: user.id,
@@ -140,7 +203,7 @@ export class JobEmails {
       lang,
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
-      said: this.said(user),
+      said: body.said,
       ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
     })
     this.checkLength(user)
@@ -162,8 +225,9 @@ export class JobEmails {
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
-  update(user: User, { begun, gmtRead, ...body }: Taken<'app/email/jobemailinfo/update'>) {
-    const { id, lang, ...before } = this.owned(body.id, user)
+  update(user: User, { begun, gmtRead, ...sent }: Taken<'app/email/jobemailinfo/update'>) {
+    const { id, lang, ...before } = this.owned(sent.id, user)
+    const body = this.asOfNow(user)({ ...sent, said: sent.facts ?? before.said })
     if (isOutdated(before, gmtRead) && begun !== before.begun)
       throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
     const letter = this.records.update(id, {
@@ -171,99 +235,11 @@ export class JobEmails {
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
+      said: body.said,
     })
     if (letter.emailBody.length > before.emailBody.length)
       this.checkLength(user)
     return letter
-  }
-
-  /** The resume that goes with letters: the online one, or the only one. Of several each may name another number. */
-  private companion(user: User) {
-    const online = this.services.resumes.records.get(user.onlineCvId)
-    if (online)
-      return online
-    const [only, ...others] = this.services.resumes.local(user)
-    return others.length ? undefined : only
-  }
-
-  /** How that says that its owner is reached. */
-  contacts(user: User): Contacts {
-    const resume = this.companion(user)
-    const { phone, email } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
-    return { phone, email }
-  }
-
-  /** What of this none of the user's resumes says any more. */
-  unnamed(user: User, { phone, email }: Contacts): Contacts {
-    const { resumes } = this.services
-    const known = resumes.of(user).map(({ id }) => resumes.basic(id))
-    return {
-      phone: known.some(one => one.phone === phone) ? '' : phone,
-      email: known.some(one => one.email === email) ? '' : email,
-    }
-  }
-
-  /**
-   * A letter names the same phone number and address as the resume beside it, also after they have changed. So does a
-   * mail that is sent again.
-   */
-  follow({ id: userId }: User, before: Contacts, now: Contacts) {
-    const renewed = renewing(before, now)
-    if (!renewed)
-      return
-    const anew = ({ emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>) =>
-      ({ emailTitle: renewed(emailTitle), emailBody: renewed(emailBody) })
-    this.records.find({ userId }).forEach(letter => this.records.note(letter, anew(letter)))
-    this.sent.find({ userId }).forEach(mail => this.sent.note(mail, { again: anew(mail.again ?? mail) }))
-  }
-
-  /** The same for a letter or a mail that comes only now, and was begun with other `contacts`. */
-  followed<Sent extends Taken<'app/email/jobemailinfo/save'>>(user: User, sent: Sent): Sent {
-    const { contacts, emailTitle, emailBody } = sent
-    const renewed = contacts && renewing(contacts, this.contacts(user))
-    return renewed ? { ...sent, emailTitle: renewed(emailTitle), emailBody: emailBody && renewed(emailBody) } : sent
-  }
-
-  /**
-   * How the resume that is `enclosed` says that its owner is reached, of several the first in this language. Employers
-   * always read it in the online one; others may hide it.
-   */
-  told(user: User, enclosed: { cvId?: number }[], lang = 0) {
-    const resumes = enclosed
-      .flatMap(({ cvId }) => this.services.resumes.remembered(cvId, user) ?? [])
-      .filter(({ ifHideInfo, ifOnline }) => ifOnline || !ifHideInfo)
-    const resume = resumes.find(resume => resume.lang === lang) ?? resumes.at(0)
-    return resume && this.services.resumes.basic(resume.id)
-  }
-
-  /**
-   * A letter or a mail as it fits the resume that is `enclosed`: where it names the number or address of the account or
-   * of another resume, it names this one's. Resumes of friends and their numbers aren't its writer's.
-   */
-  fitted<Text extends Pick<JobEmail, 'emailTitle' | 'emailBody'> & { lang?: number }>(
-    user: User,
-    text: Text,
-    enclosed: { cvId?: number }[] = [],
-  ): Text {
-    const { resumes } = this.services
-    // Their account may call them otherwise than their resumes do.
-    const writers = [user.userName, resumes.nameOf(user)].filter(Boolean).map(userName => ({ ...user, userName }))
-    const isOwn = (basic: CvBasic) => writers.some(writer => isAbout(basic, writer))
-    const now = this.told(user, enclosed, text.lang)
-    if (!now || !isOwn(now))
-      return text
-    const { phone, email } = now
-    const known = resumes.records.find({ userId: user.id }).map(({ id }) => resumes.basic(id))
-    const former = [{ phone: user.tel, email: user.email }, ...known.filter(isOwn)]
-    function renewed(text: string) {
-      // Whoever names the right one may name another beside it.
-      const missing = {
-        phone: bareNumber(text).includes(bareNumber(phone)) ? '' : phone,
-        email: text.includes(email) ? '' : email,
-      }
-      return former.reduce((text, before) => renewing(before, missing)?.(text) ?? text, text)
-    }
-    return { ...text, emailTitle: renewed(text.emailTitle), emailBody: renewed(text.emailBody) }
   }
 
   copy(user: User, id: unknown) {
@@ -285,87 +261,14 @@ export class JobEmails {
 
   /** The ready letters, with what the user's resume tells of such work already in its place. */
   templates(user: User, jobName = ''): EmailBody[] {
-    const { known, filledIn } = this.filling(user, jobName)
+    const facts = this.facts(user, { jobName })
     // Whoever has worked needs no graduate's letter first.
-    const first: readonly number[] = letterKinds.find(({ name }) => known.有工作经验 && name === '跳槽求职')?.ids ?? []
+    const first: readonly number[] = letterKinds.find(({ name }) => facts.有工作经验 && name === '跳槽求职')?.ids ?? []
     const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
     return letters
-      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
+      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content, facts) }))
       .sort((a, b) => rank(a) - rank(b))
   }
-
-  /** What such letters say of the user by now, by the clauses that they say it in. */
-  private said(user: User): Record<string, string> {
-    const { filledIn } = this.filling(user)
-    return Object.fromEntries(clauses.map(clause => [clause, filledIn(clause)]).filter(([, said]) => !said.includes('【')))
-  }
-
-  private filling(user: User, jobName = '') {
-    const local = this.services.resumes.local(user)
-    const english = local.find(({ lang }) => lang === 1)
-    const resume = this.services.resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
-    const basic = resume && this.services.resumes.basic(resume.id)
-    const [info] = resume ? ownResume(this.services.resumes.shown(resume)).info : [{}]
-    const name = basic?.name || user.userName
-    const phone = basic?.phone || user.tel
-    const { email } = this.sender(user)
-    const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
-    const wanted = (jobName || wishes?.preferenceJob || '').split(',')
-    const inEnglish = english && ownResume(this.services.resumes.shown(english)).info[0]
-    const known: Record<string, string | undefined> = {
-      ...letterFacts(info, wishes, formatDate(this.services.store.now()), wanted, inEnglish),
-      ...inEnglish && englishFacts(inEnglish, wanted),
-      姓名: name,
-      电话: phone,
-      邮箱: email,
-      Name: this.nameIn(1, user),
-      Phone: phone,
-      Email: email,
-    }
-    const isFree = /立即|随时/.test(availability(user, wishes))
-    // Not every school has majors, not everybody is still there, has an address, or must give notice.
-    const fitting = (content: string) => content
-      .replaceAll('【专业】专业', known.学校 && !known.专业 ? '' : '【专业】专业')
-      .replaceAll('的学生【姓名】', known.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
-      .replace(/，邮箱：【邮箱】| or at 【Email】/, email ? '$&' : '')
-      .replace('到岗时间可以商量', isFree ? '可以立即到岗' : '$&')
-      .replace(/My starting date is open to discussion|I am available from 【date】/, isFree ? 'I can start immediately' : '$&')
-    const filledIn = (content: string) => {
-      const facts = content.includes('【一句话介绍自己】') && known.在那里做过的一件事
-        ? { ...known, 做过的一件事: known.在那里做过的一件事 }
-        : known
-      return fitting(content).replace(/【([^【】]+)】/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
-    }
-    return { known, filledIn }
-  }
-}
-
-/**
- * Where one of two numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
- * mailbox, which keeps it. What is right already may hold the old one.
- */
-const alone = (pair: string[]) => new RegExp(pair[0].includes('@')
-  ? `(?<![\\w.+-])${oneOf(pair)}(?![\\w-]|\\.\\w)`
-  : `(?<=(?<!\\d)(?:(?:00)?86)?)${oneOf(pair)}(?![\\d@])`, 'gi')
-
-/** People also write 138-0000-0000, as the printed resume does, or with blanks. A +86 stays where it stands. */
-function written({ phone = '', email }: Contacts) {
-  const bare = bareNumber(phone.replace(/^00/, ''))
-  return isMobile(bare)
-    ? [bare, email, ...['-', ' '].map(gap => formatPhone(bare).replaceAll('-', gap))]
-    : [phone, email]
-}
-
-/** Puts how somebody is reached `now` in the place of how they were; nothing where that is the same. */
-function renewing(before: Contacts, now: Contacts) {
-  const present = written(now)
-  const changed = written(before)
-    .map((old, index) => [old, present[index]])
-    .filter(([old, present]) => old !== present && old?.length > 6 && present?.length > 6)
-    .map(pair => pair.map(escapeHtml))
-  const renewed = (text: string) =>
-    changed.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), text)
-  return changed.length ? renewed : undefined
 }
 
 function titleIn({ emailTitle }: { emailTitle: string }) {

@@ -1,6 +1,7 @@
 import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
-import { letterFacts, withoutEndedJobs } from './letterFacts'
+import { following } from './following'
+import { letterFacts } from './letterFacts'
 
 const work = (companyName: string, jobName: string, startTime: string, endTime: string, jobDescription = '') =>
   ({ companyName, jobName, startTime, endTime, ifNow: endTime ? 0 : 1, jobDescription })
@@ -172,15 +173,13 @@ it('nobody offers the months of an internship that is over', () => {
   const during = (internshipStart: string, internshipEnd: string) =>
     letterFacts({}, { internshipStart, internshipEnd } as UserJobInfo, '2026-12-24').从几月到几月
   expect(during('2027-01', '2027-06')).toBe('2027年1月到2027年6月')
-  expect(during('2026-07', '2026-09')).toBe('')
+  expect(during('2026-07', '2026-09')).toBe('【从几月到几月】')
 })
 
 it('a kept letter says what somebody did once that job is over, and still what they do', () => {
   const letter = (told: string) => `<p>我是小红，${told}，想应聘这个职位。</p>`
-  const read = withoutEndedJobs(
-    { practice: [work('江城五金', '销售', '2019-07', '2026-06'), work('江城五金', '销售经理', '2026-06', '')] } as object,
-    '2026-12-24',
-  )
+  const factsOn = (today: string) => letterFacts({ practice: [work('江城五金', '销售', '2019-07', '2026-06')] } as object, undefined, today)
+  const read = following(factsOn('2026-05-24'), factsOn('2026-12-24'))
   expect(read(letter('现在是江城五金的销售'))).toBe(letter('在江城五金做过销售'))
   expect(read(letter('现在是江城五金的销售经理'))).toBe(letter('现在是江城五金的销售经理'))
 })

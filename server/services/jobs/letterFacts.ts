@@ -1,7 +1,7 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
-import { escapeHtml, plainLines } from '@domain/richText'
+import { plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
@@ -116,35 +116,6 @@ function ofWork(job: SectionItem, now: number) {
 const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && job.jobName !== '无' && !isBreak(job))
 
 /**
- * What ready letters say of their sender, with enough around each gap that nothing else can be meant. Which of their
- * deeds they tell is up to them.
- */
-export const clauses = [
-  '我是【学校】【专业】专业的',
-  '【毕业时间】毕业',
-  '，【一句话介绍自己】，',
-  '每周可以到岗【每周几天】',
-  '时间是【从几月到几月】',
-  '到岗时间可以商量',
-  ...['我是', '我叫', '的', '的学生'].map(before => `${before}【姓名】，`),
-  '>【姓名】<',
-  'My name is 【Name】.',
-  'My name is 【Name】,',
-  'My subject is 【Major】, at 【University】,',
-  '>【Name】<',
-]
-
-/** A ready letter says what its sender does now. Once that job has ended, it says what they did. */
-export function withoutEndedJobs({ practice }: Info, today: string) {
-  const now = monthOf(today)
-  const said = (job: SectionItem) => `，${escapeHtml(ofWork(job, now))}，`
-  const jobs = jobsIn(practice)
-  const holding = new Set(jobs.map(said))
-  const ended = jobs.map(job => [said({ ...job, ifNow: 1 }), said(job)]).filter(([before]) => !holding.has(before))
-  return (letter: string) => ended.reduce((text, [before, after]) => text.replaceAll(before, after), letter)
-}
-
-/**
  * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in
  * English stands in the English resume, which may be older and know only an earlier school.
  */
@@ -199,8 +170,8 @@ export function letterFacts(
     /** The same, where the letter has just named that job. */
     在那里做过的一件事: told && told.item === work ? deed : undefined,
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
-    // What was planned for an earlier internship is over.
-    从几月到几月: internshipStart && monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
+    // What was planned for an earlier internship is over, and asked for again.
+    从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn ?? inEnglish('schoolName'),
     Major: (major && subject(major, 1)) || inEnglish('specialtyName'),
   }

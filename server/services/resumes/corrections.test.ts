@@ -91,8 +91,10 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     emailTitle: `刘红_1390000000${last}`,
     emailBody: `<p>139-0000-000${last}，139 0000 000${last}，13900000001@139.com</p>`,
   })
-  const letter = jobEmails.create(user, { ...letterWith(1), lang: 0 })
-  const letterNow = () => jobEmails.owned(letter.id, user)
+  const owner = () => users.get(user.id)!
+  const letter = jobEmails.create(owner(), { ...letterWith(1), lang: 0 })
+  const letterNow = () => jobEmails.owned(letter.id, owner())
+  const write = (emailTitle: string) => void jobEmails.update(owner(), { id: letter.id, emailTitle })
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
@@ -127,7 +129,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   // Where a digit was missing, or there was one too many, the letter may have had the right number beside it.
   for (const phone of ['1390000000', '3900000003', '139000000033', '113900000003']) {
     resumes.basics.update(resumes.basic(id).id, { phone })
-    jobEmails.records.update(letter.id, { emailTitle: `13900000003，${phone}` })
+    write(`13900000003，${phone}`)
     await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
     expect(letterNow().emailTitle).toBe('13900000003，13900000003')
   }
@@ -135,14 +137,14 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   const reached = (phone: string, email: string) => `${phone}，+86${phone}，${email}，王老师18662345678，wangli@qq.com`
   const reach = (phone: string, email: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone, email })
   await reach('62345678', 'li@qq.com')
-  jobEmails.records.update(letter.id, { emailTitle: reached('62345678', 'li@qq.com') })
+  write(reached('62345678', 'li@qq.com'))
   await reach('13900000003', 'lihong@qq.com')
   expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
   // Whoever adds to a number has often written it so before.
   await reach('+86 13900000003', 'lihong@qq.com')
   expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
   for (const phone of ['62345678', '010-62345678', '010-62345678-801']) {
-    jobEmails.records.update(letter.id, { emailTitle: phone })
+    write(phone)
     await reach(phone, '')
     expect(letterNow().emailTitle).toBe(phone)
   }
@@ -189,7 +191,7 @@ it('a resume that was made out of the online one is where that is corrected from
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
 })
 
-it('letters follow the online resume, also to another one, without it the only other one, and several together', async () => {
+it('letters follow the online resume, also to another one, and without it the one that they were written with', async () => {
   const { fetch, services: { jobEmails, sessions, users } } = createServer()
   const user = users.create({ tel: '13800000000', ifLifeMember: 1 })
   const call = callsFrom(sessions.start(user), fetch)
@@ -201,7 +203,7 @@ it('letters follow the online resume, also to another one, without it the only o
   const { id: other } = await call('app/cv/addResume?lang=0')
   const { id: deleted } = await call(`app/cv/copyCv?id=${id}`)
   await call('app/cv/updateResumeEntity', { id: deleted, delFlag: 0 })
-  const named = () => jobEmails.records.get(letter.id)!.emailTitle
+  const named = () => jobEmails.owned(letter.id, users.get(user.id)!).emailTitle
   for (const phone of ['13900000003', '13900000001']) {
     await reach(other, phone)
     await reach(id, phone)

@@ -46,7 +46,7 @@ const wordsIn = (lists: Lists) => byKey(key => lists[key].map(({ skillorcertInfo
 export class Corrections {
   private origins
 
-  constructor(private services: Pick<Services, 'jobEmails' | 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'resumes' | 'store' | 'users'>) {
     this.origins = services.store.records('resumeOrigin')
   }
 
@@ -136,13 +136,13 @@ export class Corrections {
   }
 
   take(user: User) {
-    const { jobEmails, resumes, store, users } = this.services
+    const { resumes, store, users } = this.services
     const found = this.found(user)
     if (!found)
       return
     const { origin, now, then, online, after, basic, reached } = found
     store.transaction(() => {
-      jobEmails.follow(user, basic, resumes.basics.update(reached.id, pick(reached, facts)))
+      resumes.basics.update(reached.id, pick(reached, facts))
       if (reached.birthday !== basic.birthday)
         users.records.update(user.id, { birthday: reached.birthday })
       for (const key of sectionKeys.filter(key => !same(now[key], then[key])))

@@ -32,7 +32,8 @@ it('an application leaves with its letter and its files, is declined with a reas
     as: student,
     given(services, user) {
       ready(services, user)
-      services.jobEmails.create(user!, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
+      const owner = services.users.get(user!.id)!
+      services.jobEmails.create(owner, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
       services.enclosures.keep(user!, services.files.keep(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
