@@ -126,7 +126,7 @@ const jobsCalls = {
   }>(),
   /** `fitted` names its writer as the resume does that goes along; null where the mail does so already. */
   'app/email/sendemail/checkContacts': post(mail).gives<{ fitted: Pick<JobEmail, 'emailTitle' | 'emailBody'> | null }>(),
-  'app/email/sendemail/send': post({ receivedBy: text, ...mail }),
+  'app/email/sendemail/send': post({ receivedBy: text, begun: optional(text), ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**

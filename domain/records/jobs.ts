@@ -177,13 +177,15 @@ export interface EmailSendInfo extends Stored {
   emailTitle: string
   emailBody: string
   emailAttachmentEntityList: SentFile[]
+  /** The id of the page that sent it. */
+  begun?: string
   said?: SaidFacts
   /** The mail in the outbox. */
   messageId?: number
 }
 
 /** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
-export interface SentEmail extends Omit<EmailSendInfo, 'said' | 'messageId'> { undelivered: string }
+export interface SentEmail extends Omit<EmailSendInfo, 'begun' | 'said' | 'messageId'> { undelivered: string }
 
 /** What a company offers to those who finish their studies. Lists are joined by ",". */
 export interface StoredCampus extends Stored {

@@ -1,10 +1,16 @@
-import type { User } from '@domain/records'
+import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal, removeOwn } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
+
+/** What its receiver gets. */
+const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
+  ...[mail.receivedBy, mail.emailTitle, mail.emailBody],
+  ...mail.emailAttachmentEntityList.map(({ attachmentName }) => attachmentName),
+])
 
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
@@ -71,7 +77,7 @@ export const jobEmails: Area = (
     return { fitted: isOther ? { emailTitle, emailBody } : null }
   })
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const { receivedBy, attachmentList = enclosures.of(user).defaultList } = body
+    const { begun, receivedBy, attachmentList = enclosures.of(user).defaultList } = body
     const { emailTitle, emailBody: written, said } = jobEmails.asOfNow(user)({ ...body, said: body.facts })
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
@@ -83,32 +89,37 @@ export const jobEmails: Area = (
     check(missingIn(emailBody))
     const attachments = await enclosures.pack(user, attachmentList)
     const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody
+    const mail = {
+      userId: user.id,
+      begun,
+      receivedBy,
+      emailTitle,
+      emailBody,
+      said,
+      emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
+        attachmentName: name.replace(/\.\w+$/, ''),
+        attachmentSuffix: name.split('.').at(-1)!,
+        attachmentUrl: url,
+        attachmentType: attachmentList[index].cvId ? 1 as const : 0 as const,
+      })),
+    }
     store.transaction(() => {
+      // Its answer got lost, and the page was loaded anew: it may say something newer by now, and is the same mail.
+      const unheard = begun ? sent.first({ userId: user.id, begun }, { latestFirst: true }) : undefined
+      if (unheard && contentOf(jobEmails.asOfNow(user)(unheard)) === contentOf(mail))
+        return
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, text, {
         ifHtml: true,
         attachments,
         from: jobEmails.sender(user, attachments),
         page: '/pages/job/sendRecord',
       })
-      sent.insert({
-        userId: user.id,
-        messageId,
-        receivedBy,
-        emailTitle,
-        emailBody,
-        said,
-        emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
-          attachmentName: name.replace(/\.\w+$/, ''),
-          attachmentSuffix: name.split('.').at(-1)!,
-          attachmentUrl: url,
-          attachmentType: attachmentList[index].cvId ? 1 : 0,
-        })),
-      })
+      sent.insert({ ...mail, messageId })
     })
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({
     list: sent.page({ userId: user.id }, query, {
-      show: ({ messageId, said: _, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+      show: ({ begun: _, messageId, said: __, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
   // Opened to be sent again: it says what is true by now, and its resumes are printed anew.

@@ -225,7 +225,7 @@ it('a letter names the number that the resume names, also where that is correcte
       online()(services, user)
     },
   })
-  const { files, outbox } = app.services
+  const { files, jobEmails, outbox } = app.services
   const callMe = (resumeId: number, phone: string) => http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
   const { id } = await http.get('app/cv/copyCv', { id: 1 })
   await app.type('应聘职位-姓名', '自荐')
@@ -237,11 +237,18 @@ it('a letter names the number that the resume names, also where that is correcte
   await app.sees('在线简历.pdf')
   await app.type('对方的邮箱地址', 'hr@firma.cn')
   await callMe(id, '13900000002')
+  app.loseAnswer('sendemail/send')
   await app.tap('发送')
   await app.tap('用新的内容发出')
+  await app.sees('网络')
+  // It has left, and doesn't leave again with the number that the letter names by now.
+  await app.reload()
+  await app.sees('我的电话：13900000002')
+  await app.tap('发送')
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
+  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(1)
 })
 
 it.each(['recruitment/editJobEmail', 'job/writeEmail'])('on %s nobody chooses between their text and their new number', async (page) => {
