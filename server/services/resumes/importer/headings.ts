@@ -103,7 +103,8 @@ export function guessTopic(title: string, lines: Line[]): SectionKey {
   const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))
   const isOf = (look: (text: string) => boolean) => names.some(texts => texts.some(look))
   const found = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
-  // A 演出经历 at a theatre is work, a 培训经历 or a 比赛经历 is none.
-  const isOther = found === 'practice' ? /[训学修赛]经历$/.test(title) : title.endsWith('经历')
+  // A 演出经历 at a theatre is work, but neither single concerts nor a 培训经历 or 比赛经历 are.
+  const isWork = !/[训学修赛]经历$/.test(title) && dated.some(({ period }) => period.startTime)
+  const isOther = found === 'practice' ? !isWork : title.endsWith('经历')
   return hints.find(([, words]) => words.test(title))?.[0] ?? ((!isOther && found) || 'custom')
 }

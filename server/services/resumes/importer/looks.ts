@@ -1,4 +1,4 @@
-import { cityTable } from '@domain/tables/cities'
+import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { rows } from '@domain/tables/rows'
@@ -24,7 +24,7 @@ function kindOf(kind: string) {
   return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
 }
 
-const cities = new Set(cityTable.flatMap(({ cityName, pinyin }) => [cityName, `${cityName}市`, pinyin]))
+const cities = new Set(cityTable.flatMap(city => [city.cityName, `${city.cityName}市`, city.pinyin, cityInEnglish(city)]))
 export const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
@@ -32,7 +32,7 @@ const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]
 const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
 /** Schools are called like most towns abroad. */
 const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
-const surnames = new Set([...listed.surname.endings, ...listed.surname.words])
+const surnames = new Set(listed.surname.endings)
 const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
@@ -72,8 +72,8 @@ export const looks = {
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
-  /** Zhao, ZHAO */
-  surname: (text: string) => surnames.has(text.toLowerCase()),
+  /** Zhao, LYU: most have one syllable. */
+  surname: (text: string) => /^(?:ouyang|lv|[^aeiou\W]*[aeiou]+(?:ng?)?)$/i.test(text),
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {
     const name = text.replace(/\s/g, '')

@@ -1,5 +1,6 @@
 import { topicOf } from './headings'
 import { looks } from './looks'
+import { clearly } from './personFields'
 import { cityIn } from './places'
 
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
@@ -13,18 +14,11 @@ const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
-/** "Zhao Xinyi" for "Zhao, Xinyi" */
-const withoutComma = (text: string) => text.replace(/^(\p{L}+), /u, (start, first: string) => looks.surname(first) ? `${first} ` : start)
-const western = (text: string) =>
-  /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \([A-Z][a-z]+\))?(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(withoutComma(text))
-  && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
-
-/** Xinyi in "Xinyi Zhao". "Shanghai Yang Pu" is no name. */
-export function townInName(text: string) {
-  const words = western(text) ? text.match(/\p{L}+/gu)! : []
-  const town = words.find(looks.city)
-  return words.filter(word => word !== town && looks.surname(word)).length === 1 ? town : undefined
-}
+/** "Zhao, Xinyi" */
+export const isSurnameFirst = (text: string) => /^[a-z]+, [a-z]+$/i.test(text) && looks.surname(text.split(',')[0])
+const western = (text: string) => isSurnameFirst(text)
+  || (/^\p{Lu}[\p{L}\p{M}'’.-]+(?: \([A-Z][a-z]+\))?(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(text)
+    && clearly(text)?.field !== 'nowCityName' && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text))
 
 /** "林 悦 (Yue Lin)" and "Yue Lin（林悦）" are one name in two scripts: the first stays. */
 export function inOneScript(text: string) {

@@ -2,9 +2,10 @@ import type { CvBasic, SectionItem } from '@domain/records'
 import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
+import { isNameOf } from '../translation/names'
 import { degreeIn } from './degrees'
 import { isChinese, looks } from './looks'
-import { isTitle, nameIn, townInName } from './names'
+import { isTitle, nameIn } from './names'
 import { personFacts } from './personFacts'
 import { contactsIn, isMobile } from './personFields'
 import { homeIn } from './places'
@@ -20,7 +21,7 @@ export interface Person {
 
 /** A Chinese name is often written in Latin letters, too. */
 const isName = (text: string, name: string) => text.replace(/^(?:我|本人)?[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
-  || (isChinese(name) && !!townInName(text))
+  || (isChinese(name) && text.includes(' ') && isNameOf(text, { userName: name, userEnglishName: '' }))
 
 /** WeChat goes by the number of the phone. */
 const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(text)

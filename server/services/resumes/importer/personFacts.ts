@@ -6,7 +6,7 @@ import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
-import { inOneScript, isTitle, townInName } from './names'
+import { inOneScript, isSurnameFirst, isTitle } from './names'
 import { clearly, contactsIn, mobile, readers } from './personFields'
 import { homeIn } from './places'
 
@@ -91,12 +91,8 @@ function factsIn(text: string): PersonFact[] {
   if (known)
     return [known]
   // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
-  if (/^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
+  if (isSurnameFirst(text) || /^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
-  // "Xinyi Zhao" stays whole: it may be the name.
-  const town = townInName(text)
-  if (town)
-    return [{ field: 'nowCityName', value: town, text }]
   // "纪晓岚（女）"
   const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (looks.person(person) && clearly(note))
@@ -109,8 +105,8 @@ function factsIn(text: string): PersonFact[] {
   const told = sentences.length > 1 ? sentences.flatMap(factsIn) : []
   if (told.some(({ field }) => field))
     return told
-  // "男，32岁，本科" and "高峰 男 1986.8出生"
-  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[\s,，、/;；]+/g
+  // "男，32岁，本科" and "高峰 男 1986.8出生", but "Wei Chen, Shanghai" has two facts.
+  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}[\d@])|(?<=[\d@]\S{0,40}) /g
   const pieces = label || text.length > 200 ? [] : cutAt(text, signs).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []

@@ -5,7 +5,7 @@ import { dateOf, dayOf, longYear, monthOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { fieldNamed } from './labels'
 import { looks } from './looks'
-import { cityIn, homeIn } from './places'
+import { cityIn, homeIn, townIn } from './places'
 
 /** Something that is told of a person. What no field takes has none. */
 export interface PersonFact { field?: PersonField, value: string | number, text: string }
@@ -120,6 +120,7 @@ const clear: [field: PersonField, read: Read][] = [
     const isOther = /[\d@:：，！]|[\u4E00-\u9FFF],|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)
     return text.length < 40 && !isOther && looks.role(job) ? job : undefined
   }],
+  ['nowCityName', townIn],
 ]
 
 export function clearly(text: string): PersonFact | undefined {

@@ -36,3 +36,9 @@ export function homeIn(text: string) {
   const [, country = ''] = /^[A-Z][^,\d]+, [A-Z][^,\d]+, ([^,]+)$/.exec(place) ?? []
   return isPlace(place) || (looks.country(country) && !looks.role(place)) ? cityIn(place) || place : undefined
 }
+
+/** Hangzhou in "Hangzhou Binjiang" and "Shanghai Yang Pu". "Xinyi Zhao" is a name: a surname stands in it. */
+export function townIn(text: string) {
+  const [town, ...others] = /^[A-Z]\w+(?: [A-Z]\w+)+$/.test(text) ? text.split(' ') : []
+  return looks.city(town) && others.filter(looks.surname).length !== 1 ? town : undefined
+}

@@ -368,6 +368,7 @@ it.each([
   ]],
   // Jobs stand below many a title, but not below all.
   ['比赛经历\n2016.05-2016.08 武汉大学 领队\n演出经历\n2015.09-2020.06 江城歌舞团 舞蹈演员', [{ companyName: '江城歌舞团', jobName: '舞蹈演员' }]],
+  ['演出经历\n2022.12 江城大剧院 首席\n工作经历\n2020.07-至今 江城乐团 小提琴手', [{ companyName: '江城乐团' }]],
   ['带团经历\n2020.07-至今 康辉旅行社 导游\n过往经历\n2018.07-2020.06 永辉超市 收银员', [{ companyName: '康辉旅行社' }, { companyName: '永辉超市' }]],
   ['工作经历\n2020年6月-至今\n公司名称：苏州汇川（自动化，500人）\n所属行业：工业\n职位名称：测试工程师\n工作描述：写脚本', [
     { companyName: '苏州汇川（自动化，500人）', jobName: '测试工程师' },
@@ -393,6 +394,7 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   expect(low.info.education).toMatchObject([{ schoolName: '绵阳第一中学' }])
   const skilled = await readResume(Buffer.from('马强\n13812345678\n学历：中专\n教育经历\n2006-2009 潍坊技师学院 汽车维修'), 'a.txt')
   expect(skilled.info.education).toMatchObject([{ educationBackground: 1 }])
+  expect(await schools('留学经历\n2021.09-2022.11 爱丁堡大学 教育学 硕士')).toMatchObject([{ schoolName: '爱丁堡大学' }])
   expect(await schools('教育经历\n2017-2019 帝国理工 金融学')).toMatchObject([{ schoolName: '帝国理工', educationBackground: 3 }])
   expect(await schools('教育经历\n2003-2006 绵阳中学 高中')).toMatchObject([{ schoolName: '绵阳中学' }, { educationBackground: 3 }])
   const lecturer = '李华\n历史学博士 | 江南大学 讲师\n13812345678\n教育经历\n2014-2019 复旦大学 历史学 博士\n工作经历\n2019-至今 江南大学 讲师'
@@ -778,6 +780,8 @@ it.each([
   ['Beijing Chaoyang\nXinyi (Cindy) Zhao', { name: 'Xinyi (Cindy) Zhao', nowCityName: 'Beijing' }],
   ['Xinyi\nZhao\nShanghai', { name: 'Xinyi Zhao', nowCityName: 'Shanghai' }],
   ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
+  ['Lin Na, Fuzhou', { name: 'Lin Na', nowCityName: 'Fuzhou' }],
+  ['Xi\'an, Shaanxi\nWei Chen 13812345678 wei@example.com', { name: 'Wei Chen', nowCityName: 'Xi\'an, Shaanxi' }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
   ['姓名 牛勇 年龄 38 微信/电话 15200000023\n厨师，有10年经验', { name: '牛勇', phone: '15200000023', expectJob: '厨师' }],
