@@ -2,6 +2,7 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 import { Refusal } from '@server/refusals'
 import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { closeAndBack, openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
@@ -89,6 +90,10 @@ it('one tap takes out every sample, and nothing of one\'s own', async () => {
 
 it('members copy and delete, others are led to the membership', async () => {
   const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
+  await app.sees('产品实习')
+  // Another window has signed them in anew.
+  storage.set('token', app.services.sessions.start(app.user))
+  await nextTick()
   await app.tap('产品实习的操作')
   await app.tap('复制')
   await app.sees('产品实习（副本）')
