@@ -56,8 +56,9 @@ it('positions for graduates stand behind others that suit somebody with a job as
 
 it.each([
   ['has worked for years', 1, '2018-06', []],
-  ['has just left school', 1, '2026-06', ['应届护士']],
-  ['asks for such', 4, '', ['应届护士']],
+  ['left school last year', 1, '2025-06', ['应届护士']],
+  ['hasn\'t said when they left school', 1, '', ['应届护士']],
+  ['asks for such', 4, '2018-06', ['应届护士']],
 ])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names) => {
   const { services: { jobs, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user = users.create({ tel: '13800000000', graduationYear })

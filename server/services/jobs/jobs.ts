@@ -6,7 +6,6 @@ import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
-import { workYears } from '@domain/people/profileText'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -129,12 +128,12 @@ export class Jobs {
     return this.untried(user, position => suits(position) && !(isPastGraduation && position.jobType === 4))
   }
 
-  /** Whether somebody has worked for too long to be taken as a graduate, and doesn't ask for that. */
+  /** Whether somebody left school years ago or studied beside a job, and doesn't ask to be taken as a graduate. */
   private isPastGraduation(user: User) {
     const { resumes, store, users } = this.services
     const { identityType, jobType } = users.jobInfo(user) ?? {}
-    const isGraduate = workYears(user.graduationYear, {}, store.now()) === '应届生' && !resumes.studiedBesideWork(user, identityType)
-    return identityType === 2 && jobType !== 4 && !isGraduate
+    const isLongAgo = Number.parseInt(user.graduationYear) < store.now().getFullYear() - 1
+    return jobType !== 4 && (isLongAgo || resumes.studiedBesideWork(user, identityType))
   }
 
   /**
