@@ -7,10 +7,7 @@ import { fingerprint, matches, newPassword } from '../../services/people/passwor
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
-/**
- * Where couriers, staff and students read how to reach somebody, or a pupil's parent. What was signed or sent stays as
- * it was.
- */
+/** By what couriers, staff and mails reach somebody, or a pupil's parent. What was signed or sent stays as it was. */
 const reaching = [
   ['address', 'tel'],
   ['projectApplication', 'phone'],
