@@ -101,8 +101,8 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
     Object.assign(told, phone && !told.phone && { phone }, email && !told.email && { email })
   if (left.some(isSamePhone))
     told.wechat ??= told.phone
-  if (isMobile(told.wechat))
-    told.phone ??= told.wechat
+  // Other things may stand beside it.
+  told.phone ??= contactsIn(String(told.wechat)).phone
   const { schoolName, specialtyName, educationBackground, endTime, age, ...basic } = told
   const school = schoolOf(told)
   // An age without a birthday has no field of its own, but belongs beside what somebody does now.
