@@ -8,6 +8,7 @@ import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
 import { change } from '../../steps/859-letters'
+import { emptySource } from '../resumes/resumes'
 
 const { fetch, services } = createServer()
 const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
@@ -54,6 +55,20 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
       replyTo: 'jia@studio.cn',
       files: ['宋佳怡的简历.pdf'],
       text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
+    'with a resume that names them otherwise',
+    '宋佳怡应聘',
+    ({ other: { id: cvId } }) => {
+      resumes.basics.update(resumes.basic(cvId).id, { name: 'Joy 宋' })
+      return [{ cvId }]
+    },
+    {
+      subject: '应聘产品经理（应届）-Joy 宋',
+      replyTo: 'jia@studio.cn',
+      files: ['Joy 宋的简历.pdf'],
+      text: '您好：\n我是Joy 宋。',
     },
   ],
   [
@@ -160,6 +175,10 @@ it('what the app has filled in in a letter follows the resume and the wishes, an
   expect(availability).toBe('我每周可以实习3天，时间是2099年8月到2099年12月。')
   expect(others.at(-1)).toBe('宋佳宜')
   expect(jobEmails.owned(id, user).emailTitle).toBe('宋佳宜_实习')
+  // Another resume goes along, and names no number.
+  resumes.basics.update(resumes.basic(user.onlineCvId).id, { phone: '13755555555' })
+  const { id: cvId } = resumes.create(user, emptySource(0))
+  expect(jobEmails.owned(id, user, [{ cvId }]).emailBody).toContain('13755555555')
 })
 
 it('letters and mails from before follow, too, also where they have done so already', () => {

@@ -2,7 +2,7 @@ import type { SaidFacts } from '@domain/jobs/letters'
 import { formatPhone } from '@domain/resumes/paper/filters'
 import { escapeHtml } from '@domain/richText'
 import { bareNumber, isMobile } from '@domain/validators'
-import { oneOf } from '../writing/wordLists'
+import { oneOf, wordsIn } from '../writing/wordLists'
 
 /** What is known of a letter's sender, by the names of the gaps in the ready ones. */
 export type Facts = SaidFacts & Partial<Record<string, string>>
@@ -35,13 +35,16 @@ const clauses = [
   'My starting date is open to discussion',
 ]
 
-/** Where a name stands by itself: "我是李明，" and "应聘-李明", but not "李明辉". */
-const named = (name: string) =>
-  new RegExp(`(?<=^|[是叫的生]|[^\\p{L}\\p{N}])${oneOf([name])}(?=$|的|[^\\p{L}\\p{N}])`, 'gu')
+/**
+ * Where one of two names stands: what is right already may hold the old one. Some are words, too: 高峰 is a name only in
+ * "我是高峰，" or "应聘-高峰".
+ */
+const named = (pair: string[]) =>
+  new RegExp(wordsIn(pair[0]).length > 1 ? oneOf(pair) : `(?<=^|[是叫的>_-]| is )${oneOf(pair)}(?=$|[ ，,<_-])`, 'g')
 
 /**
  * Where one of two numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
- * mailbox, which keeps it. What is right already may hold the old one.
+ * mailbox, which keeps it.
  */
 const alone = (pair: string[]) => new RegExp(pair[0].includes('@')
   ? `(?<![\\w.+-])${oneOf(pair)}(?![\\w-]|\\.\\w)`
@@ -79,7 +82,7 @@ export function following(before: Facts, now: Facts) {
   const contacts = pairs(facts => contactsIn(facts).map(escapeHtml), 7)
   return (text: string) => {
     const told = said.reduce((text, [old, present]) => text.replaceAll(old, () => present), text)
-    const called = names.reduce((text, [old, present]) => text.replace(named(old), () => present), told)
+    const called = names.reduce((text, pair) => text.replace(named(pair), () => pair[1]), told)
     return contacts.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), called)
   }
 }

@@ -9,6 +9,7 @@ import { letterKinds, letters, saidFacts } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
+import { hasName } from '@domain/resumes/onlineResume'
 import { isEmail } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
@@ -36,10 +37,10 @@ export const provides: Provides = { jobEmails: services => new JobEmails(service
 type Enclosed = { cvId?: number }[]
 
 /** For which position, letter and resumes facts are asked. */
-interface Asked { jobName?: string, resumeId?: string, enclosed?: Enclosed, lang?: number }
+interface Asked { jobName?: string, resumeId?: string, enclosed?: Enclosed }
 
 /** A letter, or a mail. */
-interface Text { emailTitle: string, emailBody?: string, lang?: number, said?: SaidFacts }
+interface Text { emailTitle: string, emailBody?: string, said?: SaidFacts }
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -88,8 +89,8 @@ export class JobEmails {
   asOfNow(user: User, enclosed?: Enclosed) {
     const known: Partial<Record<string, Facts>> = {}
     return <Written extends Text>(written: Written): Written & { said: SaidFacts } => {
-      const { said = {}, lang, emailTitle, emailBody } = written
-      const now = known[said.resumeId ?? ''] ??= this.facts(user, { resumeId: said.resumeId, enclosed, lang })
+      const { said = {}, emailTitle, emailBody } = written
+      const now = known[said.resumeId ?? ''] ??= this.facts(user, { resumeId: said.resumeId, enclosed })
       const followed = following(said, now)
       return {
         ...written,
@@ -104,7 +105,7 @@ export class JobEmails {
    * What is true of the user now: by the online resume, or else the one that a letter was written with, and by their
    * wishes. Their name and how they are reached stand as in the resume that is `enclosed`, if it shows that.
    */
-  facts(user: User, { jobName = '', resumeId, enclosed = [], lang = 0 }: Asked = {}): Facts {
+  facts(user: User, { jobName = '', resumeId, enclosed = [] }: Asked = {}): Facts {
     const { resumes, store } = this.services
     const local = resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
@@ -116,14 +117,18 @@ export class JobEmails {
     const inEnglish = english && ownResume(resumes.shown(english)).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
-    const told = this.told(user, enclosed, lang) ?? resume
-    const named = told?.lang ? resume : told
-    const phone = (told && resumes.basic(told.id).phone) || user.tel
-    const { email } = this.sender(user, told && [{ cvId: told.id }])
+    const told = enclosed
+      .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
+      // The online one always says how its owner is reached.
+      .filter(({ ifHideInfo, ifOnline }) => ifOnline || !ifHideInfo)
+      .concat(resume ?? [])
+      .map(({ id }) => ({ cvId: id, ...resumes.basic(id) }))
+    const phone = told.find(({ phone }) => phone)?.phone || user.tel
+    const { email } = this.sender(user, told)
     return {
       ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
       ...inEnglish && englishFacts(inEnglish, wanted),
-      姓名: (named && resumes.basic(named.id).name) || user.userName,
+      姓名: this.nameIn(0, user, told),
       电话: phone,
       邮箱: email,
       Name: this.nameIn(1, user, enclosed),
@@ -132,17 +137,6 @@ export class JobEmails {
       可以立即到岗: /立即|随时/.test(availability(user, wishes)) ? '是' : '',
       resumeId: resume && String(resume.id),
     }
-  }
-
-  /** The user's own resume among what employers get that says how to reach them, if possible in this language. */
-  private told(user: User, enclosed: Enclosed, lang: number) {
-    const { resumes } = this.services
-    const writer = { ...user, userName: resumes.nameOf(user) }
-    const shown = enclosed
-      .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
-      // The online one always says so.
-      .filter(({ id, ifHideInfo, ifOnline }) => ifOnline || (!ifHideInfo && isAbout(resumes.basic(id), writer)))
-    return shown.find(resume => resume.lang === lang) ?? shown.at(0)
   }
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
@@ -162,18 +156,16 @@ export class JobEmails {
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
-  /** In English as their English resume names them: the one that is `sent`, or else the latest. */
+  /** As the resume names them that is `sent`, and in English else the latest. */
   nameIn(lang: number, user: User, sent: Enclosed = []) {
     const { resumes } = this.services
-    const name = resumes.nameOf(user)
-    if (!lang)
-      return name
-    const own = resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user))
-    const inEnglish = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...own]
-      .filter(({ lang }) => lang === 1)
+    const own = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
+    const named = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...own]
+      .filter(resume => resume.lang === lang)
       .map(({ id }) => resumes.basic(id).name)
-      .find(name => name && !/\p{Script=Han}/u.test(name))
-    return inEnglish || user.userEnglishName || westernName(name)
+      .find(name => hasName({ name }) && !(lang && /\p{Script=Han}/u.test(name)))
+    const name = named ?? resumes.nameOf(user)
+    return lang && !named ? user.userEnglishName || westernName(name) : name
   }
 
   /** What a mail says whose sender has written nothing. */

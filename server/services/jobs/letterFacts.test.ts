@@ -183,3 +183,12 @@ it('a kept letter says what somebody did once that job is over, and still what t
   expect(read(letter('现在是江城五金的销售'))).toBe(letter('在江城五金做过销售'))
   expect(read(letter('现在是江城五金的销售经理'))).toBe(letter('现在是江城五金的销售经理'))
 })
+
+it.each([
+  ['李明', '李子墨', '本人李明，李明敬上', '本人李子墨，李子墨敬上'],
+  ['张伟', 'Kevin 张伟', '我是Kevin 张伟，也叫张伟', '我是Kevin 张伟，也叫Kevin 张伟'],
+  ['高峰', '高子墨', '<p>我是高峰，高峰的时候也不乱</p><p>高峰</p>', '<p>我是高子墨，高峰的时候也不乱</p><p>高子墨</p>'],
+  ['Li', '李明', '<p>我是Li，熟悉Linux</p>', '<p>我是李明，熟悉Linux</p>'],
+])('the letter of %s, now %s, names them so wherever it means them', (before, now, text, read) => {
+  expect(following({ 姓名: before }, { 姓名: now })(text)).toBe(read)
+})
