@@ -782,7 +782,6 @@ it.each([
   ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
   ['Lin Na, Fuzhou', { name: 'Lin Na', nowCityName: 'Fuzhou' }],
   ['周子航\n13912340003 | Blog zhouzh.dev', { website: 'zhouzh.dev' }],
-  ['周子航\n微信 13912340003 QQ 12345678', { phone: '13912340003' }],
   ['Xi\'an, Shaanxi\nWei Chen 13812345678 wei@example.com', { name: 'Wei Chen', nowCityName: 'Xi\'an, Shaanxi' }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
@@ -851,6 +850,11 @@ it('tells a person from the town of the same name', async () => {
   expect(other.basic.nowCityName).toBeFalsy()
   const parted = await readResume(Buffer.from('李华\n13512345678\n籍贯：湖南 长沙 汉族\n意向城市：北京 上海'), '简历.txt')
   expect(parted.basic).toMatchObject({ hometown: '湖南 长沙', ethnic: '汉族', targetCityName: '北京 上海' })
+})
+
+it('whoever names their phone behind 微信 alone is reached by it', async () => {
+  const { basic } = await readResume(Buffer.from('李华\n微信 13512345678 QQ 12345678\n工作经历\n2020.09-2022.06 麦田公司 店长'), '简历.txt')
+  expect(basic.phone).toBe('13512345678')
 })
 
 it('what stands in single lines below the last school or club is no part of it', async () => {
