@@ -229,8 +229,8 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     addTalk(services, members, firstAnswer + index, talk, turn => ago(hours * 0.8 ** (turn + 1))))
 
   const shown = [
-    ...asked.map(({ question: title, questionDesc: text, topics, userId, hours }, index) => ({
-      ...entry('question', { id: firstQuestion + index, userId, title, html: '', text, topics, published: ago(hours) }),
+    ...asked.map(({ question: title, questionDesc: text, ifAnonymous, topics, userId, hours }, index) => ({
+      ...entry('question', { id: firstQuestion + index, userId: ifAnonymous ? 0 : userId, title, html: '', text, topics, published: ago(hours) }),
       ...inLists(false, false),
       worth: worthOf('question', 0, ago(hours)),
     })),

@@ -8,7 +8,9 @@ import { briefOf } from '../../services/community/posts'
 const states = [0, 1, 2, 3] as const
 
 /** A member's homepage with everything that they have written. What isn't published is shown to them alone. */
-export const homepages: Area = ({ guest }, { articles, follows, messages, profiles, questions, reactions, tutors }) => {
+export const homepages: Area = ({ guest }, services) => {
+  const { articles, follows, messages, posts, profiles, questions, reactions, tutors } = services
+
   /** Whose homepage is asked for, and whether the caller is its owner. */
   function whose({ user, query }: { user?: User, query: { userId?: number } }) {
     const userId = query.userId ?? user?.id ?? 0
@@ -48,21 +50,14 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   const seen = (userId: number, isOwner: boolean) =>
     isOwner ? { userId, status: [0, 1] } as const : { userId, status: 1, ifAnonymous: false } as const
 
-  /**
-   * The ids of a member's answers. Those to questions that the staff have taken down are still there for their authors.
-   * One to their own question without a name would tell others who has asked it.
-   */
-  function given(userId: number, isOwner: boolean) {
-    if (isOwner)
-      return questions.answers.ids({ userId, ifReply: [1, -3] }, 'gmtReply')
-    const questionId = questions.records.ids({ userId, ifAnonymous: true }, 'id')
-    const nameless = questions.answers.ids({ userId, questionId }, 'id')
-    return questions.answers.ids({ userId, ifReply: 1 }, 'gmtReply').filter(id => !nameless.includes(id))
-  }
+  /** Answers to questions that the staff have taken down are still there for their authors. */
+  const given = [1, -3] as const
+  /** Others find what stands among the posts under a member's name. */
+  const known = (userId: number) => ({ userId, kind: 'answer' }) as const
 
   const answerNums = (userId: number, isOwner: boolean) => ({
     noAnswerNum: isOwner ? waiting(userId).length : 0,
-    answerNum: given(userId, isOwner).length,
+    answerNum: isOwner ? questions.answers.count({ userId, ifReply: given }) : posts.records.count(known(userId)),
     answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: [-1, -2] }) : 0,
   })
 
@@ -123,13 +118,16 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     })
     const asked = ({ question, gmtInvited }: ReturnType<typeof waiting>[number]) =>
       ({ ...questions.shown(question, [], call.user), gmtInvited, ifReply: 0 as const })
+    const show = ({ linkId }: { linkId: number }) => answered(questions.answers.get(linkId)!)
     return {
       list:
         list === 0
           ? paged(waiting(userId), call.query, asked)
-          : list === 1
-            ? paged(given(userId, isOwner), call.query, id => answered(questions.answers.get(id)!))
-            : questions.answers.page({ userId, ifReply: [-1, -2] }, call.query, { by: 'gmtModify', show: answered }),
+          : list !== 1
+            ? questions.answers.page({ userId, ifReply: [-1, -2] }, call.query, { by: 'gmtModify', show: answered })
+            : isOwner
+              ? questions.answers.page({ userId, ifReply: given }, call.query, { by: 'gmtReply', show: answered })
+              : posts.records.page(known(userId), call.query, { by: 'published', show }),
       ...answerNums(userId, isOwner),
     }
   }

@@ -42,13 +42,12 @@ export const messages: Area = ({ get }, services) => {
   }
 
   /** The comment that was liked, or that somebody has written to the reader. */
-  function commentOf(message: MessageInfo, user: User): Partial<ShownMessage> {
+  function commentOf(message: MessageInfo, user: User, nameless?: number): Partial<ShownMessage> {
     const { commentId, about } = message
     const kept = reactions.comments.get(commentId)
     if (!kept)
       return {}
-    const isNameless = kept.userId !== user.id && kept.userId === reactions.nameless(about, kept.linkId)
-    const comment = { ...reactions.bare(kept), ...isNameless && { userId: 0 } }
+    const comment = reactions.bare(kept, nameless, user)
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }
@@ -75,17 +74,18 @@ export const messages: Area = ({ get }, services) => {
       const userHomepageVo = questionInfo?.userHomepageVo
       return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : { ...told, ...carried }
     }
-    const isNameless = oppositeUserId === reactions.nameless(about, linkId)
+    const nameless = reactions.nameless(about, linkId)
+    const sender = oppositeUserId === nameless ? 0 : oppositeUserId
     return {
       ...told,
       linkType: linkTypeOf(message),
       subdivisionType: messageKinds[kind].number,
-      oppositeUserId: isNameless ? 0 : oppositeUserId,
-      userHomepageVo: isNameless ? stranger : profiles.shown(oppositeUserId, user),
-      ifFollow: !isNameless && follows.has(user, oppositeUserId),
+      oppositeUserId: sender,
+      userHomepageVo: sender ? profiles.shown(sender, user) : stranger,
+      ifFollow: follows.has(user, sender),
       questionInfo,
       ...carried,
-      ...commentOf(message, user),
+      ...commentOf(message, user, nameless),
     }
   }
 

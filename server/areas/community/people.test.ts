@@ -71,8 +71,11 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   services.articles.keep(anna, { title: '还没写完' })
-  const question = services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: [], projectType: -1 })
+  const question = services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: ['失眠'], projectType: -1 })
   services.questions.answer(anna, question, '<p>后来我自己找到了办法，写在这里给大家参考。</p>', 0)
+  // Nobody is recommended for what they have said there.
+  expect(services.posts.authorsOn('失眠', 10)).not.toContain(anna.id)
+  expect(services.homepages.works(anna.id).answerNum).toBe(0)
   const drafts = `article/articleinfo/queryPageByUserId?userId=${anna.id}&status=0`
   expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })

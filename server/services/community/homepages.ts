@@ -39,7 +39,7 @@ export class Homepages {
     const articles = (from: ArticleInfo['from']) =>
       this.services.store.records('articleInfo').count({ userId, status: 1, from })
     return {
-      answerNum: this.services.store.records('questionReply').count({ userId, ifReply: 1 }),
+      answerNum: this.services.posts.records.count({ userId, kind: 'answer' }),
       articleNum: articles(1),
       interviewExpNum: articles(3),
     }
@@ -104,6 +104,6 @@ export class Homepages {
 
   /** Each once, as far as they have a face and a name. */
   known(userIds: number[]) {
-    return [...new Set(userIds)].filter(userId => this.services.profiles.isComplete({ id: userId }))
+    return [...new Set(userIds)].filter(userId => userId && this.services.profiles.isComplete({ id: userId }))
   }
 }

@@ -18,6 +18,7 @@ interface Post extends Stored {
   about: string
   kind: Collectable
   linkId: number
+  /** Who has written it, 0 for whoever asks without a name: also what they answer themselves names them to nobody. */
   userId: number
   /** The question that an answer belongs to, otherwise 0. */
   questionId: number
@@ -37,7 +38,8 @@ interface Post extends Stored {
 }
 
 /** What its card in a list is made of. */
-type Card = Pick<Post, 'kind' | 'linkId' | 'userId' | 'questionId' | 'title' | 'brief' | 'coverPic' | 'published'>
+type Card = Pick<Post, 'kind' | 'linkId' | 'questionId' | 'title' | 'brief' | 'coverPic' | 'published'>
+  & Partial<Pick<Post, 'userId'>>
 
 declare module '../../store' {
   interface Kinds {
@@ -228,7 +230,6 @@ export class Posts {
     return {
       kind,
       linkId,
-      userId: 0,
       questionId,
       title: '内容在修改或审核中，通过后可以继续看',
       brief: '',
@@ -239,12 +240,6 @@ export class Posts {
 
   shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Card, user?: User): FeedItem {
     const source = this.services.store.records(sources[kind]).get(linkId)
-    const isNameless = source && 'ifAnonymous' in source
-      ? source.ifAnonymous
-      : userId === this.services.reactions.nameless(kind, linkId)
-    const author = isNameless
-      ? { userHome: stranger }
-      : { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
     return {
       id: questionId || linkId,
       type: kind === 'article' ? 0 : 1,
@@ -256,7 +251,11 @@ export class Posts {
       views: source?.views ?? 0,
       ...this.services.reactions.to(kind, linkId, user),
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
-      ...author,
+      ...userId === 0 && { userHome: stranger },
+      ...userId && {
+        userHome: this.services.profiles.shown(userId, user),
+        tutorInfo: this.services.tutors.of({ id: userId }),
+      },
     }
   }
 

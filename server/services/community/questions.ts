@@ -40,6 +40,10 @@ const gone: Draft<QuestionInfo> = {
 const textOf = ({ question, questionDesc }: Pick<QuestionInfo, 'question' | 'questionDesc'>) =>
   `${question} ${questionDesc}`
 
+/** Whoever asks without a name stays unknown where they answer themselves. */
+const isNameless = (answer: QuestionReply, { ifAnonymous, userId }: QuestionInfo) =>
+  ifAnonymous && userId === answer.userId
+
 /** How the answers to a question can stand. */
 const orders = { worth: 0, latest: 1 }
 
@@ -150,13 +154,13 @@ export class Questions {
 
   shownAnswer(answer: QuestionReply, user?: User): Answer {
     const { userId } = answer
-    const isNameless = userId === this.services.reactions.nameless('answer', answer.id)
+    const isHidden = isNameless(answer, this.of(answer))
     return {
       ...answer,
-      userId: isNameless && userId !== user?.id ? 0 : userId,
+      userId: isHidden && userId !== user?.id ? 0 : userId,
       ipTerritory: '',
       ...this.services.reactions.to('answer', answer.id, user),
-      userHomepageVo: isNameless ? stranger : this.services.profiles.author(userId, user),
+      userHomepageVo: isHidden ? stranger : this.services.profiles.author(userId, user),
     }
   }
 
@@ -342,10 +346,10 @@ export class Questions {
       .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
   }
 
-  show({ id, userId, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
+  show({ id, userId, ifAnonymous, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
     this.services.posts.put('question', {
       id,
-      userId,
+      userId: ifAnonymous ? 0 : userId,
       title: question,
       html: escapeHtml(questionDesc),
       topics,
@@ -353,18 +357,15 @@ export class Questions {
     })
   }
 
-  private showAnswer(
-    { id, userId, replyInfo, gmtReply }: QuestionReply,
-    { id: questionId, question, topics }: QuestionInfo,
-  ) {
+  private showAnswer(answer: QuestionReply, question: QuestionInfo) {
     this.services.posts.put('answer', {
-      id,
-      userId,
-      questionId,
-      title: question,
-      html: replyInfo,
-      topics,
-      published: gmtReply,
+      id: answer.id,
+      userId: isNameless(answer, question) ? 0 : answer.userId,
+      questionId: question.id,
+      title: question.question,
+      html: answer.replyInfo,
+      topics: question.topics,
+      published: answer.gmtReply,
     })
   }
 }

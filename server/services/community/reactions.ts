@@ -125,9 +125,10 @@ export class Reactions {
     return question?.ifAnonymous ? question.userId : undefined
   }
 
-  /** A comment that names what it stands below as its kind does. */
-  bare({ about: _, kind, linkId, ...comment }: KeptComment): BareComment {
-    return { ...comment, [contentKinds[kind].idField]: linkId }
+  /** A comment for this reader, which names what it stands below as its kind does. */
+  bare({ about: _, kind, linkId, userId, ...comment }: KeptComment, nameless?: number, user?: User): BareComment {
+    const isHidden = userId === nameless && userId !== user?.id
+    return { ...comment, userId: isHidden ? 0 : userId, [contentKinds[kind].idField]: linkId }
   }
 
   /**
@@ -138,8 +139,7 @@ export class Reactions {
     const nameless = this.nameless(kind, content.id)
     const profile = (userId = 0) => userId === nameless ? stranger : this.services.profiles.records.first({ userId })
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
-      ...this.bare(comment),
-      userId: comment.userId === nameless && nameless !== user?.id ? 0 : comment.userId,
+      ...this.bare(comment, nameless, user),
       ipTerritory: '',
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
