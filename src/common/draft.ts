@@ -35,8 +35,8 @@ interface Options {
   whole?: boolean
   /** What is told already only waits for its page: nobody hears that it is back. */
   told?: boolean
-  /** `known` is what the server says, as far as this device has heard: whoever types has seen it. */
-  seen?: boolean
+  /** What whoever types has seen: all of `known`, or only these fields. What else stands there, they may keep. */
+  seen?: true | object
 }
 
 /** The forms by their names. */
@@ -98,7 +98,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
   const kept: Partial<T> = copy((isOwn() && storage.get(key)) || {})
   const origin = (isOwn() && storage.get(originKey))
-    || { typed: Object.keys(kept), versions: seen ? heard({}, known) : {} }
+    || { typed: Object.keys(kept), versions: heard({}, seen === true ? known : seen ?? {}) }
   /** What each field was typed over. */
   let { versions } = origin
   /** What was typed on an earlier visit, until the record comes. */

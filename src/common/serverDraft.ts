@@ -41,8 +41,8 @@ export function useServerDraft<T extends { id: number }>(
   { keep, isEmpty, discard }: Options<T>,
 ) {
   const page = usePage()
-  // With its id: the text goes on in the same draft.
-  const draft = useDraft(name, blank, { whole: true })
+  // With its id: the text goes on in the same draft. Typed before that has come, it replaces no other one unasked.
+  const draft = useDraft(name, blank, { whole: true, seen: { content: '' } })
   const { form, changed } = draft
 
   /** What stood here before anything was written now. */

@@ -393,6 +393,21 @@ it('what is changed here replaces nothing that was changed and published on anot
   await app.sees('电脑上又写了一晚')
 })
 
+it('what is written before a slow line has brought the answer from another device replaces it by choice only', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { questions } = app.services
+  const newer = '<p>电脑上又写了一晚，写了很多很多字。</p>'
+  questions.answer(app.user, questions.records.get(1)!, newer, 0)
+  const late = app.holdAnswers('getQuestionByQuestionIdAndUserId')
+  void openPage('/pages/community/questionReply', { questionId: 1 })
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', text)
+  await expect.poll(() => late.length).toBe(1)
+  late[0]()
+  await app.tap('用别处改的')
+  await app.sees('电脑上又写了一晚')
+  expect(questions.answers.find({ userId: app.user.id })).toMatchObject([{ replyInfo: newer }])
+})
+
 it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   const { articles } = app.services

@@ -92,6 +92,15 @@ it('an answer that was changed on another device meanwhile is replaced by choice
   await app.tap('用别处改的')
   await app.sees(`${text}那里`)
   expect(app.services.interviewReplies.of(app.user, 2)!.replyInfo).toContain('那里')
+
+  // There was none yet when this was typed.
+  await restartAt('/pages/interview/interviewInfo?interviewId=1')
+  await app.type('先自己答一遍', `${text}这里`)
+  await restartAt('/pages/my/my')
+  app.services.interviewReplies.answer(app.user, app.services.bank.records.get(1)!, `${text}那里`)
+  void openPage('/pages/interview/interviewInfo', { interviewId: 1, from: 'myAnswer' })
+  await app.tap('用别处改的')
+  await app.sees(`${text}那里`)
 })
 
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
@@ -257,6 +266,7 @@ it('whoever answers as a guest and had done so before isn\'t left without their 
   await app.sees('再次提交会替换原来的回答')
   const mine = () => app.services.interviewReplies.records.find({ questionId: 2, replyType: 1 })[0]
   expect(mine()).toMatchObject({ status: 1, replyInfo: expect.stringContaining('小红的回答') })
+  await app.tap('用这里写的')
   await app.sees(text)
   await app.tap('提交回答')
   await app.tap('确定')
