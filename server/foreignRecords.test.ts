@@ -57,7 +57,8 @@ function markPrivate({ store }: Services) {
 }
 
 it('no call shows or changes what belongs to somebody else', async () => {
-  let time = Date.now()
+  // Each look at the clock takes a second: in the evening, classmates would begin on different days.
+  let time = new Date('2026-12-22T10:00:00').getTime()
   const { fetch, services } = createServer({ now: () => new Date(time += 1000) })
   vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const { store } = services
