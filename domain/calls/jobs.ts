@@ -35,7 +35,6 @@ const enclosed = {
 
 /** A mail to an employer. */
 const mail = {
-  lang: optional(number),
   emailTitle: textUpTo(200),
   emailBody: longText,
   attachmentList: optional(list(enclosed)),

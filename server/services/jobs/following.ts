@@ -24,6 +24,7 @@ export function filledIn(content: string, facts: Facts) {
 
 /** How ready letters say what somebody does, with enough around each gap that nothing else can be meant. */
 const clauses = [
+  '我是【学校】【专业】专业的学生【姓名】，',
   '我是【学校】【专业】专业的',
   '【毕业时间】毕业',
   '，【一句话介绍自己】，',
@@ -40,7 +41,7 @@ const clauses = [
  * "我是高峰，" or "应聘-高峰".
  */
 const named = (pair: string[]) =>
-  new RegExp(wordsIn(pair[0]).length > 1 ? oneOf(pair) : `(?<=^|[是叫的>_-]| is )${oneOf(pair)}(?=$|[ ，,<_-])`, 'g')
+  new RegExp(wordsIn(pair[0]).length > 1 ? oneOf(pair) : `(?<=^|[是叫的>_-]| is )${oneOf(pair)}(?=$|[ ，,.<_-])`, 'g')
 
 /**
  * Where one of two numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a

@@ -1,6 +1,6 @@
 import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
-import { following } from './following'
+import { filledIn, following } from './following'
 import { letterFacts } from './letterFacts'
 
 const work = (companyName: string, jobName: string, startTime: string, endTime: string, jobDescription = '') =>
@@ -182,6 +182,13 @@ it('a kept letter says what somebody did once that job is over, and still what t
   const read = following(factsOn('2026-05-24'), factsOn('2026-12-24'))
   expect(read(letter('现在是江城五金的销售'))).toBe(letter('在江城五金做过销售'))
   expect(read(letter('现在是江城五金的销售经理'))).toBe(letter('现在是江城五金的销售经理'))
+})
+
+it('whoever goes on studying after their degree is a student of the new school, and no longer of the old one', () => {
+  const facts = (education: object[]) => ({ ...letterFacts({ education } as object, undefined, '2027-12-24'), 姓名: '小红' })
+  const [before, now] = [school, [...school, { schoolName: '南方大学', specialtyName: '考古学', startTime: '2027-09', ifNow: 1 }]].map(facts)
+  const letter = '<p>我是【学校】【专业】专业的学生【姓名】，想申请贵单位的实习职位。</p>'
+  expect(following(before, now)(filledIn(letter, before))).toBe(filledIn(letter, now))
 })
 
 it.each([
