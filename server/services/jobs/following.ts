@@ -31,17 +31,18 @@ const clauses = [
   '每周可以到岗【每周几天】',
   '时间是【从几月到几月】',
   '到岗时间可以商量',
+  '：【做过的一件事】',
   '的学生【姓名】，',
+  '的【姓名】，',
+  '是【姓名】，',
+  '>【姓名】<',
+  'My name is 【Name】,',
+  'My name is 【Name】. ',
+  '>【Name】<',
   'My subject is 【Major】, at 【University】,',
   'My starting date is open to discussion',
+  ': 【one thing you did, and how it turned out】',
 ]
-
-/**
- * Where one of two names stands: what is right already may hold the old one. Some are words, too: 高峰 is a name only in
- * "我是高峰，" or "应聘-高峰".
- */
-const named = (pair: string[]) =>
-  new RegExp(wordsIn(pair[0]).length > 1 ? oneOf(pair) : `(?<=^|[是叫的>_-]| is )${oneOf(pair)}(?=$|[ ，,.<_-])`, 'g')
 
 /**
  * Where one of two numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
@@ -67,23 +68,25 @@ function saidIn(clause: string, facts: Facts) {
 }
 
 /**
- * A letter says what is true `now` where it says what was true `before`. What its writer has put otherwise stays, and
- * so does what nobody knows any more. Names, numbers and addresses are found wherever they stand, all else as ready
- * letters word it.
+ * A letter says what is true `now` where it says what was true `before`, or has a gap. What its writer has put
+ * otherwise stays, and so does what nobody knows any more. Names, numbers and addresses are found wherever they stand,
+ * all else as ready letters word it.
  */
 export function following(before: Facts, now: Facts) {
-  const pairs = (of: (facts: Facts) => string[], least = 1) => {
+  const changed = (of: (facts: Facts) => string[]) => {
     const present = of(now)
     return of(before)
-      .map((old, index) => [old, present[index] ?? ''])
-      .filter(([old, present]) => old !== present && old.length >= least && present.length >= least)
+      .map((old, index) => [old, present[index] ?? ''].map(escapeHtml))
+      .filter(([old, present]) => old && present && old !== present)
   }
-  const said = pairs(facts => clauses.map(clause => saidIn(clause, facts)))
-  const names = pairs(({ 姓名 = '', Name = '' }) => [姓名, Name].map(escapeHtml), 2)
-  const contacts = pairs(facts => contactsIn(facts).map(escapeHtml), 7)
+  const said = clauses.map(clause => [filledIn(clause, before), saidIn(clause, now)]).filter(([, present]) => present)
+  // 高峰 is a word, too, that may mean something else.
+  const names = changed(({ 姓名 = '', Name = '' }) => [姓名, Name]).filter(([old]) => wordsIn(old).length > 1)
+  const contacts = changed(contactsIn).filter(pair => pair.every(({ length }) => length > 6))
   return (text: string) => {
     const told = said.reduce((text, [old, present]) => text.replaceAll(old, () => present), text)
-    const called = names.reduce((text, pair) => text.replace(named(pair), () => pair[1]), told)
+    // What is right already may hold the old one.
+    const called = names.reduce((text, pair) => text.replace(new RegExp(oneOf(pair), 'g'), () => pair[1]), told)
     return contacts.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), called)
   }
 }

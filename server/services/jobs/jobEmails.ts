@@ -77,8 +77,9 @@ export class JobEmails {
   private kept(user: User) {
     const asOfNow = this.asOfNow(user)
     return (letter: JobEmail) => {
-      const { emailTitle, emailBody, said } = asOfNow(letter)
-      return same(said, letter.said) ? letter : this.records.note(letter, { emailTitle, emailBody, said })
+      const now = asOfNow(letter)
+      const { emailTitle, emailBody, said } = now
+      return same(now, letter) ? letter : this.records.note(letter, { emailTitle, emailBody, said })
     }
   }
 
@@ -89,9 +90,9 @@ export class JobEmails {
   asOfNow(user: User, enclosed?: Enclosed) {
     const known: Partial<Record<string, Facts>> = {}
     return <Written extends Text>(written: Written): Written & { said: SaidFacts } => {
-      const { said = {}, emailTitle, emailBody } = written
-      const now = known[said.resumeId ?? ''] ??= this.facts(user, { resumeId: said.resumeId, enclosed })
-      const followed = following(said, now)
+      const { said, emailTitle, emailBody } = written
+      const now = known[said?.resumeId ?? ''] ??= this.facts(user, { resumeId: said?.resumeId, enclosed })
+      const followed = said ? following(said, now) : String
       return {
         ...written,
         emailTitle: followed(emailTitle),

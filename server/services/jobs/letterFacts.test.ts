@@ -192,10 +192,11 @@ it('whoever goes on studying after their degree is a student of the new school, 
 })
 
 it.each([
-  ['李明', '李子墨', '本人李明，李明敬上', '本人李子墨，李子墨敬上'],
-  ['张伟', 'Kevin 张伟', '我是Kevin 张伟，也叫张伟', '我是Kevin 张伟，也叫Kevin 张伟'],
-  ['高峰', '高子墨', '<p>我是高峰，高峰的时候也不乱</p><p>高峰</p>', '<p>我是高子墨，高峰的时候也不乱</p><p>高子墨</p>'],
-  ['Li', '李明', '<p>我是Li，熟悉Linux</p>', '<p>我是李明，熟悉Linux</p>'],
-])('the letter of %s, now %s, names them so wherever it means them', (before, now, text, read) => {
-  expect(following({ 姓名: before }, { 姓名: now })(text)).toBe(read)
+  [{ 姓名: '李明' }, { 姓名: '李子墨' }, '本人李明，李明敬上', '本人李子墨，李子墨敬上'],
+  [{ 姓名: '张伟' }, { 姓名: 'Kevin 张伟' }, '我是Kevin 张伟，也叫张伟', '我是Kevin 张伟，也叫Kevin 张伟'],
+  [{ 姓名: '高峰' }, { 姓名: '高子墨' }, '<p>我是高峰，高峰的时候也不乱</p><p>高峰</p>', '<p>我是高子墨，高峰的时候也不乱</p><p>高子墨</p>'],
+  [{ 姓名: 'Li' }, { 姓名: '李明' }, '<p>我是Li，熟悉Linux</p>', '<p>我是李明，熟悉Linux</p>'],
+  [{}, { 每周几天: '3天' }, '我每周可以到岗【每周几天】，时间是【从几月到几月】', '我每周可以到岗3天，时间是【从几月到几月】'],
+])('where %o has become %o, a letter says so', (before, now, text, read) => {
+  expect(following(before, now)(text)).toBe(read)
 })
