@@ -58,6 +58,17 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     },
   ],
   [
+    'with another resume beside the one that the letter names',
+    '求职信（song@mail.cn）',
+    ({ user, other }) => [{ cvId: other.id }, { cvId: user.onlineCvId }],
+    {
+      subject: '求职信（song@mail.cn）-产品经理（应届）-宋佳怡',
+      replyTo: 'jia@studio.cn',
+      files: ['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
     'with a resume that names them otherwise',
     '宋佳怡应聘',
     ({ other: { id: cvId } }) => {

@@ -118,10 +118,10 @@ export class JobEmails {
     const inEnglish = english && ownResume(resumes.shown(english)).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
-    const told = enclosed
+    const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)
+    const told = (isEnclosed ? [] : enclosed)
       .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
-      // The online one always says how its owner is reached.
-      .filter(({ ifHideInfo, ifOnline }) => ifOnline || !ifHideInfo)
+      .filter(({ ifHideInfo }) => !ifHideInfo)
       .concat(resume ?? [])
       .map(({ id }) => ({ cvId: id, ...resumes.basic(id) }))
     const phone = told.find(({ phone }) => phone)?.phone || user.tel
