@@ -2,34 +2,33 @@ import type { Area, Call } from '../../api'
 import type { Records } from '../../store'
 import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
+import { alone } from '../../services/jobs/following'
 import { mailbox, mobile } from '../../services/people/codes'
 import { fingerprint, matches, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
-/** By what couriers, staff and mails reach somebody, or a pupil's parent. What was signed or sent stays as it was. */
+/** By what couriers, staff, tutors and mails reach somebody, or a pupil's parent. What was signed or sent is a file. */
 const reaching = [
-  ['address', 'tel'],
-  ['projectApplication', 'phone'],
-  ['projectApplication', 'email'],
-  ['projectApplication', 'emergencyContactPhone'],
-  ['shareLink', 'mailbox'],
+  ...['address', 'giftExchange', 'projectApplication', 'shareLink', 'tutorOrder'],
+  ...['feedback', 'kolApply', 'schoolPartner'],
 ] as const
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = (
   { get, post, waiting },
-  { attempts, codes, invitations, resumes, sessions, store, tutorSales, users },
+  { attempts, codes, invitations, resumes, sessions, store, users },
 ) => {
   /** Others would call a number that nobody answers any more. */
   function renew({ id: userId }: Person['user'], former: string, now: string) {
-    for (const [kind, field] of reaching) {
+    for (const kind of reaching) {
       const records: Records<any> = store.records(kind)
-      records.find({ userId, [field]: former }).forEach(record => records.note(record, { [field]: now }))
-    }
-    for (const order of tutorSales.records.find({ userId })) {
-      if (order.customer.userPhone === former)
-        tutorSales.records.note(order, { customer: { ...order.customer, userPhone: now } })
+      for (const record of records.find({ userId })) {
+        const text = JSON.stringify(record)
+        const renewed = text.replace(alone([former]), () => now)
+        if (renewed !== text)
+          records.note(record, JSON.parse(renewed))
+      }
     }
   }
   function renewResumes(user: Person['user'], former: string, now: string) {

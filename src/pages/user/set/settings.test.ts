@@ -53,7 +53,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
       resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })
       tutorSales.records.insert({ userId: user!.id, customer: { ...noCustomer, userPhone: phone } } as never)
       projectApplications.records.insert({ userId: user!.id, phone } as never)
-      store.records('address').insert({ userId: user!.id, tel: phone } as never)
+      store.records('giftExchange').insert({ userId: user!.id, address: `小红 ${phone} 武汉` } as never)
     }),
   })
   await app.tap('修改手机号')
@@ -70,7 +70,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   for (const told of [
     tutorSales.records.find({ userId }).map(({ customer }) => customer.userPhone),
     projectApplications.records.find({ userId }).map(({ phone }) => phone),
-    store.records('address').find({ userId }).map(({ tel }) => tel),
+    store.records('giftExchange').find({ userId }).map(({ address }) => address.split(' ')[1]),
   ]) {
     expect(told).toEqual(['13900000000', '13900000001'])
   }
