@@ -1,6 +1,7 @@
 // @vitest-environment node
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
+import { online } from '../../../tests/onlineResume'
 import { createServer } from '../../app'
 
 it('letters without an end are refused, as each look at them would read them all', async () => {
@@ -12,4 +13,16 @@ it('letters without an end are refused, as each look at them would read them all
     saved.push((await call('app/email/jobemailinfo/save', letter)).msg)
   expect(saved[0]).toBe('success')
   expect(saved.at(-1)).toContain('求职信太多了')
+})
+
+it('whoever offers a position reads in a mail for it, as in an application, of no wish for another one', async () => {
+  const { fetch, services } = createServer()
+  const user = services.users.create({ tel: '13800000000' })
+  online()(services, user)
+  const call = callsFrom(services.sessions.start(user), fetch)
+  const pdf = vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  const { resumeEmail } = services.jobs.records.first({ jobName: '心内科护士' })!
+  for (const emailTitle of ['求职-宋佳怡', '应聘心内科护士-宋佳怡'])
+    await call('app/email/sendemail/send', { receivedBy: resumeEmail, emailTitle, emailBody: '您好' })
+  expect(pdf.mock.calls.map(([{ basic }]) => [basic.expectJob, basic.targetCityName])).toEqual([['产品运营', '杭州'], ['', '']])
 })

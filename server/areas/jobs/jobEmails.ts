@@ -15,7 +15,7 @@ const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, corrections, jobEmails, enclosures, outbox, resumes, tasks },
+  { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
 ) => {
   const { sent } = jobEmails
   tasks.done[25] = user => enclosures.of(user).list.length > 0
@@ -87,7 +87,10 @@ export const jobEmails: Area = (
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(written)
     check(missingIn(emailBody))
-    const attachments = await enclosures.pack(user, attachmentList)
+    // A mail for a position is an application, too. 产品经理（应届） is called 产品经理 in most subjects.
+    const positions = jobs.records.find({ resumeEmail: receivedBy })
+      .filter(({ jobName }) => emailTitle.includes(jobName.split(/[（(]/)[0]))
+    const attachments = await enclosures.pack(user, attachmentList, positions)
     const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody
     const mail = {
       userId: user.id,
