@@ -91,7 +91,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(await student('app/serviceorder/tutor/updateServiceStatus', { id })).toMatchObject({ code: 404 })
 
   // What the buyer changes now is no longer what was handed in.
-  resumes.basics.update(resumes.basic(resume.id).id, { name: '别的' })
+  resumes.basics.update(resumes.basic(resume.id).id, { name: '别的', email: 'new@mail.cn' })
   expect((await tutor(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${submitCvId}`)).cvBasicEntity.name).toBe('林小满')
 
   await tutor('app/serviceorder/tutor/readOrder', { id })
@@ -119,7 +119,10 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
   const own = resumes.local(users.by({ tel: '13800000001' })!)
   expect(own).toHaveLength(2)
-  expect(own.find(({ resumeName }) => resumeName === '林小满的简历（导师修改）')!.score).toBeGreaterThan(0)
+  const kept = own.find(({ resumeName }) => resumeName === '林小满的简历（导师修改）')!
+  expect(kept.score).toBeGreaterThan(0)
+  // How employers reach them follows, where the tutor has left it as it was.
+  expect(resumes.basic(kept.id)).toMatchObject({ phone: contact.userPhone, email: 'new@mail.cn' })
 
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
   expect(income(order)).toEqual([])

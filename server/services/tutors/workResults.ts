@@ -6,6 +6,7 @@ import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
+import { pick } from '../resumes/corrected'
 
 declare module '..' {
   interface Services { revisions: Revisions }
@@ -142,10 +143,16 @@ export class Revisions {
   keep(id: unknown, user: User) {
     const resume = this.services.resumes.records.get(id)
     const result = resume && this.services.tutorWork.results.first({ resumeId: resume.id })
-    this.services.tutorWork.of(result?.serviceItemId, user, 'buyer')
-    if (this.services.resumes.records.get(result!.keptId)?.delFlag)
+    const { item } = this.services.tutorWork.of(result?.serviceItemId, user, 'buyer')
+    const { resumes } = this.services
+    if (resumes.records.get(result!.keptId)?.delFlag)
       return
-    const copy = this.services.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
+    const copy = resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
+    if (resumes.remembered(item.userSubmitCvId, user)) {
+      // Employers would call the number that was theirs when the tutor got it.
+      const [own, then, now] = [copy.id, item.submitCvId, item.userSubmitCvId].map(id => resumes.basic(id))
+      resumes.basics.update(own.id, pick(now, (['phone', 'email'] as const).filter(field => own[field] === then[field])))
+    }
     this.services.advice.check(copy)
     this.note(result!, copy)
   }
