@@ -355,10 +355,14 @@ it('a position hands its address and its name to the mail, and the next new mail
   void openPage('/pages/recruitment/editJobEmail')
   await app.at('pages/recruitment/editJobEmail')
   await app.tap('选用范文')
+  await app.tap('实习求职')
+  await app.tap('选用范文')
   await app.tap('应届求职')
+  await app.tap('确定')
   await app.tap('保存')
   await app.at('pages/job/writeEmail')
-  expect(app.services.jobEmails.of(app.user).list[0].emailBody).toContain('正在招聘的这个职位')
+  expect(app.services.jobEmails.of(app.user).list[0])
+    .toMatchObject({ emailTitle: '应届求职', emailBody: expect.stringContaining('正在招聘的这个职位') })
   // Another position, looked at meanwhile, takes this mail to nobody else.
   const other = app.services.jobs.records.find().find(one => one.resumeEmail !== resumeEmail)!
   void openPage('/pages/job/jobDetail', { jobId: other.id })
