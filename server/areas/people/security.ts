@@ -24,9 +24,9 @@ export const security: Area = (
     for (const kind of reaching) {
       const records: Records<any> = store.records(kind)
       for (const record of records.find({ userId })) {
-        const text = JSON.stringify(record)
-        const renewed = text.replace(alone([former]), () => now)
-        if (renewed !== text)
+        const renewed = JSON.stringify(record, (_, value) =>
+          typeof value === 'string' ? value.replace(alone([former]), () => now) : value)
+        if (renewed !== JSON.stringify(record))
           records.note(record, JSON.parse(renewed))
       }
     }

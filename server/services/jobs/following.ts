@@ -46,11 +46,11 @@ const clauses = [
 
 /**
  * Where one of these numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
- * mailbox, which keeps it.
+ * mailbox or, behind a letter, of a WeChat account, which keep it.
  */
 export const alone = (contacts: string[]) => new RegExp(contacts[0].includes('@')
   ? `(?<![\\w.+-])${oneOf(contacts)}(?![\\w-]|\\.\\w)`
-  : `(?<=(?<!\\d)(?:(?:00)?86)?)${oneOf(contacts)}(?![\\d@])`, 'gi')
+  : `(?<=(?<![a-z\\d])(?:(?:00)?86)?)${oneOf(contacts)}(?![\\d@])`, 'gi')
 
 /** People also write 138-0000-0000, as the printed resume does, or with blanks. A +86 stays where it stands. */
 function contactsIn({ 电话: phone = '', 邮箱: email = '' }: Facts) {

@@ -13,9 +13,10 @@ const codeFor = (app: App, to = student.tel!) => codeTo(to, app.services)
 it('a mailbox is bound by its code, earns its points, and belongs to one account', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: student,
-    given({ resumes, users }, user) {
+    given({ resumes, store, users }, user) {
       users.create({ email: 'taken@mail.cn' })
       resumes.create(user!, { basic: { email: 'Hong@mail.cn' }, sort: [], info: {} })
+      store.records('feedback').insert({ userId: user!.id, feedback: '打不开\nhong@mail.cn' } as never)
     },
   })
   const bind = async (email: string) => {
@@ -38,6 +39,7 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.tap('邮箱绑定')
   await bind('xiaohong@mail.cn')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
+  expect(app.services.store.records('feedback').first()!.feedback).toBe('打不开\nxiaohong@mail.cn')
 })
 
 it('a mailbox whose binding got no answer earns its points when the page opens again', async () => {
