@@ -80,6 +80,7 @@ function sourceOf({
       })),
       skillOrCert: source.info.skillOrCert!.map((group, index) => ({
         ...group,
+        customName: index ? group.customName : '技能证书',
         skillorcertInfoEntityList: ([skills, certificates, hobbies][index] ?? []).map(name => ({ name, describe: '' })) as any,
       })),
     },

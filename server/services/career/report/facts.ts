@@ -85,7 +85,8 @@ const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持
 const listed = (line: string) =>
   cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => bare(part).replace(introduction, '')).filter(Boolean)
 const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
-const ofCertificates = /[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono/
+/** "证书" and "荣誉奖项", but not "技能证书" */
+const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
 const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
