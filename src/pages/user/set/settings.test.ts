@@ -40,6 +40,15 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await bind('xiaohong@mail.cn')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
   expect(app.services.store.records('feedback').first()!.feedback).toBe('打不开\nxiaohong@mail.cn')
+
+  // Employers may have another one, also where the phone drops the page while its code is looked up.
+  await app.tap('邮箱绑定')
+  await app.type('请输入新邮箱地址', 'own@mail.cn')
+  await app.tap('简历里的xiaohong@mail.cn也改成新的')
+  await app.reload()
+  await bind('own@mail.cn')
+  await expect.poll(() => app.services.users.get(app.user.id)!.email).toBe('own@mail.cn')
+  expect(app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
 })
 
 it('a mailbox whose binding got no answer earns its points when the page opens again', async () => {
