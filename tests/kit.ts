@@ -6,13 +6,21 @@ import { waitFor } from '@testing-library/dom'
 import { afterEach } from 'vitest'
 import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
+import everyRoute from '@/platform/everyRoute'
 import { Cancelled } from '@/platform/faults'
 import { restartAt } from '@/platform/pages'
-import { change, livingTabs, newPage, resetPages, stack, top } from '@/platform/stack'
+import { change, livingTabs, newPage, resetPages, stack } from '@/platform/stack'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
 
 afterEach(closeApp)
+
+// Vite gives half a module to whoever asks for it a second time while it is on its way, be it for the test before.
+for (const route of everyRoute) {
+  const { page } = route
+  let coming: ReturnType<typeof page> | undefined
+  route.page = () => coming ??= page().finally(() => coming = undefined)
+}
 
 let running: { app?: App, services: Services, letCome: () => void } | undefined
 const underway = new Set<Promise<Response>>()
@@ -194,8 +202,6 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     }),
     /** A phone has dropped the app meanwhile, and loads it anew: pages below begin again once one goes back to them. */
     async reload() {
-      // Vite gives half a module to whoever asks for it a second time while it is on its way.
-      await find(() => top.value?.view, 'a page')
       const anew = stack.map(({ route, query }) => newPage(route, { ...query }))
       livingTabs.clear()
       // What is dropped does nothing more.
