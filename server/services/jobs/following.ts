@@ -44,6 +44,9 @@ const clauses = [
   ': 【one thing you did, and how it turned out】',
 ]
 
+/** Where one of two names stands: what is right already may hold the old one. 小红书 is no 小红, and 李明辉 no 李明. */
+const named = (pair: string[]) => new RegExp(`${oneOf(pair)}(?!(?![的是在应敬求毕谨])\\p{Script=Han})`, 'gu')
+
 /**
  * Where one of these numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
  * mailbox or, behind a letter, of a WeChat account, which keep it.
@@ -85,8 +88,7 @@ export function following(before: Facts, now: Facts) {
   const contacts = changed(contactsIn).filter(pair => pair.every(({ length }) => length > 6))
   return (text: string) => {
     const told = said.reduce((text, [old, present]) => text.replaceAll(old, () => present), text)
-    // What is right already may hold the old one.
-    const called = names.reduce((text, pair) => text.replace(new RegExp(oneOf(pair), 'g'), () => pair[1]), told)
+    const called = names.reduce((text, pair) => text.replace(named(pair), () => pair[1]), told)
     return contacts.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), called)
   }
 }
