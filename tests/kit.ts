@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { App } from 'vue'
+import type { Route } from '@/platform/routes'
 import { createServer } from '@server/app'
 import { waitFor } from '@testing-library/dom'
 import { afterEach } from 'vitest'
@@ -15,12 +16,14 @@ import { startApp } from '@/start'
 
 afterEach(closeApp)
 
-// Vite gives half a module to whoever asks for it a second time while it is on its way, be it for the test before.
-for (const route of everyRoute) {
-  const { page } = route
+/** Vite gives half a module to whoever asks for it a second time while it is on its way, be it for the test before. */
+function askedOnce(page: Route['page']): Route['page'] {
   let coming: ReturnType<typeof page> | undefined
-  route.page = () => coming ??= page().finally(() => coming = undefined)
+  return () => coming ??= page().finally(() => coming = undefined)
 }
+// The app knows by it which addresses show the same page.
+const pages = new Map(everyRoute.map(({ page }) => [page, askedOnce(page)]))
+everyRoute.forEach(route => route.page = pages.get(route.page)!)
 
 let running: { app?: App, services: Services, letCome: () => void } | undefined
 const underway = new Set<Promise<Response>>()
