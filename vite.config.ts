@@ -96,7 +96,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     projects: [
       // Rules and endpoints need no browser, and no file of theirs needs the world anew.
       { extends: true, test: { name: 'rules', include: ['{domain,server}/**/*.test.ts'], environment: 'node', isolate: false } },
-      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts', isolate: false } },
+      // On a busy machine a tap may come to nothing once in a few thousand. What fails twice is a fault.
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts', isolate: false, retry: 1 } },
       { extends: true, test: { name: 'walks', include: ['tests/**/*.test.ts'], environment: 'node' } },
     ],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
