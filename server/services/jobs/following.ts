@@ -22,27 +22,31 @@ export function filledIn(content: string, facts: Facts) {
     .replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
 }
 
-/** How ready letters say what somebody does, with enough around each gap that nothing else can be meant. */
+/**
+ * What ready letters say of their sender, with enough around each gap that nothing else can be meant. A new school
+ * brings its date along; where students have added more of themselves, that belongs to the old one, and both stay.
+ */
 const clauses = [
-  '我是【学校】【专业】专业的学生【姓名】，',
-  '我是【学校】【专业】专业的',
-  '【毕业时间】毕业',
-  '，【一句话介绍自己】，',
-  '每周可以到岗【每周几天】',
-  '时间是【从几月到几月】',
-  '到岗时间可以商量',
-  '：【做过的一件事】',
-  '的学生【姓名】，',
-  '的【姓名】，',
-  '是【姓名】，',
+  '【学校】【专业】专业的【姓名】，【毕业时间】毕业',
+  '【学校】【专业】专业的学生【姓名】，【毕业时间】毕业',
+  '【学校】【专业】专业的学生【姓名】，想',
+  '【姓名】，【一句话介绍自己】，',
+  '我是【姓名】，',
   '>【姓名】<',
+  '到岗【每周几天】，时间是',
+  '天，时间是【从几月到几月】',
+  '天以上，时间是【从几月到几月】',
+  '>到岗时间可以商量，我的电话',
   'My name is 【Name】,',
   'My name is 【Name】. ',
   '>【Name】<',
-  'My subject is 【Major】, at 【University】,',
-  'My starting date is open to discussion',
-  ': 【one thing you did, and how it turned out】',
+  'My subject is 【Major】, at 【University】, and I would like',
+  '>My starting date is open to discussion. You can reach me',
+  '>I am available from 【date】. You can reach me',
 ]
+
+/** A gap in a sentence, which goes on behind it. 【专业】历史学 is a heading. */
+const openGap = /【[^【】]+】(?=[，。,.【]|专业|毕业)/g
 
 /** Where one of two names stands: what is right already may hold the old one. 小红书 is no 小红, and 李明辉 no 李明. */
 const named = (pair: string[]) => new RegExp(`${oneOf(pair)}(?!(?![的是在应敬求毕谨])\\p{Script=Han})`, 'gu')
@@ -63,17 +67,9 @@ function contactsIn({ 电话: phone = '', 邮箱: email = '' }: Facts) {
     : [phone, email]
 }
 
-/** What they say where all of it is known: months that are over are a gap again. */
-function saidIn(clause: string, facts: Facts) {
-  const text = filledIn(clause, facts)
-  const gaps = text.match(/(?<=【)[^【】]+/g) ?? []
-  return gaps.every(name => facts[name]) ? text : ''
-}
-
 /**
- * A letter says what is true `now` where it says what was true `before`, or has a gap. What its writer has put
- * otherwise stays, and so does what nobody knows any more. Names, numbers and addresses are found wherever they stand,
- * all else as ready letters word it.
+ * A letter says what is true `now` where a ready one said what was true `before`, or has a gap. All else is its
+ * writer's own and stays, but for names, numbers and addresses, which are found wherever they stand.
  */
 export function following(before: Facts, now: Facts) {
   const changed = (of: (facts: Facts) => string[]) => {
@@ -82,13 +78,17 @@ export function following(before: Facts, now: Facts) {
       .map((old, index) => [old, present[index] ?? ''].map(escapeHtml))
       .filter(([old, present]) => old && present && old !== present)
   }
-  const said = clauses.map(clause => [filledIn(clause, before), saidIn(clause, now)]).filter(([, present]) => present)
+  // What nobody knows any more stays, too. Months that are over are a gap again.
+  const said = clauses
+    .map(clause => [filledIn(clause, before), filledIn(clause, now)])
+    .filter(([old, present]) => [...present.matchAll(/【([^】]+)/g)].every(([gap, name]) => now[name] || old.includes(gap)))
   // 高峰 is a word, too, that may mean something else.
   const names = changed(({ 姓名 = '', Name = '' }) => [姓名, Name]).filter(([old]) => wordsIn(old).length > 1)
   const contacts = changed(contactsIn).filter(pair => pair.every(({ length }) => length > 6))
   return (text: string) => {
     const told = said.reduce((text, [old, present]) => text.replaceAll(old, () => present), text)
-    const called = names.reduce((text, pair) => text.replace(named(pair), () => pair[1]), told)
+    const filled = told.replace(openGap, gap => filledIn(gap, before) === gap ? filledIn(gap, now) : gap)
+    const called = names.reduce((text, pair) => text.replace(named(pair), () => pair[1]), filled)
     return contacts.reduce((text, pair) => text.replace(alone(pair), () => pair[1]), called)
   }
 }
