@@ -19,6 +19,7 @@ import type {
 } from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
+import type { Place } from '../resumes/openPlaces'
 import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
 import type { Section, SectionKey } from '../resumes/sections'
 import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
@@ -268,7 +269,8 @@ const resumesCalls = {
   'app/cv/takeCorrections': post(),
   /** Leaves it as it is. */
   'app/cv/leaveCorrections': post(),
-  'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
+  /** `withheld` is what employers don't get of the online resume, as it is still a sample's. */
+  'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume, withheld: Place[] }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
 

@@ -83,7 +83,7 @@ export function changedInto(after: string, before: string) {
 }
 
 /** What its owner has written of an entry; nothing where that is no more than a frame. */
-function ownPart(section: SectionKey, item: Entry): Entry | undefined {
+export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
   if (!isBorrowed(item))
     return item
   const { form, text, fields } = sections[section]

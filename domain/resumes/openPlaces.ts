@@ -17,6 +17,7 @@ const faults = {
   unnamed: () => '还没有写姓名',
   inexperienced: (_: string, reader: string) => `还没有写工作、实习或项目经历，${reader}看不出你做过什么`,
   sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
+  withheld: (names: string, reader: string) => `${names}还有示例，示例不会发给${reader}`,
   gap: (names: string) => `${names}还没有补充`,
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
@@ -28,12 +29,13 @@ const faults = {
   unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
 }
 
-/** A place of a resume that is better mended before somebody else reads it. */
-export interface OpenPlace { fault: keyof typeof faults, name: string, rowId?: number, itemId?: number }
+/** A place that is better mended before somebody else reads the resume, or the one that was made from it: `cvId`. */
+export interface Place { name: string, rowId?: number, itemId?: number, cvId?: number }
+export interface OpenPlace extends Place { fault: keyof typeof faults }
 
 /** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
 export function openPlaces(
-  { resume, basic }: { resume: Resume, basic: CvBasic },
+  { resume, basic, withheld = [] }: { resume: Resume, basic: CvBasic, withheld?: Place[] },
   { forEmployers = true, onPaper = true, isAnswerable = true } = {},
 ) {
   const tree = resumeTree(resume, basic, { mode: 'print' })
@@ -45,11 +47,12 @@ export function openPlaces(
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
-  const found: Record<OpenPlace['fault'], (string | Omit<OpenPlace, 'fault'>)[]> = {
+  const found: Record<OpenPlace['fault'], (string | Place)[]> = {
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
     sample: borrowedPlaces(resume),
+    withheld,
     gap: gapPlaces(resume),
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [

@@ -157,6 +157,25 @@ it('employers never read a sample: not in a copy that goes online, and not in a 
   }
 })
 
+it('whoever leaves sentences of a sample hears that employers don\'t get them, until something else stands there', async () => {
+  const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
+  const listsOf = (id: number) => services.resumes.whole(services.resumes.records.get(id)!).info[0]
+  const [first, second] = listsOf(id).practice
+  const [left] = first.jobDescription.match(/<li>.*?<\/li>/)
+  await call('app/cv/updatePracticeExperience', { id: first.id, companyName: '甲', jobDescription: `<ul>${left}<li>我写的</li></ul>` })
+  await call('app/cv/updatePracticeExperience', { id: second.id, companyName: '乙', jobDescription: '<p>都是我写的</p>' })
+  const { id: copy } = await call(`app/copyCvReturnId/${id}`, {})
+  const withheld = async (id: number) =>
+    (await call(`app/cv/getCvInfo?id=${id}`)).withheld.map(({ name }: { name: string }) => name)
+  const others = ['外卖评价文本分析', '毕业季二手教材小程序', '学院迎新晚会', '校青年志愿者协会', '技能', '证书', '爱好']
+  expect(await withheld(copy)).toEqual(['甲的描述', ...others])
+  await call('app/cv/updatePracticeExperience', { id: listsOf(copy).practice[0].id, jobDescription: '<p>我写的</p><p>又一句</p>' })
+  await call('app/cv/addProjectExperience', { resumeId: copy, projectName: '我的项目' })
+  expect(await withheld(copy)).toEqual(others.slice(2))
+  await call('app/cv/removeSamples', { id })
+  expect(await withheld(copy)).toEqual([])
+})
+
 it('nothing is asked twice: a second resume begins with what stands in the first', async () => {
   const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
   const { education: [school] } = services.resumes.whole(services.resumes.records.get(id)!).info[0]

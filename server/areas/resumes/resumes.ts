@@ -30,7 +30,7 @@ function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: User
 }
 
 /** The user's own resumes: to see, to change and to choose from. */
-export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users, resumes }) => {
+export const resumesArea: Area = ({ get, post, waiting }, { advice, corrections, store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
   const list = async ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
@@ -95,7 +95,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, store, users
     const resume = resumes.owned(query.id, user)
     return { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) }
   }
-  get('app/cv/getCvInfo', call => ({ resume: whole(call) }))
+  get('app/cv/getCvInfo', (call) => {
+    const resume = whole(call)
+    return { resume, withheld: resume.ifOnline ? corrections.withheld(resume) : [] }
+  })
   get('app/getResumeInfoById', call => ({ cv: whole(call) }))
 
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))

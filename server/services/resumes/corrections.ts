@@ -1,8 +1,9 @@
 import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/records'
+import type { Place } from '@domain/resumes/openPlaces'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
 import type { Entry } from './corrected'
-import { ownResume, placesWhere } from '@domain/resumes/borrowed'
+import { isBorrowed, ownPart, ownResume, placesWhere } from '@domain/resumes/borrowed'
 import { basicRules } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
@@ -126,6 +127,27 @@ export class Corrections {
       replaced: [...isReached ? ['基本信息'] : [], ...replaced],
       removed: namesWhere((own, key) => !afterOf(own, key)),
     }
+  }
+
+  /**
+   * What employers don't get because it is still a sample's, in the online resume or in its original: sentences of an
+   * entry, or a whole section. It isn't missed once its owner has written something else there.
+   */
+  withheld(online: Resume): Place[] {
+    const { resumes } = this.services
+    const source = resumes.remembered(this.origins.first({ resumeId: online.id })?.sourceId, { id: online.userId })
+    const { info: [sent] } = ownResume(online)
+    const said = (key: SectionKey, item: Entry = {}) =>
+      [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }: Entry) => name)]
+    const withheldIn = placesWhere((item, key) => {
+      // What employers need of these two is asked for anyway.
+      if (!isBorrowed(item) || key === 'personal' || key === 'education')
+        return false
+      const copy = sent[key].find(({ id, copyOf }) => [id, copyOf].includes(item.id))
+      return copy ? same(said(key, copy), said(key, ownPart(key, item))) : !sent[key].length
+    })
+    return [online, ...source ? [resumes.whole(source)] : []].flatMap(resume =>
+      withheldIn(resume).map(place => ({ ...place, cvId: resume.id })))
   }
 
   /** The online resume stays as it is, and nobody asks again until more is corrected. */

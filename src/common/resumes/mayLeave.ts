@@ -20,9 +20,9 @@ declare module '@/platform/storage' {
   }
 }
 
-/** The resume as it is printed. */
-export async function printed(id: number, withContacts = false) {
-  const [{ resume }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
+/** The resume as it is printed; `isSent` to somebody by the app. */
+export async function printed(id: number, isSent = false) {
+  const [{ resume, withheld }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
     http.get(API_GET_CV_INFO, { id }),
     http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
     loadSession(),
@@ -30,8 +30,8 @@ export async function printed(id: number, withContacts = false) {
   if (!resume.ifOnline || !user)
     return { resume, basic }
   const { employersCopy } = await import('@domain/resumes/employersCopy')
-  const own = { ...ownResume(resume), ...withContacts && { ifHideInfo: 0 as const } }
-  return employersCopy({ resume: own, basic }, user, userJobInfo)
+  const own = { ...ownResume(resume), ...isSent && { ifHideInfo: 0 as const } }
+  return { ...employersCopy({ resume: own, basic }, user, userJobInfo), withheld: isSent ? withheld : [] }
 }
 
 interface Way {
@@ -119,12 +119,12 @@ export async function mayLeave(
  * entry that was named is open.
  */
 async function mend({ id, places }: { id: number, places: OpenPlace[] }) {
+  const [{ fault, rowId, itemId, cvId = id }] = places
   // Contacts are shown and hidden where files are made.
   const [path, query]: [string, Query] = places.every(({ fault }) => fault === 'hidden')
     ? ['pages/cv/downCvV3', { resumeId: id }]
-    : [editorOf(id), { cvId: id }]
-  const [{ fault, rowId, itemId }] = places
-  const resume = itemId ? await loadResume(id) : undefined
+    : [editorOf(cvId), { cvId }]
+  const resume = itemId ? await loadResume(cvId) : undefined
   const row = resume?.sort.find(row => row.id === rowId)
   if (!stack.some(({ route }) => route.path === path))
     void openPage(path, query)

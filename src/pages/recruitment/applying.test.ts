@@ -397,6 +397,8 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
     given(services, user) {
       ready(services, user)
       const { users, resumes } = services
+      const { id, projectDescription } = resumes.items.first({ section: 'project' })!
+      resumes.items.update(id, { borrowedText: projectDescription })
       // An ordinary resume, and nothing online yet.
       resumes.records.update(resumes.records.first({ userId: user!.id })!.id, { ifOnline: 0 })
       users.records.update(user!.id, { onlineCvId: 0, ifRecommend: 0 })
@@ -418,6 +420,15 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.at('pages/recruitment/positionDetail')
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
+  await app.sees('的描述”还有示例，示例不会发给招聘方')
+  // They stand in the resume that the online one was made from.
+  await app.tap('去修改')
+  await app.at('pages/packageA/project/editDetail')
+  await app.tap('返回')
+  await app.at('pages/cv/home')
+  await app.tap('返回')
+  await app.tap('立即投递')
+  await app.tap('仍要发出')
   await app.sees('投递成功！')
   const { applications, resumes } = app.services
   expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
