@@ -34,10 +34,10 @@ export class Homework {
     return homework
   }
 
-  /** The student that the user is, if it is for them. */
-  student({ schoolId, classNames }: Addressed, user: { id: number }): SchoolStudent | undefined {
-    const student = this.store.records('schoolStudent').first({ schoolId, userId: user.id })
-    return student && (!classNames.length || classNames.includes(student.className)) ? student : undefined
+  /** The student that the user is, if it is for them. Whoever studies on has more than one number, the latest last. */
+  student({ schoolId, classNames }: Addressed, { id: userId }: { id: number }): SchoolStudent | undefined {
+    const meant = { schoolId, userId, ...classNames.length && { className: classNames } }
+    return this.store.records('schoolStudent').first(meant, { latestFirst: true })
   }
 
   /** Whether it is for the user, and how far they have come with it: null before they begin. */

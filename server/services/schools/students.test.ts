@@ -149,6 +149,34 @@ it('binding a phone that has an account loses nothing of what was written here',
   resumes.records.remove({ id: resume.id })
 })
 
+it('whoever studies on has their account by the new number, too, but nobody has one by a phone that was passed on', async () => {
+  const services = open()
+  const { schoolHomework, schoolStudents, sessions, named, signIn, student, choosePassword, bindPhone } = services
+  const before = services.users.create({ tel: phone })
+  const former = schoolStudents.enrol({ ...named, studentId: '2019001', userName: '王小丽', className: '会计1班' })
+  schoolStudents.records.update(former.id, { userId: before.id, pwd })
+  // This year's membership comes.
+  sessions.start(before)
+  schoolStudents.records.update(student().id, { className: '会计硕士1班' })
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  expect(() => bindPhone(token)).toThrow('其他同学的学号')
+  expect(sessions.user(token)!.id).not.toBe(before.id)
+
+  schoolStudents.records.update(former.id, { userName: '王小明' })
+  expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: false })
+  expect(sessions.user(token)!.id).toBe(before.id)
+  const classes = ['会计1班', '会计硕士1班', '法学1班']
+  expect(classes.map(name => schoolHomework.student({ ...named, classNames: [name] }, before)?.studentId))
+    .toEqual(['2019001', '2023001', undefined])
+
+  // Many have told one of both by name alone.
+  schoolStudents.records.update(student().id, { byName: true })
+  services.pass('2027-03-02T08:00:00')
+  await services.load(token)
+  expect(services.member(before.id)).toBe('2028')
+})
+
 it.each([
   ['has been welcomed', true],
   ['hasn\'t been welcomed yet', false],

@@ -177,8 +177,9 @@ export class SchoolStudents {
     const before = this.services.users.by({ tel: phone })
     if (!before)
       return { ...this.settle(student, this.services.users.records.update(user.id, { tel: phone })), token }
-    if (this.records.find({ userId: before.id }).some(({ id }) => id !== student.id))
-      throw new Refusal('该手机号已绑定其他学号，请换一个手机号')
+    // Whoever studies on has a new number and the same name. A phone may also have been passed on.
+    if (this.records.find({ userId: before.id }).some(({ userName }) => userName !== student.userName))
+      throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
     const left = this.services.belongings.named(user)
     if (left)
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
@@ -225,8 +226,8 @@ export class SchoolStudents {
 
   /** However they have signed in: the number is theirs since they have known its password. */
   greet({ id: userId }: { id: number }) {
-    const student = this.records.first({ userId })
-    if (student?.pwd && !student.byName && this.services.users.get(userId)?.tel && this.welcome(student))
+    const student = this.records.find({ userId }, { latestFirst: true }).find(({ pwd, byName }) => pwd && !byName)
+    if (student && this.services.users.get(userId)?.tel && this.welcome(student))
       this.services.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
   }
 
@@ -247,9 +248,11 @@ export class SchoolStudents {
     return true
   }
 
-  /** Whoever has a lifetime membership needs none of the school's. */
-  private has({ id: studentId, userId }: SchoolStudent) {
-    return !!this.services.users.get(userId)?.ifLifeMember || this.given.count({ studentId, year: this.year() }) > 0
+  /** Whoever has a lifetime membership needs none of the school's, and a second number brings no second one. */
+  private has({ id, schoolId, userId }: SchoolStudent) {
+    const others = userId ? this.records.find({ schoolId, userId }).map(({ id }) => id) : []
+    return !!this.services.users.get(userId)?.ifLifeMember
+      || this.given.count({ studentId: [id, ...others], year: this.year() }) > 0
   }
 
   /** The school has bought some for this year, and none is left for this student. */
