@@ -5,9 +5,9 @@ export const frozenDays = 15
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
-/** Why there is less than nothing: a buyer got back what was paid out already. */
+/** Why there is less than nothing: a buyer got back what was taken out already. */
 export const overdrawn = (balance: number) =>
-  balance < 0 ? `有买家退款，已提现的¥${-balance}会从以后的收入里扣回` : ''
+  balance < 0 ? `有买家退款，多提现的¥${-balance}会从以后的收入里扣回` : ''
 
 /** Where earnings come from, by `serviceType`. A tutor's service has its own name behind it. */
 export const incomeKinds: Record<number, string> = {

@@ -7,7 +7,7 @@ export default (({ coupons, earnings, orders, points, store }, user) => {
   orders.pay(orders.create(user, { orderType: orderTypes.coin, goodsId: 1 }))
   coupons.giveWelcomeGift(user)
   points.spend(user, 30, '兑换礼包')
-  earnings.add(user, { serviceType: 1, orderDeserveFee: 150 })
+  earnings.add(user, { serviceType: 1, orderDeserveFee: 150, gmtRelease: '' })
   earnings.withdrawals.insert({ userId: user.id, withdrawNum: '20260301', withdrawMoney: 100, status: 0 })
 
   const exchange = { userId: user.id, spend: 30, code: 'ABCD1234', orderId: '', address: '', gmtSend: '' }

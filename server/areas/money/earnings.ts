@@ -64,20 +64,22 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
-        beside: [overdrawn(earnings.balance({ id: userId })), earnings.caution].filter(Boolean).join('\n'),
+        beside: [overdrawn(earnings.free({ id: userId })), earnings.caution].filter(Boolean).join('\n'),
       }
     }),
     choices: Object.keys(choices),
     ifFinal: true,
     decide(id, choice, remark) {
       const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
+      const left = Math.max(0, earnings.free({ id: userId }))
+      const back = left < withdrawMoney ? `有买家退款，可提现的还有¥${left}` : '钱已回到账户余额'
       const state = withdrawalStates[choices[choice]]
       messages.notify(
         userId,
         `提现${state}`,
         [
           `您申请的${withdrawMoney}元提现${state}。`,
-          choice === '已打款' ? '' : '钱已回到账户余额，核对账户后可以再次提现。',
+          choice === '已打款' ? '' : `${back}，再次提现前请核对账户。`,
           remark,
         ].join(''),
         '/pages/user/purse/balanceList',

@@ -105,6 +105,11 @@ export class Earnings {
     return exact(orderDeserveFee - withdrawMoney)
   }
 
+  /** What can be taken out by now: less than nothing where a buyer got back what was taken out already. */
+  free(user: Owner) {
+    return exact(this.balance(user) - this.info(user).freezeAllFee)
+  }
+
   account({ id: userId }: Owner) {
     return this.accounts.first({ userId })
   }
@@ -150,7 +155,7 @@ export class Earnings {
       check(known && known.withdrawMoney !== amount ? `刚才已经申请提现${known.withdrawMoney}元` : undefined)
       if (known)
         return known
-      const free = exact(this.balance(user) - this.info(user).freezeAllFee)
+      const free = this.free(user)
       if (this.balance(user) < limit && !(isLeaving && amount === free))
         throw new Refusal(`提现金额不低于${limit}`)
       if (!(amount > 0) || amount !== exact(amount))

@@ -15,7 +15,7 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
       earnings.add(user!, { serviceType: 1, orderDeserveFee: 50, gmtRelease: '' })
     },
   })
-  const { desk, earnings } = app.services
+  const { desk, earnings, messages } = app.services
   const queue = desk.queues.find(({ title }) => title === '提现')!
   await app.sees('130.5')
   await app.tap('提现')
@@ -60,17 +60,20 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   earnings.withdraw(app.user, 130.5)
   earnings.revoke('1')
   earnings.revoke('1')
-  const taken = '有买家退款，已提现的¥80.5会从以后的收入里扣回'
-  expect(queue.waiting()[0].beside).toContain(taken)
+  const taken = '有买家退款，多提现的¥80.5会从以后的收入里扣回'
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('¥-80.5')
   await app.sees(taken)
   earnings.add(app.user, { serviceType: 1, orderDeserveFee: 200 })
+  expect(queue.waiting()[0].beside).toContain(taken)
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('119.5')
   await app.tap('提现')
   await app.sees('可提现 ¥0.00')
   await app.sees(taken)
+  queue.decide(queue.waiting()[0].id, '打款失败', '')
+  const { content } = messages.records.first({ userId: app.user.id }, { latestFirst: true })!
+  expect(content).toContain('有买家退款，可提现的还有¥50')
 })
 
 it('on an iPhone coins are bought, and pay for a course', async () => {
