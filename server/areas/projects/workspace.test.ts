@@ -60,7 +60,10 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const { list: [joined] } = await ask('/app/veltoproject/getMyApplyListV2')
   expect(joined).toMatchObject({ applyNo: 'secret', gmtStart: workspaces.enter(user, programme).group.gmtStart })
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
-  links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
+  links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/romo'))
+  const published = desk.queues.find(({ title }) => title === '已公布的会议链接')!
+  published.waiting().forEach(({ id }) => published.decide(id, '更换链接', 'https://example.com/room'))
+  expect(store.records('messageInfo').count({ userId: user.id, title: '线上课的会议链接已更换' })).toBe(1)
   // It leads to the day of a lesson.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '线上课的会议链接已公布' })!
   expect(workspaces.schedule(user).map(({ classDate }) => classDate)).toContain(page.split('chooseDate=')[1])

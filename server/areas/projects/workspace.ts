@@ -2,11 +2,12 @@ import type { Taken } from '@domain/calls'
 import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
+import type { Queue } from '../../services/desk'
 import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
-import { certificateObstacle, isOnline, obstacles } from '@domain/projects/workspace'
+import { certificateObstacle, isHeldOnline, obstacles } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -14,7 +15,7 @@ import { reachable } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { wantedBy } from '../../services/tutors/sales'
-import { Since } from '../../store'
+import { filled, Since } from '../../store'
 
 /** The weeks in a project: how far somebody is who takes part, and what they get for it. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
@@ -191,27 +192,26 @@ export const workspaceHelp: Area = ({ post }, services) => {
   })
 }
 
-/** Online lessons are held elsewhere: whoever runs them says where. */
+/** Online lessons are held elsewhere: whoever runs them says where, and corrects it until the last is over. */
 export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, workspaces }) => {
   const nextOnline = (group: ProjectClass) =>
-    projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
+    projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
 
-  desk.queues.push({
-    title: '线上课的会议链接',
-    choices: ['公布链接'],
+  const classesWith = (meetingUrl: '' | Since, told: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',
-    waiting: one => projectClasses.records.find({ meetingUrl: '', gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
-      const next = nextOnline(group)
-      return next
-        ? [
-            {
-              id: group.id,
-              title: projectClasses.projectName(group),
-              details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}`,
-            },
-          ]
-        : []
-    }),
+    waiting: one =>
+      projectClasses.records.find({ meetingUrl, gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
+        const next = nextOnline(group)
+        return next
+          ? [
+              {
+                id: group.id,
+                title: projectClasses.projectName(group),
+                details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}\n${group.meetingUrl}`,
+              },
+            ]
+          : []
+      }),
     decide(id, _choice, remark) {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
         throw new Refusal('请填写会议链接，以 http 开头')
@@ -221,7 +221,12 @@ export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, wor
       const { userId: teacher } = projectClasses.tutorOf(group) ?? {}
       const members = workspaces.members(group).map(({ userId }) => userId)
       for (const userId of new Set(teacher ? [...members, teacher] : members))
-        messages.notify(userId, '线上课的会议链接已公布', text, `/pages/service/user/taskList?chooseDate=${classDate}`)
+        messages.notify(userId, told, text, `/pages/service/user/taskList?chooseDate=${classDate}`)
     },
   })
+
+  desk.queues.push(
+    { title: '线上课的会议链接', choices: ['公布链接'], ...classesWith('', '线上课的会议链接已公布') },
+    { title: '已公布的会议链接', choices: ['更换链接'], ifAnytime: true, ...classesWith(filled, '线上课的会议链接已更换') },
+  )
 }
