@@ -181,6 +181,21 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.at('pages/projectmanage/index')
 })
 
+it('whoever has left another application unfinished is asked before they can go on, also on a slow line', async () => {
+  const app = await openApp('/pages/project/home', { as: student, at: '2026-03-02T10:00:00' })
+  const { projectApplications: applications, projects } = app.services
+  const [{ id: termId }] = projects.openTerms(projects.get(1))
+  const choices = [{ id: 1, termId }]
+  applications.choose(app.user, { id: 0, applyNo: '20260301101112', projectCrowd: 0, shareUserId: 0, choices })
+  const late = app.holdAnswers('checkIfNotSubmitApplyProject')
+  void openPage('/pages/project/apply', { projectId: 1 })
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await app.misses('保存，下一步')
+  late.forEach(come => come())
+  await app.tap('继续填写')
+  await app.at('pages/project/myApply')
+})
+
 it('whoever has written something else on two devices hands in what they choose', async () => {
   const app = await openApp('/pages/project/home', { as: student, at: '2026-03-02T10:00:00' })
   printed(app.services)
