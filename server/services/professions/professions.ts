@@ -363,10 +363,21 @@ const ofAnyTrade = (kind: 'certificates' | 'tools') => {
 }
 
 const isOfTrade = ofAnyTrade('certificates')
-/** "英语六级", "低压电工证" and "初级会计职称", but neither "审核原始凭证" nor "三级甲等医院" */
-const passed = /(?:[^凭单签验认论公保取举用]证书?|资格|职称|[从执]业|[^老讲导教]师|级电工|级焊工|[一二三四五十]级)(?=[（(]|$)|[四六八]级|专[四八]|[甲乙]等(?!医)|日语.{0,4}N|雅思|托福|教资|软考|驾照|CET|TEM-\d|IELTS|TOEFL|CATTI|ISTQB|CPA(?!P)|CFA|ACCA|[Cc]ertif/
+/** How people write what they have passed, as "低压电工证" or "二建已过", but neither "审核原始凭证" nor "三级甲等医院". */
+const passed = [
+  // By their ends, as 初级会计职称 and 中式烹调师
+  /(?:[^凭单签验认论公保取举用]证书?|资格|职称|[从执]业|[^老讲导教]师|级[电焊社]工|[一二三四五十]级)(?=[（(]|已?通?过?$)/,
+  // In short: 初级会计, 一建, N2
+  /^(?:[初中]级会计|[一二][建造]|[CN][1-3])(?=[（(]|已?通?过?$)/,
+  // 通过法考, 护考已过
+  /^已?通?过.*[法护格]考试?(?=[（(]|$)|[法护格]考试?已?通?过$/,
+  // 英语六级, 普通话二甲
+  /[四六八]级|专[四八]|[甲乙]等(?!医)|普通话.*[一二级][甲乙]|BEC.*级|日语.{0,4}N/,
+  // By names that mean nothing else
+  /雅思|托福|教资|软考|驾照|驾驶证|CET|TEM-\d|IELTS|TOEFL|JLPT|CATTI|ISTQB|CPA(?!P)|CFA|ACCA|[Cc]ertif/,
+]
 
 /** Whether somebody has passed what they name: 中式烹调师, PMP, CET-6. */
-export const isCertificate = (name: string) => isOfTrade(name) || passed.test(name)
+export const isCertificate = (name: string) => isOfTrade(name) || passed.some(form => form.test(name))
 /** Whether something is a tool of some trade: MySQL, Premiere. */
 export const isTool = ofAnyTrade('tools')

@@ -85,11 +85,11 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
         { companyName: '市一院', jobName: '护士长', startTime: '2024-07', ifNow: 1 },
         { companyName: '市一院', jobName: '护士', startTime: '2019-07', endTime: '2024-06' },
       ],
-      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }, { name: '护考已过' }, { name: 'C1' }] }],
     },
     { jobName: '护士', description: '1、5年以上临床经验' },
     [/给药|输液|采血|病人|输血|心肺|抢救/, /“临床经验”/],
-    /离开|会护士执业|没有实习|空白/,
+    /离开|会护士执业|护考|C1|没有实习|空白/,
   ],
   [
     'somebody who comes back after years',

@@ -158,10 +158,21 @@ it.each<[string, Person, RegExp, RegExp]>([
   }, /列了三样技能，60分[\s\S]*写了两样证书或奖项，40分/, /没写证书/],
   ['certificates are called in many ways, and may stand under 其他 as skills may, but hobbies are neither', {
     ...people.clerk,
-    skills: ['持有初级会计职称，PMP，三级甲等医院经验'],
+    skills: ['持有初级会计职称，PMP，三级甲等医院经验', '二建、N2、普通话二甲，法考已过，准备教资，帮学员通过护考、A2'],
     hobbies: ['长跑'],
     others: ['语言：雅思6.5', '爱好：考古', '熟练使用金蝶'],
-  }, /列了两样技能[\s\S]*写了三样证书/, /没写证书/],
+  }, /列了四样技能[\s\S]*写了七样证书/, /没写证书/],
+  ['whoever has passed the exam isn\'t sent there', { ...people.nursingStudent, skills: ['护考已过'] }, /^护考已过，60分/m, /做护士要/],
+  ['half an exam is no certificate', {
+    ...people.clerk,
+    certificates: ['法考客观题已过'],
+    goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
+  }, /做律师要法律职业资格/, /法考客观题已过，60分/],
+  ['nor is a prize', {
+    ...people.clerk,
+    certificates: ['湖南二建先进个人'],
+    goals: [['土木工程', 8], ['工程咨询与监理', 8], ['建造师', 8]],
+  }, /做建造师要建造师执业资格/, /先进个人，60分/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,

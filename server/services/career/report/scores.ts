@@ -50,8 +50,10 @@ function character({ job, interests }: ReportFacts): Score {
   return { score, counted: wanted ? `${job}最用得上${name}，你的${name}是${score}分` : `最强的兴趣是${name}，${score}分` }
 }
 
-/** "注会过了4门" isn't there yet. */
-const isUnderway = (name: string) => /过了?.{0,12}[门科]|还差|在考|备考|报名/.test(name)
+/** "注会过了4门" isn't there yet, nor is "教资笔试已过". */
+const isUnderway = (name: string) => /过了?.{0,12}[门科]|(?:笔试|客观题)已?通?过|还差|在考|备考|准备|报名/.test(name)
+/** 焊工技能大赛二等奖 and 湖南二建先进个人 allow nobody to do a job. */
+const isPrize = (name: string) => /[奖赛]|优秀|先进/.test(name)
 
 /** The certificate that the job can't be done without, and how the resume calls it. */
 export function certificateIn(facts: ReportFacts) {
@@ -59,7 +61,7 @@ export function certificateIn(facts: ReportFacts) {
   // Who may teach the smallest may not teach at a school yet.
   const isShort = (text: string) => required?.name === '中小学教师资格证' && text.includes('幼')
   const held = facts.certificates.find(text =>
-    !isUnderway(text) && !isShort(text) && required?.callings.some(calling => text.includes(calling)))
+    !isUnderway(text) && !isPrize(text) && !isShort(text) && required?.callings.some(calling => text.includes(calling)))
   return { required, held }
 }
 
@@ -68,7 +70,8 @@ function papers(facts: ReportFacts): Score {
   const others = facts.certificates.filter(text => text && text !== held && !isUnderway(text)).length
   return sum(
     '简历里没写证书',
-    [`有${held}`, held ? 60 : 0],
+    // 护考已过 says it by itself.
+    [`${held?.includes('过') ? '' : '有'}${held}`, held ? 60 : 0],
     [`${held ? '还' : ''}写了${many(others)}样证书或奖项`, Math.min(others * 20, required ? 40 : 100)],
   )
 }
