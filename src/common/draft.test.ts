@@ -9,7 +9,7 @@ import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
-import { useDraft } from './draft'
+import { forgetArrived, useDraft } from './draft'
 import { forgetUser } from './login'
 import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
@@ -227,6 +227,17 @@ it('something new that was cleared after its answer got lost isn\'t back the nex
   form.value.text = 'new'
   await expect(save(() => Promise.reject(new ConnectionFault('lost')))).rejects.toThrow('lost')
   form.value.text = ''
+  expect(storage.get('draft.note')).toBe('')
+})
+
+it('what stands on the list already isn\'t back for the next one, also where its save fails only then', async () => {
+  const { form, save } = effectScope().run(() => useDraft('note', { text: '' }, { whole: true }))!
+  form.value.text = 'new'
+  const saving = save(async () => {
+    forgetArrived('note', [{ text: 'new' }])
+    throw new ConnectionFault('lost')
+  })
+  await expect(saving).rejects.toThrow('lost')
   expect(storage.get('draft.note')).toBe('')
 })
 

@@ -321,7 +321,11 @@ export function forgetDraft(name: string) {
 
 /** Whoever adds another one begins anew where the last stands among these already: its answer got lost. */
 export function forgetArrived(name: string, arrived: object[]) {
-  const typed = Object.entries(storage.get(`draft.${name}`) || {})
-  if (typed.length && arrived.some(one => typed.every(([field, text]) => same(one[field as keyof typeof one], text))))
-    forgetDraft(name)
+  const draft = storage.get(`draft.${name}`) || {}
+  const typed = Object.entries(draft)
+  if (!typed.length || !arrived.some(one => typed.every(([field, text]) => same(one[field as keyof typeof one], text))))
+    return
+  // Its save may still go on, and fail: that brings nothing back.
+  forms.get(name)?.load(draft)
+  forgetDraft(name)
 }
