@@ -44,17 +44,21 @@ interface Opened {
   address?: string
 }
 
-/** Text that stands on an element, as a person reads it. */
-const textOf = (element: Element) => (element.textContent ?? '').replace(/\s+/g, ' ').trim()
+/** Such as the pages below the open one, and closed popups. What is sliding away can't be tapped any more. */
+const isHidden = (element: Element) =>
+  (element as HTMLElement).style?.display === 'none' || (element as HTMLElement).hidden || element.matches('[class*="-leave-"]')
 
 function isVisible(element: Element | null): boolean {
-  for (let one = element; one; one = one.parentElement) {
-    const { style, hidden } = one as HTMLElement
-    // What is sliding away can't be tapped any more.
-    if (style?.display === 'none' || hidden || one.matches('[class*="-leave-"]'))
-      return false
-  }
-  return true
+  return !element || (!isHidden(element) && isVisible(element.parentElement))
+}
+
+/** Text that stands on an element, as a person reads it: without what is hidden there. */
+const textOf = (element: Element) => read(element).replace(/\s+/g, ' ').trim()
+
+function read(node: Node): string {
+  if (node instanceof Element)
+    return isHidden(node) ? '' : [...node.childNodes].map(read).join('')
+  return node instanceof Text ? node.data : ''
 }
 
 const controls = 'button, a, label, [role=button], [role=tab], [role=radio], [role=checkbox], [role=switch], .van-cell, [data-tap]'
@@ -182,12 +186,12 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     },
     /** Waits until the text stands on the screen, in a field included. */
     async sees(text: string) {
-      await find(() => all('body *').some(one => textOf(one).includes(text) || (one as HTMLInputElement).value === text), `"${text}"`)
+      await find(() => textOf(document.body).includes(text) || all('input, textarea').some(one => (one as HTMLInputElement).value === text), `"${text}"`)
     },
     /** Waits until the text is gone; a field may still hold it. */
     async misses(text: string) {
       await waitFor(() => {
-        if (all('body *').some(one => textOf(one).includes(text)))
+        if (textOf(document.body).includes(text))
           throw new Error(`"${text}" still stands there`)
       })
     },

@@ -176,7 +176,8 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await app.sees('请补充为了实现当前职业目标你所做的简历以外的努力！')
   await app.type('简历以外，你为它做过什么？', '校对了两本校史')
   await app.tap('提交')
-  await expect.poll(plan).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
+  await app.sees('做完了，看看报告')
+  expect(plan()).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
   // Whoever comes back and skips after all still has their answers.
   await app.tap('返回')
   await app.misses('跳过')

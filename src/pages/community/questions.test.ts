@@ -34,6 +34,7 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   await app.tap('实习证明丢了怎么办？')
   await app.at('pages/community/answerInfo')
   await app.tap('点赞')
+  await expect.poll(() => services.messages.unread({ id: 1 }).messageType1).toBe(1)
   await app.tap('查看问题')
   await app.sees('1 赞')
   await app.tap('写回答')
@@ -46,7 +47,6 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   await app.tap('确定')
   await app.at('pages/community/questionInfo')
   await app.sees('1 个回答')
-  expect(services.messages.unread({ id: 1 }).messageType1).toBe(1)
   expect(services.messages.unread(app.user).messageType2).toBe(1)
 })
 

@@ -107,6 +107,8 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.type('请输入作业正文', '<p>一共十一个人说锁扣在错的一边。</p>')
   await goBack()
   await app.sees('网络不给力')
+  // The page that was left has tried to save by now, too.
+  await new Promise(done => setTimeout(done))
   app.lose(false)
   await app.tap('网络不给力，点击重新加载')
   await app.misses('网络不给力')
