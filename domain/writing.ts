@@ -65,7 +65,7 @@ const asks = /^(?:请|麻烦|帮我|给我|为我)|写一?[段份篇个]|应聘|
 /** Where it comes to what they did: 重点写我带过8个新人. */
 const stress = /^请?(?:重点|着重)写|^请?(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])/
 
-/** The same read again. Whoever writes their own instruction tells in it what they did. */
+/** Reads such an instruction back. Whoever writes their own tells in it what they did. */
 export function readInstruction(instruction: string): EntryTold {
   const lines = instruction.split('\n')
   const said = (name: Label) => {

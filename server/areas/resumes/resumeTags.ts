@@ -2,8 +2,8 @@ import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
 import { own, Refusal } from '../../refusals'
 
-/** A label that its owner put on a resume. */
 const limit = 5
+/** The `useType` of tags on resumes. */
 const forResumes = 4
 
 /** What is offered, in its two groups. */

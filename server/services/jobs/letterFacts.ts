@@ -180,7 +180,7 @@ export function letterFacts(
 /** "Manage two games" is what somebody does now, and can't follow "One thing I have done". */
 const isDone = (line: string) => /^(?:\w+ed|Built|Ran|Won|Wrote|Grew|Cut|Made|Set|Taught|Drew|Held|Kept|Sold|Found|Gave|Took|Brought) /.test(line)
 
-/** The same for English letters, by their own gaps: what an English resume tells already. */
+/** What an English letter can say of its sender, by the names of its own gaps: an English resume tells it already. */
 export function englishFacts(info: Info, wanted: string[]) {
   const told = entriesFor(wanted, info).flatMap(({ text, steps }) => plainLines(text)
     .split('\n')

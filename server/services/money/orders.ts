@@ -25,7 +25,7 @@ export interface Sale {
   /** Its buyer has closed their account: what others still do for them ends all the same. */
   stop?: (order: Order, reason: string) => unknown
   /**
-   * The same of a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
+   * Takes back a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
    * cost, in fen, and whether nothing is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }

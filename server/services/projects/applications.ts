@@ -101,7 +101,7 @@ export class ProjectApplications {
     return cvId && !this.services.resumes.records.get(cvId)?.delFlag ? { ...application, goneCvId: cvId } : application
   }
 
-  /** The same by its id, as long as it may be changed. */
+  /** The user's own one with this id, as long as it may be changed. */
   open(id: unknown, user: { id: number }) {
     return this.stillOpen(own(this.records.get(id), user))
   }

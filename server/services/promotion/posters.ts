@@ -15,8 +15,8 @@ export function itemPosters(items: PromotedItems, user: User, id: string, addres
   return words.map((lines, index) => poster({ ...told, words: lines }, index ? 3 : 1))
 }
 
-/** The poster of a camp that ambassadors recommend. */
 type Camp = typeof campPosters[keyof typeof campPosters]
+/** The poster of a camp that ambassadors recommend. */
 export const campPoster = ({ words, projectName }: Camp, subtitle: string, address: string) =>
   poster({ words, mark: '营', title: projectName, text: line(subtitle), address, caption: '扫码看看训练营' }, 2)
 
