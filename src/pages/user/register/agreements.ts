@@ -1,4 +1,4 @@
-import { operator } from '@/common/operator'
+import { operator } from '@domain/operator'
 
 interface Agreement { intro: string, sections: [title: string, ...paragraphs: string[]][] }
 
