@@ -3,9 +3,10 @@ import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { inReview } from '@domain/community/review'
 import { mostTopics, questionFault } from '@domain/community/writing'
+import { formatDate } from '@domain/dates'
 import { paged } from '../../listPage'
 import { check, own, Refusal, removeOwn } from '../../refusals'
-import { nowText, textWithPictures } from '../../services/community/posts'
+import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
 
@@ -23,7 +24,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
   function limit({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
       return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
-    const month = nowText(store).slice(0, 7)
+    const month = formatDate(store.now()).slice(0, 7)
     const asked = questions.records.count({ userId, projectType: -1, gmtCreate: new Since(month) })
     return asked < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }

@@ -2,11 +2,11 @@ import type { Article, ArticleInfo, Draft, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { postFault } from '@domain/community/writing'
+import { formatDate, formatLongDate } from '@domain/dates'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
 import { Since } from '../../store'
-import { nowText } from './posts'
 
 declare module '../../store' {
   interface Kinds {
@@ -164,7 +164,7 @@ export class Articles {
     const before = id ? own(this.records.get(id), user) : undefined
     this.checkReview(before, fields.begun)
     const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
-    const gmtModify = nowText(this.services.store)
+    const gmtModify = formatLongDate(this.services.store.now())
     const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
     check(postFault(article))
     article.title = titleOf(article)
@@ -180,9 +180,8 @@ export class Articles {
 
   /** What the staff have decided. */
   publish(article: ArticleInfo) {
-    this.show(
-      this.records.update(article.id, { status: 1, gmtPublish: article.gmtPublish || nowText(this.services.store) }),
-    )
+    const gmtPublish = article.gmtPublish || formatLongDate(this.services.store.now())
+    this.show(this.records.update(article.id, { status: 1, gmtPublish }))
   }
 
   /** Puts an article among the community's posts. */
@@ -213,7 +212,7 @@ export class Articles {
 
   /** Works of this month, each in the one in which it was first handed in. */
   ofThisMonth({ id: userId }: User) {
-    const gmtSubmit = new Since(nowText(this.services.store).slice(0, 7))
+    const gmtSubmit = new Since(formatDate(this.services.store.now()).slice(0, 7))
     return this.records.count({ userId, status: [1, 3], gmtSubmit })
   }
 }

@@ -1,8 +1,8 @@
 import type { Collectable } from '@domain/community/reactions'
 import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from '@domain/records'
 import type { Provides, Services } from '..'
-import type { Records, Store } from '../../store'
-import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
+import type { Records } from '../../store'
+import { oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
 import { foundPage, listPage, pageAsked } from '../../listPage'
@@ -307,5 +307,3 @@ export class Posts {
     return answers.first({ questionId: answer.questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === answerId ? 3 : 2
   }
 }
-
-export const nowText = (store: Store) => formatLongDate(store.now())

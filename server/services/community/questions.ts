@@ -3,10 +3,11 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { inReview } from '@domain/community/review'
 import { answerFault, wordsIn } from '@domain/community/writing'
+import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { isRevised } from '../textIndex'
-import { nowText, stranger } from './posts'
+import { stranger } from './posts'
 
 declare module '../../store' {
   interface Kinds {
@@ -296,14 +297,14 @@ export class Questions {
     const answer = draft
       ? this.answers.update(draft.id, {
           ...fields,
-          gmtReply: draft.gmtReply || nowText(this.services.store),
+          gmtReply: draft.gmtReply || formatLongDate(this.services.store.now()),
           ...isJudgedAgain && { ifReviewed: 0 },
         })
       : this.answers.insert({
           ...fields,
           userId: user.id,
           questionId: question.id,
-          gmtReply: nowText(this.services.store),
+          gmtReply: formatLongDate(this.services.store.now()),
           ifReviewed: 0,
           views: 0,
         })
