@@ -15,7 +15,7 @@ import { line } from './line'
 import { isChinese, looks } from './looks'
 
 /** Points as a list, also those that a small picture marks, and everything else as paragraphs. */
-export function richText(lines: Line[]) {
+export function htmlOf(lines: Line[]) {
   return lines
     .map(({ text, isPoint, depth }) => ({ text: text.replace(/^\p{Co}\s*/u, ''), isPoint: isPoint || /^\p{Co}/u.test(text), depth }))
     .map(({ text, isPoint, depth }) =>
@@ -125,7 +125,7 @@ export function entriesOf(section: SectionKey, marked: Line[]): Partial<SectionI
     const begun = undatedStarts(section, lines)
     return begun.length
       ? begun.map((start, index) => entryOf(section, lines.slice(start, begun[index + 1]), -1))
-      : [{ [sections[section].text]: richText(lines) }]
+      : [{ [sections[section].text]: htmlOf(lines) }]
   }
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
@@ -240,6 +240,6 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     ...period && { [name]: item[name]?.replace(length, '') },
     ...degree !== undefined && { educationBackground: degree },
     ...period,
-    [text]: richText([...unplaced, ...withoutLabel(below)]),
+    [text]: htmlOf([...unplaced, ...withoutLabel(below)]),
   }
 }

@@ -4,7 +4,7 @@ import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { dateOf, isLoneDate, periodIn } from './dates'
 import { degreeIn } from './degrees'
-import { richText } from './entries'
+import { htmlOf } from './entries'
 import { isChinese, looks } from './looks'
 
 /** "Boston, MA, USA" */
@@ -53,7 +53,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ part }) => !part)
   const heads = lines.slice(0, body < 0 ? undefined : body)
-  const written = { [text]: richText(lines.slice(heads.length)) }
+  const written = { [text]: htmlOf(lines.slice(heads.length)) }
   let cells = heads.flatMap(line => line.cells)
   const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)

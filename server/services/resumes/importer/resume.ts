@@ -11,7 +11,7 @@ import { Refusal } from '../../../refusals'
 import { placeHidden } from '../resumes'
 import { certificatesOf } from './certificates'
 import { gatherContacts } from './contacts'
-import { entriesOf, richText } from './entries'
+import { entriesOf, htmlOf } from './entries'
 import { guessTopic, isSection } from './headings'
 import { line } from './line'
 import { linesOf } from './lines'
@@ -67,7 +67,7 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
     return marked
   if (section === 'cert')
     return certificatesOf(lines)
-  return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: richText(lines) }]
+  return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: htmlOf(lines) }]
 }
 
 /** "工作经历 WORK EXPERIENCE" would lose its end. */
@@ -184,6 +184,6 @@ function addToSummary({ lang, basic, info, sort }: Resume, texts: string[]) {
     return
   if (!info.personal)
     sort.push(titled('personal', lang))
-  const description = richText(left.map(text => ({ text, cells: [text], isPoint: false })))
+  const description = htmlOf(left.map(text => ({ text, cells: [text], isPoint: false })))
   info.personal = [{ description: `${info.personal?.[0].description ?? ''}${description}` }]
 }
