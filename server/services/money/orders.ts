@@ -537,12 +537,12 @@ export class Orders {
     this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
   }
 
-  /** The time that it was `away` with a paid order doesn't count. */
-  returnCoupon({ couponsId }: Partial<Pick<Order, 'couponsId'>>, away = 0) {
+  /** It can be used again. The time `since` an order has taken it doesn't count. */
+  returnCoupon({ couponsId }: Partial<Pick<Order, 'couponsId'>>, since = 0) {
     const coupon = couponsId && this.services.coupons.records.get(couponsId)
     if (!coupon)
       return
-    const lost = away && this.services.store.now().getTime() - away
+    const lost = since && this.services.store.now().getTime() - since
     this.services.coupons.records.update(couponsId, {
       status: 0,
       gmtOverdue: `${formatDate(new Date(parseLongDate(coupon.gmtOverdue) + lost))} 23:59:59`,
