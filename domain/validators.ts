@@ -18,6 +18,8 @@ export function isEmail(text: string) {
   return text.length <= 254 && /^[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
 }
 
+// Only programs outside this app use these two.
+
 /** Rounded to a whole number, a half going up; 0 for what is not a number. */
 export function keepDecimal(value: unknown) {
   return Math.round(Number.parseFloat(String(value))) || 0

@@ -7,7 +7,10 @@ const weekday = today.getDay()
 const quarter = month - month % 3
 const day = (month: number, date: number) => formatDate(new Date(Date.UTC(year, month, date)))
 
-/** Calendar dates as seen from the day the app was opened. Weeks begin on Sunday, months with 0. */
+/**
+ * Calendar dates as seen from the day the app was opened. Weeks begin on Sunday, months with 0. Only programs outside
+ * this app use it.
+ */
 export const dateUtil = {
   parseLongDate,
   formatDate,
