@@ -6,7 +6,7 @@ import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
-import { hasEnded, isWithin, latestFirst, monthOf } from '../questions/periods'
+import { hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 

@@ -7,9 +7,9 @@ import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { lettersOfJob } from '../career/library'
 import { jobMeant } from '../professions/professions'
-import { hasEnded, isWithin, monthOf } from '../questions/periods'
 import { inside } from '../questions/stories'
 import { studiesOf } from '../questions/studies'
+import { hasEnded, isWithin, monthOf } from '../resumes/periods'
 
 /** What entries of some sections must have in common. */
 interface Condition {

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import { isBreak } from '@domain/resumes/breaks'
 import { ownAim, workedAs } from '../career/library'
 import { jobMeant } from '../professions/professions'
-import { isWithin, monthOf } from './periods'
+import { isWithin, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf, studiesOf } from './studies'
 
 /** What the questions are for. */

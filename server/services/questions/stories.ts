@@ -4,7 +4,7 @@ import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { workedAs } from '../career/library'
 import { jobMeant, professionOf, roleSaid, stepsTo } from '../professions/professions'
-import { hasEnded, isInHolidays, monthOf } from './periods'
+import { hasEnded, isInHolidays, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf } from './studies'
 
 /** Something to ask about: what holds there, by the names that questions have for it, and what is known of it. */

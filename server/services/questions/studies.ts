@@ -3,8 +3,8 @@ import { isBesideWork, isStudent } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
+import { hasEnded, latestFirst, monthOf } from '../resumes/periods'
 import { isSameField } from './fields'
-import { hasEnded, latestFirst, monthOf } from './periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
 
