@@ -22,6 +22,8 @@ it.each([
   ['collegeName', '哲学系', 'Department of Philosophy'],
   ['specialtyName', '英语（师范）', 'English (Teacher Education)'],
   ['hometown', '浙江杭州', 'Hangzhou, Zhejiang'],
+  ['grade', '研二在读', 'Second-Year Master\'s Student'],
+  ['grade', '2027届', 'Class of 2027'],
 ])('%s: %s is %s in the other language, and back', (field, chinese, english) => {
   expect(inLanguage({ [field]: chinese }, 1)).toEqual({ [field]: english })
   expect(inLanguage({ [field]: english }, 0)).toEqual({ [field]: chinese })

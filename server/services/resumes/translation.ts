@@ -12,6 +12,7 @@ import { nameIn } from './translation/names'
 import peoples from './translation/peoples.tsv?raw'
 import { place } from './translation/places'
 import skills from './translation/skills.tsv?raw'
+import { state } from './translation/states'
 import { college, major } from './translation/subjects'
 import { titleIn } from './translation/titles'
 import { all, dictionary, pairsIn } from './translation/words'
@@ -50,8 +51,7 @@ const fields: Record<string, Word> = {
   nowCityName: place,
   targetCityName: place,
   hometown: place,
-  // A year at the university, or an age.
-  grade: (name, to) => usual(name, to) ?? (to && /^\d+岁$/.test(name) ? `Aged ${Number.parseInt(name)}` : undefined),
+  grade: state,
   ethnic: dictionary(() => pairsIn(peoples)),
   expectJob: calling,
   expectIndustry: dictionary(() => industries.map(({ name, nameEn }) => [name, nameEn])),
