@@ -96,5 +96,6 @@ export function markTemplate(kind: keyof typeof marks, tmplId: number, on: boole
 export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'name'>, about = name) => ({
   title: name,
   text: `本模板适用于${about}，更多大牛模板，请登录Velto简历（${WEIXIN_SHARE_HOST}）查看！`,
+  line: `${name}推荐，上Velto简历（${WEIXIN_SHARE_HOST}），发现更多简历模板！`,
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
 })
