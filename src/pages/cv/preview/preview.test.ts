@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { formatAge } from '@domain/resumes/paper/filters'
 import { findSample } from '@domain/resumes/samples'
+import { schools } from '@domain/tables/schools'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { closeAndBack, switchTab } from '@/platform/pages'
@@ -116,6 +117,20 @@ it('anyone tries on what is for members, and members take it along', async () =>
   app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
   await app.tap('导出')
   await app.sees('隐藏联系方式')
+})
+
+it('the school that the mall has handed over is offered until another one\'s dress is worn', async () => {
+  const { id } = schools.find(({ name }) => name === '清华大学')!
+  const app = await openApp(`/pages/cv/previewCvWeApp?resumeId=1&from=universityList&schoolId=${id}`, { as: student, given })
+  await app.tap('清华大学')
+  await app.type('搜索高校名称', '兰州大学')
+  await app.tap('兰州大学')
+  await app.sees('兰州大学换一所')
+  await app.tap('校园延伸线条')
+  await app.sees('模板应用成功！')
+  await app.tap('收起')
+  await app.tap('风格')
+  await app.sees('兰州大学换一所')
 })
 
 it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
