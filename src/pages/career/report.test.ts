@@ -27,6 +27,7 @@ it('a report is paid, written while its owner waits, read and exported', async (
   await app.tap('解锁报告')
   app.loseAnswer('alipay')
   await app.tap('确认支付')
+  await app.sees('解锁报告成功!')
   await app.sees('正在写你的报告')
   expect(plan().status).toBe(2)
   app.clock('2026-09-21T10:01:00')
