@@ -67,7 +67,7 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await answering.sees('咨询中')
 
   const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
-  await time.tap('修改时间')
+  await time.tap('修改服务时间')
   await time.type('想对学员说的（选填）', '换到周末')
   await time.tap('保存')
   await time.tap('确定')
