@@ -60,7 +60,7 @@ export class ShownOrders {
         id,
         projectName,
         projectCoverImg,
-        tutorInfoList: tutorNames.map(tutorNameEn => ({ tutorNameEn })),
+        tutorInfoList: this.services.camps.tutorsOf({ tutorNames }).map(({ tutorNameEn }) => ({ tutorNameEn })),
         gmtStart: this.services.camps.firstDayOf(order),
         jobTrainingCampPackage,
       },

@@ -139,7 +139,7 @@ export const seen = {
       orderType: orderTypes.camp,
       goodsName: bought ? `${camp.projectName}（${bought.packageName}）` : camp.projectName,
       picture: camp.projectCoverImg,
-      notes: gmtStart ? [`${dotted(gmtStart)} 开营`] : names(camp.tutorInfoList),
+      notes: [...names(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,
       links: hasBegun ? links : links.slice(-1),
