@@ -35,7 +35,7 @@ export default [
     path: 'pages/mockInterview/post',
     page: description,
     title: '岗位描述',
-    props: { heading: '岗位招聘要求', loading: 'aiJobLoading' },
+    props: { heading: '岗位招聘要求', line: '岗位信息越完整，生成结果更准确', loading: 'aiJobLoading' },
     home: 'pages/mockInterview/index',
   },
   { path: 'pages/mockInterview/aiJobLoading', page: waiting, title: '岗位描述', home: 'pages/mockInterview/index' },
