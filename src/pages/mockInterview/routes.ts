@@ -6,8 +6,6 @@ const jobs = () => import('./choosePosition.vue')
 const guide = () => import('./guide.vue')
 const jobCategories = () => import('@/components/choosing/JobPage.vue')
 
-const devices = ['请仔细阅读注意事项，阅读完毕后请点击“开始面试”按钮。', '浏览器询问时，请允许使用麦克风和摄像头。', '若设备正常，面试官会直接开始提问，预祝您面试顺利。']
-
 export default [
   { path: home, page: () => import('./index.vue'), title: 'AI模拟面试', home: 'pages/interview/index' },
   { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
@@ -32,11 +30,29 @@ export default [
     title: '电脑端面试',
     props: {
       path: 'pages/mockInterview/index',
-      steps: ['在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“开始模拟面试”按钮。', ...devices],
+      steps: [
+        '在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“开始模拟面试”按钮。',
+        '请仔细阅读注意事项，阅读完毕后请点击“开始面试”按钮。',
+        '浏览器询问时，请允许使用麦克风和摄像头。',
+        '若设备正常，面试官会直接开始提问，预祝您面试顺利。',
+      ],
     },
     home,
   },
-  { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { path: 'pages/mockInterview/permissionSetting', steps: devices }, home },
+  {
+    path: 'pages/mockInterview/guideEq',
+    page: guide,
+    title: '设备调试',
+    props: {
+      path: 'pages/mockInterview/permissionSetting',
+      steps: [
+        '在电脑浏览器中打开链接后，请允许使用麦克风和摄像头。',
+        '若出现设备异常，请按照页面下方的提示调整相关设置。',
+        '若设备正常，点击“开始模拟面试”按钮即可开始面试，预祝您面试顺利。',
+      ],
+    },
+    home,
+  },
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
   { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', home },
