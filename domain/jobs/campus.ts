@@ -6,7 +6,6 @@ import { addDays, dotted, formatDate, oneDay, parseLongDate } from '../dates'
  * these.
  */
 export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
-  { id: 2, name: '互联网/IT/电子/通信', groups: ['互联网与软件', '电子与通信'] },
   { id: 1, name: '金融', groups: ['金融'] },
   { id: 3, name: '专业服务', groups: ['专业服务'] },
   { id: 5, name: '房地产/建筑', groups: ['房地产与建筑'] },
@@ -19,6 +18,7 @@ export const campusIndustries: { id: number, name: string, groups?: string[], si
   { id: 13, name: '能源/化工/环保', groups: ['能源与环保', '化工与材料'] },
   { id: 15, name: '钢铁/冶金/新材料', single: ['钢铁', '有色金属', '采矿', '新材料'] },
   { id: 16, name: '军工', single: ['航空航天', '船舶制造'] },
+  { id: 2, name: '互联网/IT/电子/通信', groups: ['互联网与软件', '电子与通信'] },
   { id: 4, name: '广告/传媒/文化/体育', groups: ['文化传媒'] },
   { id: 8, name: '交通/物流/贸易/零售', groups: ['交通与物流', '零售与贸易'] },
   { id: 14, name: '政府/非盈利机构/其他', groups: ['政府与公益'] },
