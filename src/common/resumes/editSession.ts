@@ -8,7 +8,7 @@ import { fresh } from '@/common/reading'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { Cancelled, Refused } from '@/platform/faults'
-import { switchTab } from '@/platform/pages'
+import { renewPage, switchTab, usePage } from '@/platform/pages'
 import { keepTabsApart, storage } from '@/platform/storage'
 
 /** A section's row with what the check of the resume advises on it. */
@@ -93,12 +93,17 @@ export function lastSeen(resumeId: number | string = '') {
   }
 }
 
-/** The resume that was opened last. Where there is none, the list of resumes comes instead. */
+/**
+ * The resume that the page's address names, or else the one that was opened last. Where there is none, the list of
+ * resumes comes instead.
+ */
 export function editedResume(): Resume {
+  const page = usePage()
+  const { resumeId } = page.query
   const resume = storage.get('resume')
-  if (resume)
+  if (resume && (!resumeId || Number(resumeId) === resume.id))
     return resume
-  void switchTab('/pages/cv/index')
+  void (resumeId ? loadResume(resumeId).then(loaded => loaded && renewPage(page)) : switchTab('/pages/cv/index'))
   throw new Cancelled('no resume is open')
 }
 
