@@ -5,16 +5,12 @@ interface Wanted {
   /** As the browser's file input understands it: "image/*" or ".pdf,.docx". */
   accept?: string
   limit?: number
-  /** Opens the camera at once, where there is one. */
-  camera?: boolean
 }
 
 /** Lets the user choose files; none when they change their mind. */
-export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted = {}) {
+export function chooseFiles({ accept = '', limit = 1 }: Wanted = {}) {
   return new Promise<File[]>((answer) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple: limit > 1, hidden: true })
-    if (camera)
-      input.setAttribute('capture', 'environment')
     const done = () => {
       answer([...input.files ?? []].slice(0, limit))
       input.remove()
@@ -26,9 +22,10 @@ export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted =
   })
 }
 
-export const pictureTypes = 'image/png,image/jpeg,image/webp'
-export const choosePicture = async (wanted: Wanted = {}) =>
-  (await chooseFiles({ accept: pictureTypes, ...wanted }))[0] as File | undefined
+/** Where only pictures will do, Chrome on Android 14 hides the camera. A type that no file has brings it back. */
+const forCamera = /Android(?!.*; wv\)).*Chrome/.test(navigator.userAgent) ? ',android/allowCamera' : ''
+export const pictureTypes = `image/png,image/jpeg,image/webp${forCamera}`
+export const choosePicture = async () => (await chooseFiles({ accept: pictureTypes }))[0] as File | undefined
 
 /** What was drawn, as a file; nothing where the device could not write it. */
 export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
