@@ -9,7 +9,7 @@ it('a guest who uses a template signs in, comes back to it, and gets a resume th
   const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', {
     given: ({ users }) => users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' }),
   })
-  await app.tap('EN')
+  await app.tap('英文')
   await app.sees('外企校招应届生')
   await app.tap('使用此模板')
   await app.tap('密码登录')
@@ -68,8 +68,8 @@ it('a like that fails after one has gone on to another template is taken back, t
   const app = await openApp('/pages/packageA/mall/universityTmpl?schoolId=1', { as: student })
   app.loseAnswer('giveLikeToTmpl')
   await app.tap('点赞')
-  await app.tap('EN')
+  await app.tap('英文')
   await app.sees('网络不给力')
-  await app.tap('中')
+  await app.tap('中文')
   await app.tap('点赞')
 })

@@ -59,7 +59,7 @@ it('schools are listed by region, in one of the malls for users only', async () 
 
 it('one resume in each language is free; what exists in Chinese alone counts as Chinese', async () => {
   const app = await openApp(mall, { as: student })
-  await app.tap('EN')
+  await app.tap('英文')
   await app.tap('程序/研发')
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
@@ -72,7 +72,7 @@ it('one resume in each language is free; what exists in Chinese alone counts as 
   await other.tap('使用此模板')
   await other.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
   await other.tap('再想想')
-  await other.tap('EN')
+  await other.tap('英文')
   await other.tap('使用此模板')
   await other.at('pages/cv/home')
   expect(resumesOf(other.services)).toMatchObject([{ lang: 0 }, { tmplId: 201, lang: 1 }])
@@ -94,7 +94,7 @@ it('a search suggests, remembers, and never comes back with nothing', async () =
 
 it('on the resume tab each template changes its language alone, and a guest who signs in has the one they chose', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
-  await app.tap('EN')
+  await app.tap('英文')
   await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.webp"], img[src$="template-2.webp"]')).toHaveLength(2))
   await app.tap('使用此模板')
   await app.at('pages/cv/home')

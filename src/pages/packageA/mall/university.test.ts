@@ -12,7 +12,7 @@ it('a school is found by its region, and a resume begins in its dress, in Englis
   await app.tap('兰州大学')
   await app.at('pages/packageA/mall/universityTmpl')
   await app.sees('自强不息 独树一帜')
-  await app.tap('EN')
+  await app.tap('英文')
   await app.sees('EDUCATION')
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
