@@ -33,7 +33,7 @@ export function factsOf({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<Int
 export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
   const { title, content, from, interviewCompany, interviewPosition } = post
   if (from !== 3 && !title.trim())
-    return '请填写文章标题!'
+    return from === 2 ? '请填写标题!' : '请填写文章标题!'
   if (title.length > longestTitle)
     return `标题最多${longestTitle}字`
   if (from === 3 && !interviewCompany)
