@@ -215,7 +215,7 @@ it('a camp that was entered right after paying knows who takes part and what its
   await app.tap('确认')
   await app.sees('学员：王晓红')
   await app.tap('课程问答')
-  await app.sees('你还没有提过问题')
+  await app.sees('当前项目暂无提问')
   await app.tap('我要提问')
   await app.type('写下你的问题', '简历要带纸质的吗？')
   app.loseAnswer('askQuestionFromProject')
