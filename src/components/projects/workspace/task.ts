@@ -77,6 +77,10 @@ export const lookOf = (taskId: number) => looks[taskId]
 export const tasksAt = (place: ProjectTask['showPosition'], tasks: ProjectTask[]) =>
   tasks.filter(({ showPosition, taskId }) => showPosition === place && looks[taskId])
 
+/** What came with a project beside its lessons. */
+export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
+  ifAdd && looks[taskId] && (showPosition === 2 || [1, 7, 18].includes(taskId)))
+
 /** How the pages of a workspace name it to one another. */
 export interface Way { projectType: string, applyId: string | number, applyNo: string }
 
