@@ -21,7 +21,7 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
   { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '请完善名字拼音 Given Name' },
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
-  { field: 'idCard', label: '证件号码', hint: '身份证号或护照号', missing: '请完善身份证号码' },
+  { field: 'idCard', label: '证件号码', hint: '身份证号或护照号', missing: '请完善证件号码' },
   { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
   { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneFault },
   { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', most: 100 },
