@@ -55,5 +55,5 @@ export const enclosedResume = ({ id, resumeName, gmtModify }: Pick<ListedResume,
 /** The same for one mail: employers read neither that it was never named nor who has helped. */
 export function mailedResume(resume: ListedResume, owner: string): MailFile {
   const resumeName = titleOf(resume, { name: owner })
-  return { ...enclosedResume({ id: resume.id, resumeName, gmtModify: '' }), note: noteOf(resume) }
+  return { ...enclosedResume({ id: resume.id, resumeName, gmtModify: '' }), note: `${noteOf(resume)}(${resume.lang ? '英文' : '中文'})` }
 }
