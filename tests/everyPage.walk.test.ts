@@ -121,7 +121,7 @@ it('every page shows something, and can be read and used by everyone', async () 
       const wanted = { paths: [leadOn[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
       let faults = await tab.evaluate(look, wanted)
       // On a busy machine a page may still be on its way when nothing has stirred for a moment.
-      if (faults.length) {
+      for (let looks = 1; faults.length && looks < 5; looks++) {
         await setTimeout(1500)
         await still()
         faults = await tab.evaluate(look, wanted)
