@@ -24,6 +24,7 @@ it.each([
   ['hometown', '浙江杭州', 'Hangzhou, Zhejiang'],
   ['grade', '研二在读', 'Second-Year Master\'s Student'],
   ['grade', '2027届', 'Class of 2027'],
+  ['grade', '2025级', 'Enrolled in 2025'],
 ])('%s: %s is %s in the other language, and back', (field, chinese, english) => {
   expect(inLanguage({ [field]: chinese }, 1)).toEqual({ [field]: english })
   expect(inLanguage({ [field]: english }, 0)).toEqual({ [field]: chinese })
@@ -46,8 +47,8 @@ it('jobs, departments and certificates are known by their parts', () => {
   expect(inLanguage({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
   expect(inLanguage({ roleInActivity: '副书记', cert: '消防证' }, 1)).toEqual({ roleInActivity: '副书记', cert: '消防证' })
   expect(inLanguage({ jobName: 'Marketing Officer' }, 0).jobName).toBe('市场专员')
-  const states = ['2027届本科毕业生', '2027届本科 每周到岗4天'].map(grade => inLanguage({ grade }, 1).grade)
-  expect(states).toEqual(['Class of 2027', '2027届本科 每周到岗4天'])
+  const states = ['2027届本科毕业生', '2027届本科 每周到岗4天', '99届'].map(grade => inLanguage({ grade }, 1).grade)
+  expect(states).toEqual(['Class of 2027', '2027届本科 每周到岗4天', '99届'])
 })
 
 it('at work a 班长 leads a shift, at school a class', () => {
