@@ -1,14 +1,7 @@
-// Builds what is older than its sources, then serves it. Plain JavaScript, so that an old Node.js can say what it
-// lacks.
+// Builds what is older than its sources, then serves it.
 import { execSync } from 'node:child_process'
 import { accessSync, constants, readdirSync, statSync } from 'node:fs'
-import process from 'node:process'
-
-const [major, minor] = process.versions.node.split('.').map(Number)
-if (major < 20 || (major === 20 && minor < 19)) {
-  console.error(`This needs Node.js 20.19 or newer; here is ${process.versions.node}.`)
-  process.exit(1)
-}
+import './nodeVersion.js'
 
 // A folder is as new as what was last added to it or taken from it.
 const newest = path => Math.max(statSync(path).mtimeMs, ...statSync(path).isDirectory() ? readdirSync(path).map(name => newest(`${path}/${name}`)) : [])
