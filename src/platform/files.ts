@@ -37,19 +37,18 @@ export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png
   )
 }
 
-/** Saves a file of the server on the device, under a name that every system takes. */
+/**
+ * Saves a file of the server on the device, under a name that every system takes. Browsers within other apps, such as
+ * WeChat's, take only what they can fetch themselves, and read its name in the answer.
+ */
 export async function download(address: string, name: string) {
-  const reply = await reach(address)
+  const place = new URL(address, location.href)
+  place.searchParams.set('name', fileName(name))
+  const reply = await reach(place.href)
   if (!reply.ok)
     throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
-  const content = await reply.blob().catch((fault) => {
+  await reply.blob().catch((fault) => {
     throw new ConnectionFault(`download broke off: ${fault}`)
   })
-  saveFile(content, name)
-}
-
-function saveFile(content: Blob, name: string) {
-  const href = URL.createObjectURL(content)
-  Object.assign(document.createElement('a'), { href, download: fileName(name) }).click()
-  setTimeout(() => URL.revokeObjectURL(href), 60_000)
+  Object.assign(document.createElement('a'), { href: place.href, download: fileName(name) }).click()
 }

@@ -182,7 +182,7 @@ it('a Word document arrives though the answer that it is ready was lost', async 
   let asked = 0
   globalThis.fetch = async (address, ...options) => {
     const said = (result: object) => Response.json({ code: 0, response: { result } })
-    if (String(address).endsWith('resume.docx'))
+    if (String(address).includes('resume.docx'))
       return new Response('Word')
     if (String(address).includes('resumeToWord'))
       return said({ token: 'word' })
