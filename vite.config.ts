@@ -80,7 +80,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
           output: { manualChunks: firstChunks },
         },
     // Phones of 2020, with what `public/olderBrowsers.js` teaches them.
-    target: isSsrBuild ? 'node20' : ['chrome87', 'safari14.1'],
+    target: isSsrBuild ? 'node20' : ['chrome88', 'safari14.1'],
     chunkSizeWarningLimit: 1500,
   },
   // Found at once, so that a page opened for the first time doesn't reload.

@@ -1,7 +1,7 @@
 // Runs before the app, and is written for browsers that can't read it.
 (function () {
-  // Without what came in 2020 the app can't even be read.
-  if (typeof Promise !== 'function' || !Promise.any) {
+  // Without `:is()`, which came in 2020, the app has no layout.
+  if (!window.CSS || !CSS.supports || !CSS.supports('selector(:is(a))')) {
     document.getElementById('app').innerHTML = '<p style="margin: auto; padding: 24px; text-align: center">浏览器版本过旧，请更新</p>'
     return
   }

@@ -40,7 +40,7 @@ it('a browser that stores nothing opens the app all the same, and one that can\'
   expect(faults).toEqual([])
 
   const old = await context.newPage()
-  await old.addInitScript(() => Reflect.deleteProperty(Promise, 'any'))
+  await old.addInitScript(() => Reflect.deleteProperty(CSS, 'supports'))
   await old.route('**/assets/*.js', route => route.abort())
   await old.goto(site)
   await old.getByText('浏览器版本过旧，请更新').waitFor()
