@@ -1,0 +1,128 @@
+import type { AddressInfo } from 'node:net'
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { parseArgs } from 'node:util'
+import { serve } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { account, secret, appId as wechatApp } from './gateways/account'
+import { alipay } from './gateways/alipay'
+import { appId } from './gateways/alipayRequests'
+import { Charges, hasEnded } from './gateways/charges'
+import { Faults } from './gateways/faults'
+import { keysIn } from './gateways/keys'
+import { Notices } from './gateways/notices'
+import { wechatCashier } from './gateways/wechatCashier'
+import { apiKey, wechatPay } from './gateways/wechatPay'
+import { merchant } from './gateways/wechatPayRequests'
+import { answeringWith } from './gateways/world'
+
+/**
+ * Plays Alipay, WeChat Pay and the official account, as strictly as the real ones: payments can be tried without a
+ * contract, a phone and money. Without a folder of keys new ones are made.
+ */
+export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(tmpdir(), 'keys-')) } = {}) {
+  const app = new Hono()
+  const server = serve({ fetch: app.fetch, port, hostname: 'localhost' })
+  await new Promise((resolve, reject) => server.once('listening', resolve).once('error', reject))
+  const host = `localhost:${(server.address() as AddressInfo).port}`
+  const url = `http://${host}`
+
+  const keys = keysIn(folder, merchant)
+  const charges = new Charges()
+  const faults = new Faults()
+  const notices = new Notices(faults)
+  const world = { url, keys, charges, faults, notices, answering: answeringWith(faults) }
+  const official = account(url)
+  const ali = alipay(world)
+  const wechat = wechatPay(world)
+  const cashier = wechatCashier(world, wechat, official)
+
+  const ledger = () => charges.list().map(({ number, channel, kind, amount, state, refunds }) => ({
+    number,
+    channel,
+    kind,
+    amount,
+    state,
+    refunds: refunds.map(({ number, amount, state }) => ({ number, amount, state })),
+  }))
+
+  /** Pays what an address or the number of a charge stands for. Alipay also says where the buyer goes on. */
+  function pay(charge: string) {
+    if (charge.includes('/gateway.do?'))
+      return ali.payAddress(charge)
+    if (charge.includes('://'))
+      return cashier.payAddress(charge)
+    const found = charges.find({ number: charge, state: 'open' })
+    if (!found || hasEnded(found))
+      throw new Error('没有可付款的订单。支付宝的交易在打开付款页后才有。')
+    return (found.channel === 'alipay' ? ali : wechat).pay(found)
+  }
+
+  for (const part of [official, ali, wechat, cashier])
+    app.route('/', part.app)
+  // The browser that comes along has no Chinese font.
+  app.get('/fonts/*', serveStatic({ root: 'node_modules/@fontsource/noto-sans-sc', rewriteRequestPath: path => path.slice(6) }))
+  app.get('/ledger', ({ json }) => json(ledger()))
+  app.post('/pay', async ({ req, json }) => {
+    const { charge } = await req.json()
+    try {
+      return json({ next: pay(String(charge)) })
+    }
+    catch (fault) {
+      return json({ message: (fault as Error).message }, 409)
+    }
+  })
+  app.post('/deliver', async ({ req, json }) => {
+    const { number } = await req.json()
+    const answer = await notices.deliver(String(number))
+    return answer ? json(answer) : json({ message: '还没有通知过' }, 404)
+  })
+  app.post('/faults', async ({ req, json }) => {
+    try {
+      faults.add(await req.json())
+      return json({})
+    }
+    catch (fault) {
+      return json({ message: (fault as Error).message }, 400)
+    }
+  })
+  app.delete('/faults', ({ json }) => {
+    faults.clear()
+    return json({})
+  })
+
+  return {
+    url,
+    /** What to start the server with. */
+    settings: {
+      ALIPAY: `http://${appId}@${host}/gateway.do`,
+      WECHAT_PAY: `http://${merchant}:${apiKey}@${host}`,
+      WECHAT: `http://${wechatApp}:${secret}@${host}`,
+      KEYS: resolve(folder),
+    },
+    keys,
+    pay,
+    ledger,
+    deliver: notices.deliver,
+    fail: faults.add,
+    clear: faults.clear,
+    close() {
+      notices.close()
+      server.close()
+    },
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const { values: { port, keys } } = parseArgs({
+    options: { port: { type: 'string', default: '9100' }, keys: { type: 'string', default: 'data/keys' } },
+  })
+  const { settings } = await startGateways({ port: Number(port), keys }).catch((fault) => {
+    console.error(fault.code === 'EADDRINUSE' ? `Port ${port} is taken. Name another one with --port.` : fault.message)
+    process.exit(1)
+  })
+  console.log(Object.entries(settings).map(setting => setting.join('=')).join(' '))
+}
