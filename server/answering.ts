@@ -3,8 +3,8 @@ import type { Context } from 'hono'
 import type { Endpoint, Guest } from './api'
 import type { Services } from './services'
 import { codeRequests } from '@domain/people/codeRequests'
-import { addressOf, callerName } from './caller'
-import { deviceIn, keptLogin, provenLogin, provenStudent } from './cookies'
+import { addressOf, callerName, wholeAddressOf } from './caller'
+import { deviceIn, keptLogin, openidIn, provenLogin, provenStudent } from './cookies'
 import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
@@ -82,7 +82,10 @@ export function answering(services: Services) {
             token,
             keptLogin: keptLogin(context),
             provenStudent: provenStudent(context),
+            openid: openidIn(context),
+            userAgent: req.header('user-agent') ?? '',
             caller,
+            network: wholeAddressOf(context),
             site: address.of(req.url),
             files: received.files,
             body: values,

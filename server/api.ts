@@ -5,7 +5,7 @@ import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
 import { answering } from './answering'
-import { forgetSignIn, keepSignIn, keepStudent } from './cookies'
+import { forgetSignIn, keepOpenid, keepSignIn, keepStudent } from './cookies'
 import { Refusal } from './refusals'
 
 /** What an endpoint is told of its caller. */
@@ -19,8 +19,13 @@ export interface Guest {
   keptLogin: string
   /** By this a student is known whose first password was right on this device just now. */
   provenStudent: string
+  /** Who uses this browser, as the official account knows them: WeChat Pay asks for it. '' until they have told. */
+  openid: string
+  userAgent: string
   /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
   caller: string
+  /** The whole network address. */
+  network: string
   /** The address at which the caller reached this server, for links that others open. */
   site: string
 }
@@ -105,15 +110,20 @@ export function createApi(services: Services, areas: Area[]) {
             throw fault
           return { ...refused, code: refused.code < 10 ? refused.code : 1 }
         })
-        if (payload?.token)
+        // Whoever follows a link to a call would find themselves in the account of whoever has sent it. Older iPhones
+        // only say that they want a page.
+        const { accept = '', 'sec-fetch-mode': mode } = context.req.header()
+        if (payload?.token && mode !== 'navigate' && !accept.includes('text/html'))
           keepSignIn(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
         else if (payload?.token === '')
           forgetSignIn(context)
         if (Array.isArray(payload))
           return context.json(payload)
-        const { code = 0, provenStudent, ...told } = payload ?? {}
+        const { code = 0, provenStudent, openid, ...told } = payload ?? {}
         if (provenStudent)
           keepStudent(context, provenStudent, address.isSecure)
+        if (openid)
+          keepOpenid(context, openid, address.isSecure)
         return context.json({ success: Number(code) === 0, msg: 'success', ...told, code: codeInText ? String(code) : code })
       })
     }

@@ -7,6 +7,7 @@ import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
 import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
+import { paymentNotices } from './paymentNotices'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
@@ -59,6 +60,8 @@ export function createServer(settings: Settings = {}) {
   for (const place of ['/images', '/file/images'])
     app.route(place, templateFiles(services))
   app.route('/file/images', storedFiles(services))
+  if (services.refunds.isReal)
+    app.route('/payments', paymentNotices(services))
   app.route('/desk', deskPages(services))
   app.route('/', appFiles())
 

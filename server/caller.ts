@@ -10,12 +10,17 @@ const isProxy = (address: string) => /^127\.|^::1$/.test(address) || proxies.inc
 
 const socketAddress = ({ env }: Context): string => (env?.incoming?.socket.remoteAddress ?? '127.0.0.1').replace(/^::ffff:/, '')
 
-/** The network address of whoever asks. One customer has a whole block of the long ones. */
-export function addressOf(context: Context) {
+/** The whole network address of whoever asks. */
+export function wholeAddressOf(context: Context) {
   // Each proxy adds whom it heard: of several known ones the first stranger from the right is the caller.
   const heard = context.req.header('x-forwarded-for')?.split(',').map(one => one.trim().replace(/^::ffff:/, '')) ?? []
   const known = [...heard.filter(Boolean), socketAddress(context)]
-  const address = known[Math.max(known.findLastIndex(one => !isProxy(one)), 0)]
+  return known[Math.max(known.findLastIndex(one => !isProxy(one)), 0)]
+}
+
+/** By this limits know it: one customer has a whole block of the long ones. */
+export function addressOf(context: Context) {
+  const address = wholeAddressOf(context)
   return address.includes(':') ? [...address.split('::')[0].split(':'), '', '', ''].slice(0, 4).join(':') : address
 }
 

@@ -9,10 +9,12 @@ import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
  * - `proven` is that login once more, for some minutes: behind a gift's link, the call that follows the proof of a
  * number brings no token;
  * - `student` says whose first password was right here just now: good for choosing another one, and nothing else;
+ * - `openid` is what WeChat Pay calls whoever uses this browser. Another WeChat may be on the phone the next time;
  * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a
  * connection.
  */
 const lasting = { maxAge: 400 * 24 * 3600, httpOnly: true, sameSite: 'Lax' } as const
+const toCalls = '/halvorin'
 const toOneCall = '/halvorin/app/user/loginOnDevice'
 const toClaims = '/halvorin/wx/common'
 const toStudents = '/halvorin/app/sch'
@@ -25,6 +27,10 @@ export const provenLogin = (context: Context) =>
 export const provenStudent = (context: Context) => getCookie(context, 'student') ?? ''
 export const keepStudent = (context: Context, key: string, secure: boolean) =>
   setCookie(context, 'student', key, { ...lasting, secure, maxAge: 10 * 60, path: toStudents, sameSite: 'Strict' })
+
+export const openidIn = (context: Context) => getCookie(context, 'openid') ?? ''
+export const keepOpenid = (context: Context, openid: string, secure: boolean) =>
+  setCookie(context, 'openid', openid, { ...lasting, secure, maxAge: undefined, path: toCalls })
 
 /** `secure` ones never travel without encryption. */
 export function keepSignIn(context: Context, token: string, device: string, secure: boolean) {

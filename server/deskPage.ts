@@ -97,7 +97,7 @@ export const asRead = ({ title, details }: Matter) =>
 
 /** Something that waits, and how it is decided; `typed` is what was filled in before. */
 export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Record<string, string> = {}) {
-  const { id, title, details, beside, mail, table } = about
+  const { id, title, details, beside, isOver, mail, table } = about
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
@@ -105,12 +105,12 @@ export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Rec
   return html`<article><strong>${title}</strong><pre>${linked([details, beside].filter(Boolean).join('\n'), shownPath)}</pre>
 ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
-<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
+${!isOver && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 <input type="hidden" name="read" value="${asRead(about)}">
 ${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}
 ${hint && html`<input name="remark" value="${typed.remark ?? ''}" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}
-</form></article>`
+</form>`}</article>`
 }
 
 const pageSize = 30

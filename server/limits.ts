@@ -85,6 +85,27 @@ export const mailing = {
   timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },
 }
 
+/** So long whoever signs in or pays waits for an answer of WeChat's. */
+export const wechatPatience = 10 * second
+
+/** Payments by Alipay and WeChat Pay. */
+export const charging = {
+  /** So long a page can be paid, and so long before its end it is no longer handed out. */
+  valid: 30 * minute,
+  rest: 10 * minute,
+  /** A page of WeChat's for browsers can be opened so long. */
+  h5: 4 * minute,
+  /** Clocks may differ by so much. */
+  skew: 5 * minute,
+  /** So long whoever waits for an answer of a channel gives it. */
+  attention: 8 * second,
+  /** How often a channel is asked whether an open payment has come. */
+  questions: { pause: 10 * second, longestPause: 10 * minute, batch: 50 },
+}
+
+/** Money on its way back. One to a bank card takes days; where nobody answers for so long, the staff look at it. */
+export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, patience: day }
+
 /** A language model that writes in place of the rules: how long each answer may take, and its bytes. */
 export const thinking = { time: 40 * second, answer: 256 * 1024 }
 

@@ -6,13 +6,15 @@ import { holdAlone } from './alone'
 import { createServer } from './app'
 import { canPrint } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
+import { channelsOf } from './services/money/channels/settings'
+import { isOfficialAccount } from './services/people/officialAccount'
 import { isMailServer, isSmsServer } from './services/postman'
 import { giveNumbersBack, letSamplesGo } from './steps/noSamples'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
-const { SMTP = '', SMS = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
+const { SMTP = '', SMS = '', WECHAT = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 // Whoever looks for what went wrong knows when.
 for (const level of ['log', 'info', 'warn', 'error'] as const) {
@@ -37,6 +39,19 @@ if (SMTP && !isMailServer(SMTP))
 
 if (SMS && !isSmsServer(SMS))
   stop('SMS must look like https://user:password@host/path, with % codes for signs such as / # ? % in name and password.')
+
+if (WECHAT && !isOfficialAccount(WECHAT))
+  stop('WECHAT must look like https://wx1234567890abcdef:secret@api.weixin.qq.com, with the app id and the secret of your official account.')
+
+function takeMoney() {
+  try {
+    return channelsOf({ ...process.env, SITE: address })
+  }
+  catch (fault) {
+    stop((fault as Error).message)
+  }
+}
+const channels = takeMoney()
 
 // A fault that names a wrong key or address would print it.
 const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
@@ -70,7 +85,7 @@ const lock = alone()
 
 function open() {
   try {
-    return createServer({ data, address, smtp: SMTP, sms: SMS, writers })
+    return createServer({ data, address, smtp: SMTP, sms: SMS, wechat: WECHAT, channels, writers })
   }
   catch (fault) {
     const { code = '', message } = fault as { code?: string, message: string }

@@ -82,6 +82,15 @@ const payment = {
   body: optional(text),
   totalFee: optional(number),
 }
+/**
+ * What opens WeChat Pay: its page in a phone's browser, a code to be scanned from a computer, or what WeChat's own
+ * browser hands to `getBrandWCPayRequest`. The last is that of the simulated cashier.
+ */
+export type WechatPayment
+  = { url: string }
+    | { qr: string }
+    | Record<'appId' | 'timeStamp' | 'nonceStr' | 'package' | 'signType' | 'paySign', string>
+    | Record<'outTradeNo' | 'totalFee' | 'prepayId', string>
 
 /** `courseId` is whatever the coupon is for; `fullAmount` its price, in yuan. */
 const asked = {
@@ -109,14 +118,20 @@ const account = Object.fromEntries(accountFields.map(({ field }) => [field, text
 
 const moneyCalls = {
   ...couponLists,
+  // Which channels the cashier offers to this browser, and whether they are played.
+  'payment/channels': get().gives<{ alipay: boolean, wxpay: boolean, isSimulated: boolean }>(),
+  // The address of Alipay's page.
   ...each(alipayPaths, post(payment).gives<{ orderString: string }>()),
-  ...each(wechatPaths, post(payment).gives<{ parameterMap: Record<string, string> }>()),
+  // Inside WeChat a refusal with code 2 asks for `wx/common/keepOpenid` first, which tells who pays.
+  ...each(wechatPaths, post(payment).gives<{ parameterMap: WechatPayment }>()),
+  // For the simulated cashier alone.
   'payment/confirm': post({ provider: optional(text), orderInfo: text }),
 
   'app/member/createMemberOrder': post(memberOrder).gives<{ orderInfo: ShownOrder }>(),
   ...each(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
   'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
-  'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean }>(),
+  // `ifUnknown` where its channel doesn't answer just now.
+  'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean, ifUnknown?: boolean }>(),
   'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
   'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: CourseOrder }>(),
   'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: CampOrder }>(),

@@ -179,10 +179,20 @@ const peopleCalls = {
   }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<Invited>(),
-  'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
+  /** Of an official account also its id, and WeChat's page on which people say who they are. */
+  'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean, appId?: string, authorizePage?: string }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
+  /** With a code that WeChat has given silently: this browser keeps who uses it, as WeChat Pay asks for that. */
+  'wx/common/keepOpenid': post({ code: text }).gives<{ openid: string }>(),
+  /** With it the page at `url` may use what WeChat's own browser can do. */
+  'wx/common/createJsapiSignature/:appId': eitherWay({ url: text }).gives<{
+    appId: string
+    timestamp: number
+    nonceStr: string
+    signature: string
+  }>(),
   'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),

@@ -157,6 +157,8 @@ export interface Order extends Stored {
   gmtPay: string
   /** It was paid with coins. */
   ifCoins?: boolean
+  /** By this real money has paid it. */
+  chargeId?: number
   granted?: Granted
   /** 1 once its buyer has said what they think of it. */
   evaluateStatus?: 1
@@ -179,11 +181,13 @@ export interface OrderLook {
 }
 
 /** An order for the account itself: a membership, points, a report. */
-export interface ShownOrder extends Omit<Order, 'deviceNo' | 'granted'>, OrderLook {
+export interface ShownOrder extends Omit<Order, 'deviceNo' | 'chargeId' | 'granted'>, OrderLook {
   /** The test or the plan whose report it unlocks. */
   linkId?: string
   /** Why it can't be paid any more, where that is so: another price, a course that is theirs already. */
   obstacle?: string
+  /** How far real money is that goes back: 正在原路退回, 已原路退回, or 已退回 by another way. */
+  refundState?: string
   /** What has come with it. */
   vouchers: Voucher[]
 }
@@ -193,8 +197,9 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   /** 0 unpaid, 1 paid, -1 cancelled or given back; of the latter `refundReason` tells why. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
-  /** What went back. */
+  /** What went back, and how far it is. */
   refundedFee?: number
+  refundState?: string
   evaluateStatus: Flag
   /** 5 where it was paid with coins. */
   payType?: number
@@ -225,7 +230,10 @@ export interface CampOrder extends OrderInYuan {
 }
 
 /** An order of what tutors do. */
-export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state'>, Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'obstacle' | 'vouchers'> {}
+export interface ServiceOrder extends
+  ShownTutorOrder,
+  Pick<OrderLook, 'state'>,
+  Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'refundState' | 'obstacle' | 'vouchers'> {}
 
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends OrderInYuan {

@@ -106,6 +106,8 @@ export interface ShownServiceItem extends ListedServiceItem {
   outTradeNo: string
   /** A project or a coupon has paid for it. */
   ifFree: boolean
+  /** How far real money is that goes back to the buyer. */
+  refundState?: string
   tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>
   /** Of a question: how many messages may follow its answer, and have. */
   tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null

@@ -16,6 +16,8 @@ export interface Matter {
   details: string
   /** What else helps to decide, and may change without anybody having to look again. */
   beside?: string
+  /** There is nothing to decide any more, but to read. */
+  isOver?: boolean
   /** The mail that it came with. */
   mail?: Message
   /** A list that is too long to stand here: the staff take it along as a file. */

@@ -1,5 +1,5 @@
 import type { Writers } from './making'
-import type { Provider } from './people/wechat'
+import type { Channels } from './money/channels/settings'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
@@ -12,12 +12,14 @@ export interface Settings {
   address?: string
   /** Where the live pages are while one develops; they are printed in place of the built ones. */
   site?: string
-  /** A real provider of the WeChat sign-in. Without it a local page stands in. */
-  wechatProvider?: Provider
+  /** The official account, as `https://<app id>:<secret>@api.weixin.qq.com`. Without it a local page stands in. */
+  wechat?: string
   /** The mail server that takes mails, as `smtps://user:password@host`. Without it they stay at /desk. */
   smtp?: string
   /** What sends SMS, as `https://user:password@host`. Without it they stay at /desk. */
   sms?: string
+  /** What takes real money. Without any the cashier is simulated. */
+  channels?: Channels
   /** What writes texts in place of the house's own rules, such as models. */
   writers?: Writers
 }

@@ -11,7 +11,7 @@ import { parseLongDate } from '@domain/dates'
 import { cleanHtml, markedLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
-import { isThisMachine } from '../thisMachine'
+import { isPrivate, isServer } from '../serverAddress'
 import { Line } from './line'
 
 declare module '.' {
@@ -41,26 +41,10 @@ const refusals: [words: RegExp, reason: string][] = [
 ]
 const whyRefused = (reply: string) => refusals.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
-/** Whether an address that may hold a password can be used. Nobody prints one. */
-function isServer(address: string, isOne: (url: URL) => boolean) {
-  try {
-    const url = new URL(address)
-    const { hostname, username, password, pathname, search, hash } = url
-    // The rest of a password with an unencoded / ? or # would stand behind the host.
-    const isWhole = !pathname.includes('@') && !/^[^=]*@/.test(search) && !hash
-    return isOne(url) && !!hostname && isWhole && !/[\r\n]/.test(decodeURIComponent(username + password))
-  }
-  catch {
-    return false
-  }
-}
-
 export const isMailServer = (address: string) =>
   isServer(address, ({ protocol, pathname }) => /^smtps?:$/.test(protocol) && /^\/?$/.test(pathname))
 
-/** Codes travel there: only on this machine without being encrypted. */
-export const isSmsServer = (address: string) =>
-  isServer(address, ({ protocol, hostname }) => protocol === 'https:' || (protocol === 'http:' && isThisMachine(hostname)))
+export const isSmsServer = (address: string) => isServer(address, isPrivate)
 
 /** The address that mails come from: the login's, unless `?from=` names another. */
 function senderOf(server: string) {

@@ -1,3 +1,4 @@
+import type { Order } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { freePaths } from '@domain/calls/money'
 import { orderTab, orderTypes } from '@domain/money/orders'
@@ -11,7 +12,7 @@ function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?:
 }
 
 /** What somebody wants to buy, and the coupons that they could take for it. */
-export const cashier: Area = ({ get, guest, post }, { orders }) => {
+export const cashier: Area = ({ get, post, waiting }, { charges, orders }) => {
   const couponPaths = [
     ['app/member/getMyAvailableCoupon', undefined],
     ['app/member/getMyAvailableCourseMemberCoupon', orderTypes.jobMember],
@@ -59,7 +60,14 @@ export const cashier: Area = ({ get, guest, post }, { orders }) => {
     post(path, call => ({ orderInfo: orders.show(orders.create(call.user, { ...wishOf(call), shownFee: 0 })) }))
 
   get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: orders.show(orders.get(query.outTradeNo, user)) }))
-  get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => ({ ifPay: orders.get(query.outTradeNo, user).status === 1 }))
-  guest.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) =>
-    ({ ifPay: orders.toPay(params.outTradeNo, user).status === 1 }))
+
+  /** Where an order may just have been paid, its channel knows first. */
+  async function isPaid(order: Order) {
+    const isKnown = await charges.hurry(order)
+    const ifPay = orders.records.get(order.id)?.status === 1
+    return { ifPay, ...!ifPay && !isKnown && { ifUnknown: true } }
+  }
+  waiting.get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => isPaid(orders.get(query.outTradeNo, user)))
+  waiting.guest.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) =>
+    isPaid(orders.toPay(params.outTradeNo, user)))
 }

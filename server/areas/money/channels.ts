@@ -1,43 +1,79 @@
-import type { Order, Stored } from '@domain/records'
-import type { Area } from '../../api'
-import { randomBytes } from 'node:crypto'
+import type { Area, Guest } from '../../api'
+import type { Wish } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
-import { found } from '../../refusals'
+import { orderTab, yuan } from '@domain/money/orders'
+import { isWechat } from '@domain/people/browsers'
+import { check, found } from '../../refusals'
+import { isPlayed } from '../../services/money/orders'
 
-interface Prepayment extends Stored { outTradeNo: string, prepayId: string }
+const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
 
-declare module '../../store' {
-  interface Kinds {
-    /** What the two channels have been told to take money for. */
-    prepayment: Prepayment
-  }
+/** How WeChat Pay is opened there. */
+function wayIn({ userAgent, network, openid }: Guest) {
+  if (!isWechat(userAgent))
+    return isPhone(userAgent) ? { way: 'h5', payer: network } as const : { way: 'native', payer: '' } as const
+  check(openid ? undefined : '请先让微信确认是谁在付款', 2)
+  return { way: 'jsapi', payer: openid } as const
 }
 
-/**
- * The two payment channels. They stand in for the real ones, which prepare a payment when they are asked, and take the
- * money once the phone hands over what they have prepared: whoever confirms has paid, and no money moves.
- */
-export const channels: Area = ({ guest }, { earnings, orders, store }) => {
-  const prepayments = store.records('prepayment')
-  earnings.caution = '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
+/** Real money, by Alipay and WeChat Pay. Without them the simulated cashier answers these calls. */
+export const channels: Area = ({ guest, waiting }, { charges, earnings, orders, refunds, repeats }) => {
+  if (!refunds.isReal)
+    return
+  const { alipay, wxpay } = charges.channels
 
-  function prepared({ outTradeNo, totalFee }: Order) {
-    const { prepayId } = prepayments.first({ outTradeNo })
-      ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
-    return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
+  // WeChat doesn't open Alipay's pages.
+  guest.get('payment/channels', ({ userAgent }) => ({ alipay: !!alipay && !isWechat(userAgent), wxpay: !!wxpay, isSimulated: false }))
+
+  /** Whoever has paid already is led on at once, as if they came back from the channel. */
+  async function open({ user, site }: Guest, { outTradeNo, totalFee = 0 }: { outTradeNo: string, totalFee?: number }, wish: Omit<Wish, 'back'>) {
+    check(charges.channels[wish.channel] ? undefined : '没有开通这种支付方式')
+    const { id, orderType } = orders.toPay(outTradeNo, user, Math.round(totalFee * 100))
+    const toCharge = () => {
+      const order = orders.toCharge(found(orders.records.get(id)))
+      return order.totalFee ? order : orders.pay(order)
+    }
+    const query = new URLSearchParams({ outTradeNo, from: orderTab(orderType), paid: wish.channel })
+    const back = `${site}/pages/user/member/payMember?${query}`
+    return { back, opening: await charges.open(toCharge, { ...wish, back }, !!user) }
   }
-  const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) =>
-    prepared(orders.toCharge(orders.toPay(outTradeNo, user, Math.round(totalFee * 100))))
   for (const path of alipayPaths) {
-    guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
-      ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))
+    waiting.guest.post(path, async (call) => {
+      const { back, opening } = await open(call, call.body, { channel: 'alipay', way: 'wap', payer: '' })
+      return { orderString: typeof opening === 'string' ? opening : back }
+    })
   }
-  for (const path of wechatPaths)
-    guest.post(path, ({ user, body }) => ({ parameterMap: prepare(body.outTradeNo, user, body.totalFee) }))
+  for (const path of wechatPaths) {
+    waiting.guest.post(path, async (call) => {
+      const { back, opening } = await open(call, call.body, { channel: 'wxpay', ...wayIn(call) })
+      return { parameterMap: typeof opening === 'object' ? opening : { url: back } }
+    })
+  }
 
-  guest.post('payment/confirm', ({ body }) => {
-    const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
-    const { outTradeNo } = found(prepayments.first({ prepayId }))
-    orders.pay(orders.toCharge(found(orders.records.first({ outTradeNo }))))
-  })
+  // Whoever asks again may do so when the page that they never got is over.
+  for (const path of [...alipayPaths, ...wechatPaths])
+    repeats.holding.set(path, () => false)
+
+  /** Coins, vouchers and gifts that have paid for something may have come with such an order, too. */
+  function isFromPlayed(outTradeNo: string) {
+    const order = outTradeNo ? orders.records.first({ outTradeNo }) : undefined
+    return !!order && !order.chargeId && orders.records.find({ userId: order.userId, status: 1 }).some(isPlayed)
+  }
+  /** In fen. Each payout has taken along what was there by then. */
+  function playedLeft(userId: number) {
+    const come = earnings.incomes.find({ userId }).filter(({ outTradeNo }) => isFromPlayed(outTradeNo))
+    const gone = earnings.withdrawals.find({ userId, status: 1 })
+    return [
+      ...come.map(({ gmtCreate, orderDeserveFee }) => ({ gmtCreate, yuan: orderDeserveFee })),
+      ...gone.map(({ gmtCreate, withdrawMoney }) => ({ gmtCreate, yuan: -withdrawMoney })),
+    ]
+      .sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate))
+      .reduce((left, { yuan }) => Math.max(0, left + Math.round(yuan * 100)), 0)
+  }
+  earnings.caution = ({ id }) => {
+    const fen = playedLeft(id)
+    return fen > 0
+      ? `收入里有¥${yuan(fen)}来自收银台还是模拟的时候，买家没有真的付过钱：这部分不要真的打款。其余的打款后，点“已打款”，并说明少了多少。`
+      : ''
+  }
 }

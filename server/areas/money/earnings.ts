@@ -64,7 +64,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
-        beside: [overdrawn(earnings.free({ id: userId })), earnings.caution].filter(Boolean).join('\n'),
+        beside: [overdrawn(earnings.free({ id: userId })), earnings.caution({ id: userId })].filter(Boolean).join('\n'),
       }
     }),
     choices: Object.keys(choices),

@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 
 interface PhoneSale extends Stored { outTradeNo: string, payload: string }
 
@@ -13,7 +13,13 @@ declare module '../../store' {
 }
 
 /** Purchases in a phone's own store. This stands in for it: whoever confirms has paid, and no money moves. */
-export const phoneStore: Area = ({ post }, { orders, store }) => {
+export const phoneStore: Area = ({ post }, { orders, refunds, store }) => {
+  // Where real money is taken, nothing is had by saying so.
+  if (refunds.isReal) {
+    for (const path of ['app/applepay/localPurchase', 'app/applepay/iospay', 'app/applepay/payMember', 'app/applepay/restoreComplateRequest'] as const)
+      post(path, () => check('请用支付宝或微信支付付款') as never)
+    return
+  }
   const sales = store.records('phoneSale')
   orders.isCharged = ({ outTradeNo }) => sales.count({ outTradeNo }) > 0
 

@@ -4,35 +4,52 @@ import { orderTypes, yuan } from '@domain/money/orders'
 import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
+import { channelNames } from '../../services/money/channels/settings'
+import { isPlayed } from '../../services/money/orders'
 import { reachable } from '../../services/people/names'
 
+const unpaid: Record<number, string> = { 0: '未付款', [-1]: '已取消', [-2]: '已退款' }
+const tried = { open: '还没有收到付款', paid: '已付款', ended: '没有付款' }
+const returned = { waiting: '正在原路退回', done: '已原路退回', refused: '没有退成', byHand: '已用别的方式退回' }
+
 /** Staff give money back: all of it, a share, or what one service has cost. */
-export const refunds: Area = (_, { desk, orders, tutorWork, users }) => {
-  /** The latest orders, or those that somebody tells of by a number or by who they are. */
+export const refundPages: Area = (_, { charges, desk, orders, refunds, tutorWork, users }) => {
+  /** The latest, or those that somebody tells of by a number or by who they are. */
   function paid(one: { id?: number } = {}, first = {}, sought = '') {
     const latest = { latestFirst: true, ...first }
     if (!sought)
       return orders.records.find({ status: 1, ...one }, latest)
+    // Whoever misses real money may have an order that isn't paid, or not any more.
+    const isReal = charges.records.count() > 0
     const buyer = users.ownerOf(sought)
     return buyer
-      ? orders.records.find({ status: 1, userId: buyer.id }, latest)
-      : orders.mentionedIn(sought).filter(({ status }) => status === 1)
+      ? orders.records.find({ ...!isReal && { status: 1 }, userId: buyer.id }, latest)
+      : orders.mentionedIn(sought).filter(({ status }) => isReal || status === 1)
   }
 
-  const matter = ({ id, outTradeNo, goodsName, totalFee, refundedFee, gmtPay, userId, orderType, goodsId }: Order) => ({
-    id,
-    title: `${goodsName} ¥${yuan(totalFee)}`,
+  /** What a channel knows of an order, by the numbers that its own console finds. */
+  const moneyOf = ({ id: orderId }: Order) => charges.records.find({ orderId }).flatMap(charge => [
+    `${channelNames[charge.channel]}：${tried[charge.state]}，商户订单号${charge.number}`,
+    ...refunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>
+      `¥${yuan(amount)}${returned[state]}，退款单号${number}`),
+  ])
+
+  const matter = (order: Order) => ({
+    id: order.id,
+    title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
     details: [
-      `${reachable(users.get(userId))}，${gmtPay.slice(0, 16)}付款`,
-      `编号${outTradeNo}`,
-      refundedFee && `已退¥${yuan(refundedFee)}`,
+      `${reachable(users.get(order.userId))}，${unpaid[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
+      `编号${order.outTradeNo}`,
+      order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
+      refunds.isReal && order.gmtPay && isPlayed(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
       // What comes back depends on how far the tutor is.
-      ...(orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId: goodsId }) : [])
+      ...(order.orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId: order.goodsId }) : [])
         .flatMap(({ serviceName, steps }) =>
           steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
-      orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
-      '下面两项都不填，就是全部退回。',
+      order.orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
     ].filter(Boolean).join('\n'),
+    beside: [...moneyOf(order), order.status === 1 && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
+    isOver: order.status !== 1,
   })
 
   desk.queues.push({

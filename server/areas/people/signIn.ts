@@ -18,7 +18,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
-  guest.get('app/common/checkIfShowWechatLogin', () => ({ ifShow: wechat.isOffered }))
+  guest.get('app/common/checkIfShowWechatLogin', ({ userAgent }) => wechat.offer(userAgent))
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))

@@ -8,11 +8,27 @@ import { identities } from '../../services/people/wechat'
 
 /** The way in by WeChat, and the phone number that such an account may get. */
 export const wechatSignIn: Area = ({ guest, waiting }, services) => {
-  const { codes, giftActivities, invitations, schoolGifts, sessions, store, users, wechat } = services
+  const { codes, giftActivities, invitations, officialAccount, schoolGifts } = services
+  const { sessions, store, users, wechat } = services
 
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
-  guest.get('wx/common/localIdentities', () => ({ list: identities }))
+  guest.get('wx/common/localIdentities', () => ({ list: officialAccount ? [] : identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
+
+  if (officialAccount) {
+    waiting.guest.post('wx/common/keepOpenid', async ({ body }) => ({
+      openid: await officialAccount.openidOf(body.code),
+    }))
+
+    for (const ask of [waiting.guest.get, waiting.guest.post]) {
+      ask('wx/common/createJsapiSignature/:appId', async ({ params, body: { url }, site }) => {
+        const isOurs = URL.canParse(url) && new URL(url).origin === new URL(site).origin
+        if (params.appId !== officialAccount.appId || !isOurs)
+          throw new Refusal('没有这个公众号的页面')
+        return officialAccount.signatureFor(url)
+      })
+    }
+  }
 
   const newWechatUser = (identity: WechatUser, fields: object = {}) =>
     wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)

@@ -44,6 +44,14 @@ it('two services of a tutor are paid at their own price, and become work', () =>
   expect(() => buy(id)).toThrow('已经付过款')
 })
 
+it('a price in parts of a yuan is a whole number of fen', () => {
+  const { buyer, offers, order, orders, tutorMarket, users } = shop()
+  const [{ id: serviceId }] = offers('Vivian', 1)
+  tutorMarket.offers.update(serviceId, { priceRule: 0, tutorServicePrice: 19.9 })
+  const { id: goodsId } = order('Vivian', 19.9, { services: [{ ...noChoice, serviceId }] })
+  expect(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).totalFee).toBe(19_90)
+})
+
 it('whoever goes back from the cashier to change a detail has one order to pay, and another for other services', () => {
   const { offers, order, orders, tutorSales, users, buyer } = shop()
   const checkOut = (goodsId: number) =>

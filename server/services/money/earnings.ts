@@ -34,8 +34,8 @@ export class Earnings {
   readonly incomes: Records<Income>
   readonly withdrawals: Records<Withdrawal>
   readonly accounts: Records<UserAccountInfo>
-  /** What the staff must know before they pay it out. */
-  caution = ''
+  /** What the staff must know before they pay somebody out. */
+  caution = (_: Owner) => ''
 
   constructor(private store: Store) {
     this.incomes = store.records('income')

@@ -88,11 +88,14 @@ const free = (orderFee: number) => ({ orderFee, subsidyFee: orderFee, reducedFee
 /** What of its money hasn't gone back. */
 export const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
 
+/** Where real money is taken by now: whether an order was paid before, at the simulated cashier. */
+export const isPlayed = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0 && !chargeId && !ifCoins
+
 /** What it builds on. */
 type Needed = Pick<
   Services,
   | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'gifts' | 'memberships'
-  | 'messages' | 'points' | 'store' | 'users'
+  | 'messages' | 'points' | 'refunds' | 'store' | 'users'
 >
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
@@ -148,7 +151,8 @@ export class Orders {
     const ware = this.sale(orderType).ware(Number(goodsId), user)
     if (!ware)
       throw new Refusal('商品不存在或已下架')
-    return ware
+    // 19.9 yuan by 100 are 1989.9999999999998 fen, which nobody can pay.
+    return { ...ware, fee: Math.round(ware.fee) }
   }
 
   /** Why somebody can't buy this, if so. */
@@ -304,8 +308,10 @@ export class Orders {
   checkPayable(order: Order) {
     if (order.status === 1)
       return
-    if (order.status !== 0)
-      throw new Refusal(order.status === -2 ? '款项已退回，请重新下单' : '订单已取消，请重新下单')
+    if (order.status !== 0) {
+      const back = order.chargeId ? this.services.refunds.told(order.chargeId) : '已退回'
+      throw new Refusal(order.status === -2 ? `款项${back}，请重新下单` : '订单已取消，请重新下单')
+    }
     const buyer = this.services.users.get(order.userId)
     if (!buyer)
       throw new Refusal('下单的账号已注销')
@@ -326,15 +332,15 @@ export class Orders {
 
   /**
    * Takes note that an order was paid, and hands over what was bought: once, however often it is told. Nothing is
-   * refused any more: what can't be delivered is given back.
+   * refused any more: what can't be delivered is given back. Real money has a charge.
    */
-  pay({ id }: Pick<Order, 'id'>): Order {
+  pay({ id }: Pick<Order, 'id'>, chargeId?: number): Order {
     return this.services.store.transaction(() => {
       const order = this.records.get(id)!
       if (order.status === 1 || order.status === -2)
         return order
       const obstacle = this.obstacle(order)
-      const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.services.store.now()) })
+      const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.services.store.now()), chargeId })
       if (obstacle) {
         // The coupon of a cancelled one is back already, and may have paid for something else.
         if (order.status === 0)
@@ -470,7 +476,7 @@ export class Orders {
 
   /** As its buyer sees it. */
   show = (order: Order): ShownOrder => {
-    const { deviceNo, granted: _, ...known } = order
+    const { deviceNo, granted: _, chargeId, ...known } = order
     const obstacle = order.status === 0 ? this.obstacle(order) : undefined
     return {
       ...known,
@@ -479,6 +485,7 @@ export class Orders {
       ...obstacle && { obstacle },
       // By its reason callers tell it from one that was cancelled.
       ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
+      ...chargeId && order.refundedFee && { refundState: this.services.refunds.told(chargeId) },
       vouchers: this.services.coupons.vouchersOf(order.id),
     }
   }
@@ -496,14 +503,19 @@ export class Orders {
     return this.records.update(order.id, { status: -2, refundReason, refundedFee: order.totalFee })
   }
 
-  /** Money that came by a channel goes back the same way: its side of this is the cashier's. */
-  private returnMoney({ userId, orderType, goodsName, ifCoins }: Order, fee: number, reason: string) {
+  /** Money that came by a channel goes back the same way. What was paid while that was simulated never was any. */
+  private returnMoney({ userId, orderType, goodsName, ifCoins, chargeId }: Order, amount: number, reason: string) {
+    const { coins, refunds } = this.services
+    const fee = ifCoins || chargeId || !refunds.isReal ? amount : 0
     if (ifCoins)
-      this.services.coins.add({ id: userId }, fee, `退款${goodsName}`)
-    const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}已原路退回。` : ''
+      coins.add({ id: userId }, fee, `退款${goodsName}`)
+    else if (chargeId && fee)
+      refunds.give(chargeId, fee)
+    const state = chargeId ? '正在' : '已'
+    const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}${state}原路退回。` : ''
     this.services.messages.notify(
       userId,
-      fee ? '订单已退款' : '订单已取消',
+      fee ? `订单${state}退款` : '订单已取消',
       [goodsName, money + reason].filter(Boolean).join('：'),
       `/pages/user/member/memberList?from=${orderTab(orderType)}`,
     )

@@ -17,7 +17,7 @@ export class ShownOrders {
 
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
-    const { outTradeNo, obstacle, refundReason, refundedFee, vouchers } = this.services.orders.show(order)
+    const { outTradeNo, obstacle, refundReason, refundedFee, refundState, vouchers } = this.services.orders.show(order)
     return {
       id,
       outTradeNo,
@@ -32,6 +32,7 @@ export class ShownOrders {
       ...refundReason && { refundReason },
       ...obstacle && { obstacle },
       ...refundedFee && { refundedFee: refundedFee / 100 },
+      ...refundState && { refundState },
       vouchers,
     }
   }

@@ -13,6 +13,7 @@ type Which = { [K in Kind]?: Where<Kinds[K]> }
 /** Money has moved, and the books say how. */
 const books: Which = {
   memberOrder: {},
+  charge: {},
   tutorOrder: {},
   salesProduct: {},
   income: {},

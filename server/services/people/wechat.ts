@@ -3,8 +3,10 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Accounts } from './accounts'
 import type { Belongings } from './belongings'
+import type { OfficialAccount } from './officialAccount'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
+import { isWechat } from '@domain/people/browsers'
 import { Refusal } from '../../refusals'
 
 /** A WeChat user as the provider names them. */
@@ -15,9 +17,6 @@ export const identities: WechatUser[] = ['小满', '阿哲', '林一', '橙子']
   ({ openid: `local-openid-${index + 1}`, unionId: `local-unionid-${index + 1}`, nickname, headImgUrl: '' }))
 
 const validFor = 10 * 60_000
-
-/** Asks the provider whom a one-time code stands for. */
-export type Provider = (code: string) => Promise<WechatUser | undefined>
 
 declare module '../../store' {
   interface Kinds {
@@ -30,8 +29,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users, accounts, belongings, address }, { wechatProvider }) =>
-    new Wechat(store, users, accounts, belongings, !!address.named, wechatProvider),
+  wechat: ({ store, users, accounts, belongings, address, officialAccount }) =>
+    new Wechat(store, users, accounts, belongings, !!address.named, officialAccount),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
@@ -39,26 +38,32 @@ export class Wechat {
   private bindings: Records<Binding>
   private codes = new Map<string, { user: WechatUser, until: number }>()
 
-  /** Without a provider the local page gives out the codes. There anybody can be anyone: only where no others come. */
+  /**
+   * Without an official account the local page gives out the codes. There anybody can be anyone: only where no others
+   * come.
+   */
   constructor(
     private store: Store,
     private users: Users,
     private accounts: Accounts,
     private belongings: Belongings,
     private othersCome: boolean,
-    private provider?: Provider,
+    private official?: OfficialAccount,
   ) {
     this.bindings = store.records('wechatBinding')
   }
 
-  get isOffered() {
-    return !!this.provider || !this.othersCome
+  /** An official account signs people in inside WeChat's own browser alone. */
+  offer(userAgent: string) {
+    return this.official
+      ? { ifShow: isWechat(userAgent), appId: this.official.appId, authorizePage: this.official.authorizePage }
+      : { ifShow: !this.othersCome }
   }
 
   /** What the local page does once someone was chosen there. */
   authorize(openid: string) {
     const user = identities.find(identity => identity.openid === openid)
-    if (!user || this.provider || this.othersCome)
+    if (!user || this.official || this.othersCome)
       throw new Refusal('没有这个微信账号')
     return this.codeFor(user)
   }
@@ -81,13 +86,14 @@ export class Wechat {
     return given.user
   }
 
+  /** Whoever a code stands for that WeChat has given, or this server. */
   async identify(code: string) {
-    return await this.provider?.(code) ?? this.known(code)
+    return this.official && !this.codes.has(code) ? this.official.userOf(code) : this.known(code)
   }
 
-  /** The account that a WeChat user signs in to. */
-  account({ unionId }: WechatUser) {
-    const binding = this.bindings.first({ unionId })
+  /** The account that a WeChat user signs in to. Not everybody has an id that all accounts of a house know. */
+  account({ openid, unionId }: WechatUser) {
+    const binding = (unionId && this.bindings.first({ unionId })) || this.bindings.first({ openid })
     return binding && this.users.get(binding.userId)
   }
 

@@ -90,6 +90,7 @@ export class ShownWork {
       ...listed,
       outTradeNo: bill?.outTradeNo ?? '',
       ifFree: !bill?.totalFee,
+      refundState: bill && this.services.orders.show(bill).refundState,
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
         ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.used(item) }
@@ -117,8 +118,8 @@ export class ShownWork {
       const obstacle = this.services.orders.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
       return { ...whole, vouchers: [], obstacle }
     }
-    const { state, refundReason, refundedFee = 0, obstacle, vouchers } = this.services.orders.show(bill)
-    return { ...whole, state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
+    const { state, refundReason, refundedFee = 0, refundState, obstacle, vouchers } = this.services.orders.show(bill)
+    return { ...whole, state, refundReason, refundedFee: refundedFee / 100, refundState, obstacle, vouchers }
   }
 
   private whole(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {

@@ -1,0 +1,49 @@
+import type { Order, Stored } from '@domain/records'
+import type { Area } from '../../api'
+import { randomBytes } from 'node:crypto'
+import { alipayPaths, wechatPaths } from '@domain/calls/money'
+import { found, Refusal } from '../../refusals'
+
+interface Prepayment extends Stored { outTradeNo: string, prepayId: string }
+
+declare module '../../store' {
+  interface Kinds {
+    /** What the two channels have been told to take money for. */
+    prepayment: Prepayment
+  }
+}
+
+/**
+ * Stands in for the two payment channels. These prepare a payment when they are asked, and take the money once the
+ * phone hands over what they have prepared: whoever confirms has paid, and no money moves.
+ */
+export const simulatedCashier: Area = ({ guest }, { earnings, orders, refunds, store }) => {
+  const prepayments = store.records('prepayment')
+
+  guest.post('payment/confirm', ({ body }) => {
+    if (refunds.isReal)
+      throw new Refusal('请用支付宝或微信支付付款')
+    const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
+    const { outTradeNo } = found(prepayments.first({ prepayId }))
+    orders.pay(orders.toCharge(found(orders.records.first({ outTradeNo }))))
+  })
+  if (refunds.isReal)
+    return
+
+  earnings.caution = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
+
+  function prepared({ outTradeNo, totalFee }: Order) {
+    const { prepayId } = prepayments.first({ outTradeNo })
+      ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
+    return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
+  }
+  const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) =>
+    prepared(orders.toCharge(orders.toPay(outTradeNo, user, Math.round(totalFee * 100))))
+  for (const path of alipayPaths) {
+    guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
+      ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))
+  }
+  for (const path of wechatPaths)
+    guest.post(path, ({ user, body }) => ({ parameterMap: prepare(body.outTradeNo, user, body.totalFee) }))
+  guest.get('payment/channels', () => ({ alipay: true, wxpay: true, isSimulated: true }))
+}

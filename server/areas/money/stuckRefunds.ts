@@ -1,0 +1,34 @@
+import type { Area } from '../../api'
+import { yuan } from '@domain/money/orders'
+import { channelNames } from '../../services/money/channels/settings'
+import { reachable } from '../../services/people/names'
+
+/** Money that its channel doesn't give back by itself: paid too long ago, too little there, a card that is gone. */
+export const stuckRefunds: Area = (_, { charges, desk, refunds, users }) => {
+  desk.queues.push({
+    title: '没退成的款',
+    waiting: (one, first) => refunds.records.find({ state: 'refused', ...one }, first).map(({ id, amount, chargeId, number, trouble }) => {
+      const charge = charges.records.get(chargeId)!
+      return {
+        id,
+        title: `${charge.goodsName} ¥${yuan(amount)}`,
+        details: [
+          `${channelNames[charge.channel]}没有退：${trouble}`,
+          reachable(users.get(charge.userId)),
+          `订单编号${charge.number.split('_')[0]}`,
+          `商户订单号${charge.number}，退款单号${number}`,
+        ].join('\n'),
+      }
+    }),
+    choices: ['再退一次', '已用别的方式退给买家'],
+    remark: '用什么方式退的，买家会看到',
+    ifFinal: true,
+    decide(id, choice, remark) {
+      const refund = refunds.records.get(id)!
+      if (choice === '再退一次')
+        refunds.retry(refund)
+      else
+        refunds.end(refund, 'byHand', remark)
+    },
+  })
+}

@@ -1,0 +1,120 @@
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { Errand } from '../errands'
+import type { Channels } from './channels/settings'
+import type { Charge } from './charges'
+import { parseLongDate } from '@domain/dates'
+import { orderTab, yuan } from '@domain/money/orders'
+import { refunding } from '../../limits'
+import { Errands } from '../errands'
+import { Declined } from './channels/channel'
+
+/** Money that goes back by the channel that it came from. */
+export interface Refund extends Errand {
+  chargeId: number
+  /** By this the channel knows it, however often it is asked for. */
+  number: string
+  /** In fen. */
+  amount: number
+  /** A refused one waits for the staff. */
+  state: 'waiting' | 'done' | 'refused' | 'byHand'
+  /** Why it isn't back yet, as the channel says it. */
+  trouble?: string
+  /** When somebody has last known that it is on its way, by the clock in milliseconds. */
+  known?: number
+}
+
+declare module '../../store' {
+  interface Kinds { refund: Refund }
+}
+
+declare module '..' {
+  interface Services { refunds: Refunds }
+}
+
+export const provides: Provides = {
+  refunds: (services, { channels = {} }) => new Refunds(services, channels),
+}
+
+/** Gives real money back. It leaves outside of transactions, and is tried until the channel has said yes or no. */
+export class Refunds {
+  readonly records: Records<Refund>
+  private charges: Records<Charge>
+  readonly errands?: Errands<Refund>
+
+  constructor(private services: Pick<Services, 'messages' | 'store'>, private channels: Channels) {
+    const { store } = services
+    this.records = store.records('refund')
+    this.charges = store.records('charge')
+    // Where no channel is set any more, the staff see to what it has left behind.
+    if (this.isReal || this.charges.first())
+      this.errands = new Errands(this.records, { state: 'waiting' }, refund => this.carry(refund), store.now, refunding)
+  }
+
+  /** Whether money is real. Otherwise the cashier is simulated. */
+  get isReal() {
+    return Object.keys(this.channels).length > 0
+  }
+
+  give(chargeId: number, amount: number) {
+    const { number } = this.charges.get(chargeId)!
+    this.records.insert({ chargeId, number: `${number}r${this.records.count({ chargeId }) + 1}`, amount, state: 'waiting' })
+    this.errands?.wake()
+  }
+
+  /** As a buyer reads how far it is. */
+  told(chargeId: number) {
+    const states = this.records.find({ chargeId }).map(({ state }) => state)
+    return states.some(state => state === 'waiting' || state === 'refused')
+      ? '正在原路退回'
+      : states.includes('byHand') ? '已退回' : '已原路退回'
+  }
+
+  private now = () => this.services.store.now().getTime()
+
+  private async carry(refund: Refund) {
+    const { id, number, chargeId, gmtCreate, known = parseLongDate(gmtCreate) } = refund
+    const charge = this.charges.get(chargeId)!
+    const channel = this.channels[charge.channel]
+    try {
+      if (!channel)
+        throw new Declined('', '服务器现在没有设置这个支付渠道')
+      if (await channel.refund(refund, charge))
+        this.end(refund, 'done')
+      else
+        this.records.update(id, { known: this.now() })
+    }
+    catch (fault) {
+      const { message } = fault as Error
+      if (fault instanceof Declined) {
+        // One that was closed can't be taken up again.
+        this.records.update(id, { state: 'refused', trouble: message, ...fault.code === 'CLOSED' && { number: `${number}_` } })
+      }
+      else if (this.now() > known + refunding.patience) {
+        this.records.update(id, { state: 'refused', trouble: `一天没有明确答复，可能已经退了，请先在商户平台核对（${message}）` })
+      }
+      else {
+        throw fault
+      }
+    }
+  }
+
+  /** The staff have seen to what the channel had refused. */
+  retry({ id }: Refund) {
+    this.records.update(id, { state: 'waiting', nextTry: 0, known: this.now() })
+    this.errands?.wake()
+  }
+
+  end({ id, amount, chargeId }: Refund, state: 'done' | 'byHand', remark = '') {
+    const { userId, goodsName, orderType } = this.charges.get(chargeId)!
+    this.services.store.transaction(() => {
+      this.records.update(id, { state, trouble: '' })
+      this.services.messages.notify(
+        userId,
+        '退款成功',
+        `${goodsName}：¥${yuan(amount)}${state === 'done' ? '已原路退回。' : '已退给您。'}${remark}`,
+        `/pages/user/member/memberList?from=${orderTab(orderType)}`,
+      )
+    })
+  }
+}
