@@ -1,3 +1,4 @@
+import { isWechat } from '@domain/people/browsers'
 import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { findRoute } from '@/platform/routes'
@@ -9,4 +10,6 @@ startApp(startAtAddress).then(() => {
   setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
   if (!knowsChinese)
     void import('./fonts')
+  if (isWechat(navigator.userAgent))
+    void import('./common/shareCards').then(({ offerCards }) => offerCards())
 })

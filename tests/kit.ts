@@ -1,5 +1,5 @@
 import type { User } from '@domain/records'
-import type { Services } from '@server/services'
+import type { Services, Settings } from '@server/services'
 import type { App } from 'vue'
 import type { Route } from '@/platform/routes'
 import { createServer } from '@server/app'
@@ -42,6 +42,8 @@ interface Opened {
   samplePeople?: boolean
   /** Where others reach the server. Without it the app is for this machine alone. */
   address?: string
+  /** What takes real money. */
+  channels?: Settings['channels']
 }
 
 /** Such as the pages below the open one, and closed popups. What is sliding away can't be tapped any more. */
@@ -74,10 +76,10 @@ function makeRoom({ store }: Services) {
 }
 
 /** Opens the real app on the real server, both in this process and with a database in memory. */
-export async function openApp(path: string, { as, at, given, samplePeople, address }: Opened = {}) {
+export async function openApp(path: string, { as, at, given, samplePeople, address, channels }: Opened = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
-  const { fetch, services } = createServer({ now: () => time ?? new Date(), address })
+  const { fetch, services } = createServer({ now: () => time ?? new Date(), address, channels })
   if (!samplePeople)
     makeRoom(services)
   const user = as && services.users.create(as)

@@ -1,4 +1,5 @@
 import type { User } from '@domain/records'
+import type { Settings } from '@server/services'
 import type { Browser, Page } from 'playwright-core'
 import { serve } from '@hono/node-server'
 import { createServer } from '@server/app'
@@ -17,16 +18,33 @@ afterAll(async () => {
   browser = undefined
 })
 
+interface Walked {
+  as?: Partial<User>
+  /** The stand-in for WeChat, in whose own browser the app is opened. */
+  wechat?: string
+  /** Of the server, whose address is known by then. */
+  settings?: (site: string) => Settings
+}
+
 /** Opens the built app in a real browser at phone size, on a server of its own. */
-export async function walk(path: string, { as }: { as?: Partial<User> } = {}) {
-  const { fetch, services } = createServer()
+export async function walk(path: string, { as, wechat, settings }: Walked = {}) {
+  let app: ReturnType<typeof createServer>
   const { server, port } = await new Promise<{ server: ReturnType<typeof serve>, port: number }>((started) => {
-    const server = serve({ fetch, port: 0, hostname: 'localhost' }, ({ port }) => started({ server, port }))
+    const server = serve({ fetch: (...asked) => app.fetch(...asked), port: 0, hostname: 'localhost' }, ({ port }) => started({ server, port }))
   })
+  app = createServer(settings?.(`http://localhost:${port}`))
+  const { services } = app
   server.on('upgrade', services.live.enter)
   closing.push(() => server.close(), () => services.printer.close())
 
-  const context = await (await (browser ??= startBrowser())).newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, userAgent, locale: 'zh-CN' })
+  const context = await (await (browser ??= startBrowser())).newContext({
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    userAgent: wechat ? `${userAgent} MicroMessenger/8.0.50` : userAgent,
+    locale: 'zh-CN',
+  })
+  if (wechat)
+    await context.addInitScript(await (await fetch(`${wechat}/bridge.js`)).text())
   const user = as && services.users.create(as)
   if (user)
     await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))

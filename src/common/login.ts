@@ -4,7 +4,7 @@ import { isMobile } from '@domain/validators'
 import { nextTick, onMounted, watch } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
 import { tell } from '@/platform/dialogs'
-import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages'
+import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
@@ -167,14 +167,6 @@ export function rememberOrigin({ shareLinkId, channelId }: Record<string, string
 
 /** Which link and which channel a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
-
-const wechat = '/pages/user/login/wechat'
-
-/** Asks WeChat who the user is: `take` gets a one-time code that only the server can read. Answers what asks. */
-export function useWechat(take: (code: string) => unknown) {
-  onAnswer(wechat, take)
-  return () => openPage(wechat)
-}
 
 /** Forgets the user, and begins anew. What they hadn't saved waits for them. `more` names what else goes. */
 export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {

@@ -1,4 +1,4 @@
-import { toast } from './dialogs'
+import { tell, toast } from './dialogs'
 import { Cancelled } from './faults'
 
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
@@ -65,13 +65,30 @@ export function isWebAddress(address: string) {
   }
 }
 
-export interface Shared { title: string, text: string, url: string, file?: File }
+export interface Shared {
+  title: string
+  text: string
+  url: string
+  /** Says it all where only one line is shown. */
+  line?: string
+  /** The same picture, as its address and as a file. */
+  picture?: string
+  file?: File
+}
+
+/** An app that shows this one, such as WeChat, may share by a menu of its own. `offers` says whether it does so now. */
+export const hostMenu = { offers: (_: Shared) => false }
 
 /**
  * Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was
  * shared.
  */
-export async function share({ title, text, url, file }: Shared) {
+export async function share(shared: Shared) {
+  const { title, text, url, file } = shared
+  if (hostMenu.offers(shared)) {
+    await tell('请点右上角的“···”', { title: '分享给好友或朋友圈' })
+    return true
+  }
   const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')
   if (!navigator.share)
     return copyLink()

@@ -1,5 +1,6 @@
 import type { OpenPage } from './stack'
 import { addressOf, locate } from './address'
+import { pagesLeft } from './otherSites'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'
@@ -59,9 +60,14 @@ async function moved({ state }: PopStateEvent) {
 /** Opens what the address names; after a reload also the pages below it, each when it is gone back to. */
 export async function startAtAddress() {
   const { route, query } = locate(location.pathname + location.search)
-  const saved: string[] = JSON.parse(ifAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
+  const left = pagesLeft(route, query)
+  // Earlier entries are loaded anew by whoever goes back to them: the open pages get new ones. Before them lies the
+  // other site.
+  if (left)
+    history.replaceState({ depth: 0, held: true }, '', left[0])
+  const saved: string[] = left ?? JSON.parse(ifAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
   depth = history.state?.depth ?? 0
-  if (route && depth > 0 && saved.length === depth + Number(!history.state.held)) {
+  if (route && (left || (depth > 0 && saved.length === depth + Number(!history.state.held)))) {
     for (const below of saved.slice(0, -1).map(one => locate(one)))
       stack.push(newPage(below.route!, below.query))
     void openPage(`/${route.path}`, query)

@@ -1,7 +1,8 @@
 import type { Query } from './address'
+import type { Shared } from './device'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
-import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch } from 'vue'
+import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch, watchEffect } from 'vue'
 import { address, locate } from './address'
 import { toast } from './dialogs'
 import { takeFocusAlong } from './focus'
@@ -200,6 +201,12 @@ export function forgetQuery(...fields: string[]) {
 /** Gives the page another title than that of its route. */
 export function setTitle(title: string) {
   usePage().title = title
+}
+
+/** What friends get of this page, also by the menu of an app that shows it. */
+export function useShared(shared: () => Shared) {
+  const page = usePage()
+  watchEffect(() => page.shared = shared())
 }
 
 function hook(name: Hook) {

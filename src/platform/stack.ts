@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { Shared } from './device'
 import type { Route } from './routes'
 import { computed, markRaw, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { dialogs } from './dialogs'
@@ -36,6 +37,8 @@ export interface OpenPage {
   covers: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
+  /** What friends get of it by the menu of an app that shows it. */
+  shared?: Shared
   /** What pages opened from here have handed back, if anything, by their path, until the user goes on. */
   answers: Map<string, [result: any, query: Record<string, string>]>
   /** Tells whoever opened it that it has closed. */

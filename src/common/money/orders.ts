@@ -33,6 +33,8 @@ export interface SeenOrder extends OrderLook {
   /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
   status: number
   refundReason?: string
+  /** How far real money is that goes back. */
+  refundState?: string
   /** Why it can't be paid any more, as things stand. */
   obstacle?: string
   /** Where it is sold. */
@@ -52,11 +54,11 @@ const leadsToForm = (obstacle = '') => [priceChanged, resumeGone].includes(obsta
 
 const fen = (yuan: number) => Math.round(yuan * 100)
 
-interface InYuan extends Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason' | 'refundedFee' | 'obstacle'> {
+interface InYuan extends Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason' | 'refundedFee' | 'refundState' | 'obstacle'> {
   orderStatus: number
   vouchers?: Voucher[]
 }
-const inFen = ({ orderStatus, refundReason, obstacle, vouchers = [], ...fees }: InYuan) => ({
+const inFen = ({ orderStatus, refundReason, refundState, obstacle, vouchers = [], ...fees }: InYuan) => ({
   orderFee: fen(fees.orderFee),
   subsidyFee: 0,
   reducedFee: fen(fees.reducedFee),
@@ -64,6 +66,7 @@ const inFen = ({ orderStatus, refundReason, obstacle, vouchers = [], ...fees }: 
   refundedFee: fen(fees.refundedFee ?? 0),
   status: orderStatus === -1 && refundReason ? -2 : orderStatus,
   refundReason,
+  refundState,
   obstacle,
   vouchers,
 })

@@ -3,8 +3,10 @@ import { onAnswer, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
 import { kindOf } from './kinds'
 
+export type Channel = 'alipay' | 'wxpay'
+
 /** The calls by which each of the two channels prepares the payment of an order, by its kind. */
-const channels = {
+const calls = {
   alipay: { member: 'alipay/appPay', service: 'alipay/appPayServiceV2', course: 'alipay/appPayCourse', camp: 'alipay/appPayJobTrainingCamp' },
   wxpay: {
     member: 'weixinMobile/v2/apppay',
@@ -14,17 +16,18 @@ const channels = {
   },
 } as const
 
-/** The phone hands over what a channel has prepared to the channel's own app. This stands in for it. */
-const requestPayment = (provider: keyof typeof channels, orderInfo: string) =>
-  httpNoToken.post('payment/confirm', { provider, orderInfo })
-
-export async function payBy(provider: keyof typeof channels, order: SeenOrder) {
-  const { kind, outTradeNo, goodsName, goodsId, totalFee } = order
+/** Has a channel prepare a payment. Answers what opens it: an address, a code to scan, or what WeChat asks for. */
+export async function preparePayment(channel: Channel, { kind, outTradeNo, goodsName, goodsId, totalFee }: SeenOrder) {
   const asked = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
-  if (provider === 'alipay')
-    await requestPayment(provider, (await http.post(channels.alipay[kind], asked)).orderString)
-  else
-    await requestPayment(provider, JSON.stringify((await http.post(channels.wxpay[kind], asked)).parameterMap))
+  return channel === 'alipay'
+    ? { url: (await http.post(calls.alipay[kind], asked)).orderString }
+    : (await http.post(calls.wxpay[kind], asked)).parameterMap
+}
+
+/** Where the cashier is simulated, whoever confirms what was prepared has paid. */
+export async function pretendToPay(provider: Channel, order: SeenOrder) {
+  const prepared = await preparePayment(provider, order)
+  await httpNoToken.post('payment/confirm', { provider, orderInfo: JSON.stringify(prepared) })
 }
 
 /** What costs nothing is only confirmed. */

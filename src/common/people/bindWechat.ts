@@ -1,12 +1,8 @@
 import { API_USER_BINDAPPUNIONID } from '@/common/config'
-import { useWechat } from '@/common/login'
-import { http, httpNoToken } from '@/common/service'
+import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
+import { useWechat } from '@/common/wechat'
 import { ask, toast } from '@/platform/dialogs'
-
-/** A public site has WeChat only where a provider stands behind it. */
-export const offersWechat = () =>
-  httpNoToken.get('app/common/checkIfShowWechatLogin').then(({ ifShow }) => ifShow, () => false)
 
 /** Ties the account to the user's WeChat, if they want to; `then` comes once it is. */
 export function useWechatBinding(then: () => unknown = () => {}) {

@@ -1,0 +1,78 @@
+import type { Shared } from '@/platform/device'
+import type { OpenPage } from '@/platform/stack'
+import { watch } from 'vue'
+import { addressOf } from '@/platform/address'
+import { hostMenu } from '@/platform/device'
+import { entered } from '@/platform/launch'
+import { top } from '@/platform/stack'
+import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
+import { join } from './service'
+
+/** A page that gets no answer to this lacks nothing. */
+const ask = async (path: string) => (await fetch(join(host, path))).json()
+
+/** What friends get of a page, also where it says nothing itself. */
+const cardOf = (page: OpenPage): Shared => page.shared?.url
+  ? page.shared
+  : {
+      title: page.title || page.route.title || 'Velto简历',
+      text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
+      url: WEIXIN_SHARE_HOST + addressOf(page),
+    }
+
+/** WeChat shares by a menu of its own, which shows each page as a card: this says what stands there. */
+export async function offerCards() {
+  const { appId } = await ask(API_IFSHOWWECAHTLOGIN)
+  if (!appId)
+    return
+  const { default: wx } = await import('weixin-js-sdk')
+
+  let signed = ''
+  async function sign() {
+    // An iPhone compares the address by which the app was entered.
+    const url = /iPhone|iPad/.test(navigator.userAgent) ? entered : location.href
+    if (url === signed)
+      return
+    const signature = await ask(`${API_CREATEJSAPISIGNATURE}/${appId}?${new URLSearchParams({ url })}`)
+    if (signature.code)
+      throw new Error(`no signature: ${signature.msg}`)
+    wx.config({ ...signature, jsApiList: ['updateAppMessageShareData', 'updateTimelineShareData'] })
+    signed = url
+  }
+
+  type Answers = Record<'success' | 'fail', () => void>
+  const taken = (show: (answers: Answers) => void) =>
+    new Promise<boolean>(answer => show({ success: () => answer(true), fail: () => answer(false) }))
+
+  async function offer({ title, text: desc, line = title, url: link, picture = `${CDN_FILE_URL}icon-180.png` }: Shared) {
+    const card = { link, imgUrl: picture }
+    const answers = await Promise.all([
+      taken(answers => wx.updateAppMessageShareData({ ...card, title, desc, ...answers })),
+      taken(answers => wx.updateTimelineShareData({ ...card, title: line, ...answers })),
+    ])
+    return answers.every(Boolean)
+  }
+
+  let isOffered = false
+  hostMenu.offers = (shared) => {
+    // Cards lead to this site alone.
+    const isOurs = isOffered && shared.url.startsWith(WEIXIN_SHARE_HOST)
+    if (isOurs)
+      top.value!.shared = shared
+    return isOurs
+  }
+
+  watch(() => top.value && cardOf(top.value), async (shared, _, onCleanup) => {
+    isOffered = false
+    let isOver = !shared
+    onCleanup(() => isOver = true)
+    // WeChat refuses until it has looked at the signature, and the address may only just follow the page.
+    for (let ms = 200; !isOver && ms < 5000; ms *= 2) {
+      await sign()
+      await new Promise<void>(ready => wx.ready(ready))
+      isOffered = await offer(shared!)
+      isOver ||= isOffered
+      await new Promise(later => setTimeout(later, ms))
+    }
+  }, { immediate: true })
+}

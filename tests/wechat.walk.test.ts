@@ -1,0 +1,39 @@
+// @vitest-environment node
+import { afterAll, expect, it } from 'vitest'
+import { startGateways } from '../scripts/gateways'
+import { people } from '../scripts/gateways/people'
+import { walk } from './walk'
+import { wechatCode } from './wechatCode'
+
+const { url: wechat, settings: { WECHAT }, close } = await startGateways()
+afterAll(close)
+
+const settings = (address: string) => ({ address, wechat: WECHAT })
+
+it('whoever signs in inside WeChat comes back to what they wanted, and can pass it on as a card', async () => {
+  const { page, services, site, faults } = await walk('/pages/index/index', { wechat, settings })
+  const card = () => page.evaluate(() => (globalThis as any).sharedCards?.updateAppMessageShareData?.link)
+  await expect.poll(card).toBe(`${site}/pages/index/index`)
+  await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
+  await page.getByText('收藏').click()
+  await page.getByText('微信登录').click()
+  await page.getByText('同意并继续').click()
+  await page.getByText('周知行').click()
+  await page.getByText('绑定后也可以用手机号登录').waitFor()
+  await page.goBack()
+  await page.waitForURL(`${site}/pages/recruitment/positionDetail?jobId=1`)
+  await expect.poll(() => services.jobs.collected.count(1)).toBe(1)
+  await expect.poll(card).toBe(`${site}/pages/recruitment/positionDetailShare?jobId=1`)
+  expect(faults).toEqual([])
+})
+
+it('no link signs anybody in as whoever has sent it', async () => {
+  const { page, site } = await walk('/pages/user/login/login', { wechat, settings })
+  const official = await (await fetch(`${site}/halvorin/app/common/checkIfShowWechatLogin`)).json()
+  for (const path of ['login', 'bindPhone']) {
+    const code = await wechatCode(official, people[0].openid)
+    await page.goto(`${site}/pages/user/login/${path}?code=${code}&state=x`)
+    await page.getByText('微信登录').waitFor()
+    expect(await page.evaluate(() => localStorage.getItem('velto.token'))).toBeNull()
+  }
+})

@@ -1,0 +1,14 @@
+interface Official { appId: string, authorizePage: string }
+
+/** What WeChat's page leads back with, once somebody has agreed there or silently. */
+export async function wechatCode({ appId, authorizePage }: Official, openid: string, scope = 'snsapi_userinfo') {
+  const page = 'https://velto.example/pages/user/login/login'
+  const fields = new URLSearchParams({ appid: appId, redirect_uri: page, response_type: 'code', scope, state: 'x' })
+  const { headers } = await fetch(`${authorizePage}?${fields}`, {
+    method: 'POST',
+    headers: { 'user-agent': 'MicroMessenger' },
+    body: new URLSearchParams({ openid }),
+    redirect: 'manual',
+  })
+  return new URL(headers.get('location')!).searchParams.get('code')!
+}
