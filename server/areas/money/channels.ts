@@ -1,10 +1,9 @@
 import type { Area, Guest } from '../../api'
 import type { Wish } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
-import { orderTab, yuan } from '@domain/money/orders'
+import { orderTab } from '@domain/money/orders'
 import { isWechat } from '@domain/people/browsers'
 import { check, found } from '../../refusals'
-import { isPlayed } from '../../services/money/orders'
 
 const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
 
@@ -17,7 +16,7 @@ function wayIn({ userAgent, network, openid }: Guest) {
 }
 
 /** Real money, by Alipay and WeChat Pay. Without them the simulated cashier answers these calls. */
-export const channels: Area = ({ guest, waiting }, { charges, earnings, orders, refunds, repeats }) => {
+export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, repeats }) => {
   if (!refunds.isReal)
     return
   const { alipay, wxpay } = charges.channels
@@ -53,27 +52,4 @@ export const channels: Area = ({ guest, waiting }, { charges, earnings, orders, 
   // Whoever asks again may do so when the page that they never got is over.
   for (const path of [...alipayPaths, ...wechatPaths])
     repeats.holding.set(path, () => false)
-
-  /** Coins, vouchers and gifts that have paid for something may have come with such an order, too. */
-  function isFromPlayed(outTradeNo: string) {
-    const order = outTradeNo ? orders.records.first({ outTradeNo }) : undefined
-    return !!order && !order.chargeId && orders.records.find({ userId: order.userId, status: 1 }).some(isPlayed)
-  }
-  /** In fen. Each payout has taken along what was there by then. */
-  function playedLeft(userId: number) {
-    const come = earnings.incomes.find({ userId }).filter(({ outTradeNo }) => isFromPlayed(outTradeNo))
-    const gone = earnings.withdrawals.find({ userId, status: 1 })
-    return [
-      ...come.map(({ gmtCreate, orderDeserveFee }) => ({ gmtCreate, yuan: orderDeserveFee })),
-      ...gone.map(({ gmtCreate, withdrawMoney }) => ({ gmtCreate, yuan: -withdrawMoney })),
-    ]
-      .sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate))
-      .reduce((left, { yuan }) => Math.max(0, left + Math.round(yuan * 100)), 0)
-  }
-  earnings.caution = ({ id }) => {
-    const fen = playedLeft(id)
-    return fen > 0
-      ? `收入里有¥${yuan(fen)}来自收银台还是模拟的时候，买家没有真的付过钱：这部分不要真的打款。其余的打款后，点“已打款”，并说明少了多少。`
-      : ''
-  }
 }

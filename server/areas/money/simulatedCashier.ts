@@ -17,7 +17,7 @@ declare module '../../store' {
  * Stands in for the two payment channels. These prepare a payment when they are asked, and take the money once the
  * phone hands over what they have prepared: whoever confirms has paid, and no money moves.
  */
-export const simulatedCashier: Area = ({ guest }, { earnings, orders, refunds, store }) => {
+export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, refunds, store }) => {
   const prepayments = store.records('prepayment')
 
   guest.post('payment/confirm', ({ body }) => {
@@ -30,7 +30,9 @@ export const simulatedCashier: Area = ({ guest }, { earnings, orders, refunds, s
   if (refunds.isReal)
     return
 
-  earnings.caution = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
+  // Where real money was taken before, each income tells where it is from.
+  if (!charges.records.count())
+    earnings.caution = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
 
   function prepared({ outTradeNo, totalFee }: Order) {
     const { prepayId } = prepayments.first({ outTradeNo })

@@ -293,6 +293,9 @@ it('what was paid at the simulated cashier never becomes real money', async () =
 
   const { fetch, services } = createServer({ data, address: site, channels: charges.channels })
   const post = callsFrom(services.sessions.start({ id }), fetch)
+  // What the same buyer has got otherwise is paid out.
+  const gift = services.orders.include({ id }, { ...pack, goodsName: '简历修改' })
+  services.earnings.add(seller, { serviceType: 1, orderDeserveFee: 65, outTradeNo: gift.outTradeNo })
   expect(services.earnings.caution(seller)).toContain('¥12')
   services.earnings.withdrawals.insert({ userId: seller.id, withdrawNum: '', withdrawMoney: 5, status: 1 })
   expect(services.earnings.caution(seller)).toContain('¥7')
@@ -312,7 +315,8 @@ it('what goes back by a channel that isn\'t set any more waits for the staff', a
   const { id } = before.charges.records.insert(paid)
   before.store.close()
 
-  const { desk, refunds } = createServer({ data }).services
+  const { desk, earnings, refunds } = createServer({ data }).services
+  expect(earnings.caution({ id: paid.userId })).toBe('')
   refunds.give(id, paid.amount)
   await expect.poll(() => desk.queues.find(({ title }) => title === '没退成的款')!.waiting()).toHaveLength(1)
   rmSync(data, { recursive: true })
