@@ -78,7 +78,7 @@ export class Refunds {
     const channel = this.channels[charge.channel]
     try {
       if (!channel)
-        throw new Declined('', '服务器现在没有设置这个支付渠道')
+        throw new Declined('', '服务器现在没有设置这个支付渠道，可能已经退了，请先在商户平台核对')
       if (await channel.refund(refund, charge))
         this.end(refund, 'done')
       else
