@@ -42,7 +42,7 @@ it.each<[string, object]>([
 const contentOf = (name: string) => readFileSync(join(KEYS, name), 'utf8')
 it.each([
   ['alipay.pem', 'must hold a private key, not a public key', () => contentOf('alipay-public.pem')],
-  ['alipay.pem', 'isn\'t in PEM: it must begin with -----BEGIN PRIVATE KEY-----', () => contentOf('alipay.pem').replace(/-----.*-----/g, '')],
+  ['alipay.pem', 'isn\'t in PEM: it must begin with -----BEGIN RSA PRIVATE KEY-----', () => contentOf('alipay.pem').replace(/-----.*-----/g, '')],
   ['alipay.pem', 'holds no whole key', () => contentOf('alipay.pem').slice(0, 400)],
   ['alipay-public.pem', 'Alipay\'s (支付宝公钥) belongs there', () => keysIn(KEYS, '').app.export({ type: 'spki', format: 'pem' })],
   ['apiclient_cert.pem', 'must hold the certificate', () => contentOf('alipay-public.pem')],

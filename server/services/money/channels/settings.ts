@@ -14,7 +14,7 @@ type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 
 /** Numbers of accounts, unlike those of apps, begin with 2088. */
 const isAlipay = (address: string) => isServer(address, url =>
-  isPrivate(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && url.pathname !== '/' && !url.search)
+  isPrivate(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
 const isWechatPay = (address: string) => isServer(address, url =>
   isPrivate(url) && /^\d+$/.test(url.username) && !!url.password && url.pathname + url.search === '/')
 
@@ -32,8 +32,9 @@ function read(path: string) {
 function keyIn(path: string, kind: 'PRIVATE' | 'PUBLIC') {
   const text = read(path)
   const [, found] = /^-----BEGIN ([A-Z ]+)-----/m.exec(text) ?? []
+  // Alipay's tool gives private keys without that line, and in two forms: under this name both are read.
   if (!found)
-    throw new Error(`${path} isn't in PEM: it must begin with -----BEGIN ${kind} KEY-----.`)
+    throw new Error(`${path} isn't in PEM: it must begin with -----BEGIN ${kind === 'PRIVATE' ? 'RSA PRIVATE' : kind} KEY-----.`)
   if (!found.endsWith(`${kind} KEY`))
     throw new Error(`${path} must hold a ${kind.toLowerCase()} key, not a ${found.toLowerCase()}.`)
   try {
