@@ -4,16 +4,18 @@ import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const address = 'https://velto.example'
+type Answer = Standing['state'] | 'silent'
 
 /** Somebody at the cashier, with both channels as this browser reaches them: one by its page, one by a code. */
 async function atCashier() {
-  let state: Standing['state'] | 'silent' = 'open'
+  let state: Answer | Promise<Answer> = 'open'
   const channel = (opening: Awaited<ReturnType<Channel['open']>>): Channel => ({
     open: async () => opening,
     async look({ amount }) {
-      if (state === 'silent')
+      const known = await state
+      if (known === 'silent')
         throw new Error('no answer')
-      return { state, amount }
+      return { state: known, amount }
     },
     close: async () => state !== 'paid',
     refund: async () => false,
@@ -71,4 +73,25 @@ it('whoever is led back to a browser where they aren\'t signed in reads first wh
   await app.sees('登录后就能看到付款结果')
   await app.tap('登录')
   await app.at('pages/user/login/login')
+})
+
+it('whoever goes back before their payment is known isn\'t sold the same again', async () => {
+  const app = await atCashier()
+  await app.tap('微信支付')
+  await app.tap('确认支付')
+  await app.sees('微信扫一扫付款')
+  const settled = () => new Promise(over => setTimeout(over, 200))
+  let answer = (_: Answer) => {}
+  app.now(new Promise(told => answer = told))
+  await app.reload()
+  await app.sees('正在确认付款')
+  await app.tap('返回')
+  await app.sees('暂无可用')
+  await settled()
+  answer('paid')
+  const paid = () => app.services.orders.records.find({ userId: app.user.id }).map(({ status }) => status)
+  await vi.waitFor(() => expect(paid()).toEqual([1]))
+  await settled()
+  await app.tap('立即购买')
+  await app.sees('订单已支付')
 })
