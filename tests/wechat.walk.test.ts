@@ -1,4 +1,6 @@
 // @vitest-environment node
+import type { Page } from 'playwright-core'
+import { findSample } from '@domain/resumes/samples'
 import { afterAll, expect, it } from 'vitest'
 import { startGateways } from '../scripts/gateways'
 import { people } from '../scripts/gateways/people'
@@ -10,10 +12,12 @@ afterAll(close)
 
 const settings = (address: string) => ({ address, wechat: WECHAT })
 
+/** Where the card leads that friends would get now. */
+const cardOf = (page: Page) => page.evaluate(() => (globalThis as any).sharedCards?.updateAppMessageShareData?.link)
+
 it('whoever signs in inside WeChat comes back to what they wanted, and can pass it on as a card', async () => {
   const { page, services, site, faults } = await walk('/pages/index/index', { wechat, settings })
-  const card = () => page.evaluate(() => (globalThis as any).sharedCards?.updateAppMessageShareData?.link)
-  await expect.poll(card).toBe(`${site}/pages/index/index`)
+  await expect.poll(() => cardOf(page)).toBe(`${site}/pages/index/index`)
   await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
   await page.getByText('收藏').click()
   await page.getByText('微信登录').click()
@@ -23,8 +27,23 @@ it('whoever signs in inside WeChat comes back to what they wanted, and can pass 
   await page.goBack()
   await page.waitForURL(`${site}/pages/recruitment/positionDetail?jobId=1`)
   await expect.poll(() => services.jobs.collected.count(1)).toBe(1)
-  await expect.poll(card).toBe(`${site}/pages/recruitment/positionDetailShare?jobId=1`)
+  await expect.poll(() => cardOf(page)).toBe(`${site}/pages/recruitment/positionDetailShare?jobId=1`)
   expect(faults).toEqual([])
+})
+
+it('a resume that was passed on once doesn\'t go along with what is passed on later', async () => {
+  const { page, services, user, site } = await walk('/pages/index/index', { as: { tel: '13800000000' }, wechat, settings })
+  const { id, desId } = services.resumes.create(user, { ...findSample(785)! }, { resumeName: '产品实习' })
+  const place = `${site}/pages/cv/downCvV3?resumeId=${id}`
+  await page.goto(place)
+  await expect.poll(() => cardOf(page)).toBe(place)
+  await page.getByText('微信', { exact: true }).click()
+  await expect.poll(() => cardOf(page)).toBe(`${site}/pages/cv/shareCv?cvId=${desId}`)
+  await page.getByText('知道了').click()
+  await page.getByText('邮箱').click()
+  await page.waitForURL(/sendEmail/)
+  await page.goBack()
+  await expect.poll(() => cardOf(page)).toBe(place)
 })
 
 it('no link signs anybody in as whoever has sent it', async () => {

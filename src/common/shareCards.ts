@@ -1,7 +1,7 @@
 import type { Shared } from '@/platform/device'
 import type { OpenPage } from '@/platform/stack'
-import { watch } from 'vue'
-import { addressOf } from '@/platform/address'
+import { shallowRef, watch } from 'vue'
+import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
 import { entered } from '@/platform/launch'
 import { top } from '@/platform/stack'
@@ -17,7 +17,8 @@ const cardOf = (page: OpenPage): Shared => page.shared?.url
   : {
       title: page.title || page.route.title || 'Velto简历',
       text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-      url: WEIXIN_SHARE_HOST + addressOf(page),
+      // Results of gifts are opened with the number that has them.
+      url: WEIXIN_SHARE_HOST + address(page.route.path, { ...page.query, tel: undefined }),
     }
 
 /** WeChat shares by a menu of its own, which shows each page as a card: this says what stands there. */
@@ -54,15 +55,18 @@ export async function offerCards() {
   }
 
   let isOffered = false
+  /** What somebody passes on just now. Back on this page later, they mean the page again. */
+  const chosen = shallowRef<Shared>()
+  watch(top, () => chosen.value = undefined, { flush: 'sync' })
   hostMenu.offers = (shared) => {
     // Cards lead to this site alone.
     const isOurs = isOffered && shared.url.startsWith(WEIXIN_SHARE_HOST)
     if (isOurs)
-      top.value!.shared = shared
+      chosen.value = shared
     return isOurs
   }
 
-  watch(() => top.value && cardOf(top.value), async (shared, _, onCleanup) => {
+  watch(() => chosen.value ?? (top.value && cardOf(top.value)), async (shared, _, onCleanup) => {
     isOffered = false
     let isOver = !shared
     onCleanup(() => isOver = true)
@@ -70,8 +74,11 @@ export async function offerCards() {
     for (let ms = 200; !isOver && ms < 5000; ms *= 2) {
       await sign()
       await new Promise<void>(ready => wx.ready(ready))
-      isOffered = await offer(shared!)
-      isOver ||= isOffered
+      // Whoever has gone on or back meanwhile passes on another page.
+      const isTaken = !isOver && await offer(shared!)
+      if (isOver)
+        return
+      isOffered = isOver = isTaken
       await new Promise(later => setTimeout(later, ms))
     }
   }, { immediate: true })

@@ -206,7 +206,10 @@ export function setTitle(title: string) {
 /** What friends get of this page, also by the menu of an app that shows it. */
 export function useShared(shared: () => Shared) {
   const page = usePage()
-  watchEffect(() => page.shared = shared())
+  watchEffect((onCleanup) => {
+    page.shared = shared()
+    onCleanup(() => page.shared = undefined)
+  })
 }
 
 function hook(name: Hook) {
