@@ -18,7 +18,7 @@ export const isOfficialAccount = (address: string) => isServer(address, url =>
   isPrivate(url) && /^wx\w+$/.test(url.username) && /^\w+$/.test(url.password) && url.pathname + url.search === '/')
 
 /** What WeChat answers to a code that was mistyped, has run out, or was used. */
-const spent = [41008, 40029, 40163]
+const spent = [41008, 40029, 40163, 42003]
 /** What it answers to a token that it has ended. */
 const ended = [40001, 40014, 42001]
 
