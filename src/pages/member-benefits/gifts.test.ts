@@ -51,22 +51,29 @@ it('a gift link brings days to a new number and to the friend, once each', async
   expect(messages.records.find({ userId: sender.id }).map(({ title }) => title).slice(0, 2)).toEqual(['您邀请的好友已注册', '7天简历会员已到账'])
 })
 
-it('whoever has come by WeChat, without a number, keeps their account with the gift', async () => {
-  const app = await openApp('/pages/member-benefits/receiveMember?id=1&userId=friend', {
-    as: { nickName: '周知行', bindingWechat: 1 },
-    given: ({ users }) => users.create({ ...student, userDesId: 'friend' }),
-  })
-  const { users } = app.services
-  await app.type('请输入您的手机号码', '13900000000')
-  await app.tap('马上领取')
-  await app.tap('获取验证码')
-  await app.sees('重新发送(60s)')
-  await app.type('请输入短信验证码', codeTo('13900000000', app.services))
-  await app.tap('马上领取')
-  await app.tap('同意并继续')
-  await app.sees('139****0000')
-  expect(users.get(app.user.id)).toMatchObject({ tel: '13900000000', gmtEnd: expect.stringContaining('23:59:59') })
-  expect(users.by({ userDesId: 'friend' })!.gmtEnd).toContain('23:59:59')
+it('whoever has come by WeChat, without a number, keeps their account with the gift, unless the number has one', async () => {
+  for (const isTaken of [false, true]) {
+    const app = await openApp('/pages/member-benefits/receiveMember?id=1&userId=friend', {
+      as: { nickName: '周知行', bindingWechat: 1 },
+      given({ users }) {
+        users.create({ ...student, userDesId: 'friend' })
+        if (isTaken)
+          users.create({ tel: '13900000000' })
+      },
+    })
+    const { users } = app.services
+    await app.type('请输入您的手机号码', '13900000000')
+    await app.tap('马上领取')
+    await app.sees('13900000000，新号码会绑定到当前账号')
+    await app.tap('获取验证码')
+    await app.sees('重新发送(60s)')
+    await app.type('请输入短信验证码', codeTo('13900000000', app.services))
+    await app.tap('马上领取')
+    await app.tap('同意并继续')
+    await app.sees('139****0000')
+    const owner = users.by({ tel: '13900000000' })!
+    expect([owner.id === app.user.id, owner.gmtEnd]).toEqual([!isTaken, expect.stringContaining('23:59:59')])
+  }
 })
 
 it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {
