@@ -75,11 +75,6 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
       return json({ message: (fault as Error).message }, 409)
     }
   })
-  app.post('/deliver', async ({ req, json }) => {
-    const { number } = await req.json()
-    const answer = await notices.deliver(String(number))
-    return answer ? json(answer) : json({ message: '还没有通知过' }, 404)
-  })
   app.post('/faults', async ({ req, json }) => {
     try {
       faults.add(await req.json())
@@ -106,7 +101,6 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
     keys,
     pay,
     ledger,
-    deliver: notices.deliver,
     fail: faults.add,
     clear: faults.clear,
     close() {

@@ -35,10 +35,9 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     checkText(asked, 'subject', 256, /^[^/=&]+$/)
     checkText(asked, 'body', 128)
     checkText(asked, 'quit_url', 400)
-    checkText(asked, 'passback_params', 512)
     if (asked.product_code !== 'QUICK_WAP_WAY')
       throw failed('INVALID_PARAMETER', '参数无效：product_code应为QUICK_WAP_WAY')
-    const { out_trade_no: number, subject, passback_params: passed } = asked
+    const { out_trade_no: number, subject } = asked
     const amount = fenOf(asked, 'total_amount')
     const same = JSON.stringify([amount, subject])
     const known = charges.find({ channel: 'alipay', number })
@@ -58,7 +57,6 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
       id: `${today()}2200${digits(16)}`,
       asked: same,
       notifyUrl: values.notify_url,
-      passed,
       ends,
       afterClose: charge => notify(charge),
     })
@@ -92,7 +90,6 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
         subject: charge.subject,
         total_amount: amount,
         gmt_create: timeOf(charge.made),
-        ...charge.passed && { passback_params: charge.passed },
         ...charge.paid && {
           receipt_amount: amount,
           invoice_amount: amount,
@@ -109,10 +106,9 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
         body: `${new URLSearchParams({ ...values, ...fault === 'signature' && { sign: signatureOf(values.sign) } })}`,
       }
     }
-    const { number } = refund ?? charge
     const isTaken = (_: number, text: string) => text === 'success'
     // Faults are meant for money that moves: a trade that ends unpaid has none.
-    void notices.notify({ number, url: charge.notifyUrl, make, isTaken }, charge.paid ? undefined : 0)
+    void notices.notify({ url: charge.notifyUrl, make, isTaken }, charge.paid ? undefined : 0)
   }
 
   function pay(charge: Charge) {

@@ -9,7 +9,6 @@ export interface Refund {
   id: string
   made: Date
   done?: Date
-  notifyUrl?: string
 }
 
 export interface Charge {
@@ -25,8 +24,6 @@ export interface Charge {
   /** To compare with what is asked for by the same number again. */
   asked: string
   notifyUrl: string
-  /** What comes back as it was sent. */
-  passed?: string
   made: Date
   /** From when on it can't be paid any more. */
   ends: Date

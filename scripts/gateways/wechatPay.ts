@@ -72,9 +72,9 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     if (kind === 'h5' && !isIP(asked.scene_info.payer_client_ip))
       throw new Refused(400, 'PARAM_ERROR', '用户终端IP应为IPv4或IPv6地址')
 
-    const { out_trade_no: number, description: subject, notify_url: notifyUrl, attach: passed } = asked
+    const { out_trade_no: number, description: subject, notify_url: notifyUrl } = asked
     const amount = asked.amount.total
-    const same = JSON.stringify([kind, amount, subject, notifyUrl, passed, buyer, asked.time_expire])
+    const same = JSON.stringify([kind, amount, subject, notifyUrl, buyer, asked.time_expire])
     const known = charges.find({ channel: 'wxpay', number })
     if (known?.state === 'paid')
       throw new Refused(400, 'ORDERPAID', '该订单已支付')
@@ -94,7 +94,6 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
       id: `42000${digits(5)}${today()}${digits(10)}`,
       asked: same,
       notifyUrl,
-      passed,
       ends: new Date(ends),
       buyer,
     })
@@ -126,7 +125,6 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
         bank_type: 'OTHERS',
         success_time: timeOf(charge.paid),
         payer: { openid: charge.buyer!.openid },
-        attach: charge.passed,
       },
     }
   }
@@ -147,29 +145,23 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     charges.close(charge)
   }
 
-  const shared = (charge: Charge, refund: Refund) => ({
+  const refundOf = (charge: Charge, refund: Refund) => ({
     refund_id: refund.id,
     out_refund_no: refund.number,
     transaction_id: charge.id,
     out_trade_no: charge.number,
     user_received_account: '支付用户零钱',
     ...refund.done && { success_time: timeOf(refund.done) },
-  })
-  const amounts = (charge: Charge, refund: Refund, more = 0) => ({
-    total: charge.amount,
-    refund: refund.amount + more,
-    payer_total: charge.amount,
-    payer_refund: refund.amount + more,
-  })
-  const refundOf = (charge: Charge, refund: Refund) => ({
-    ...shared(charge, refund),
     channel: 'ORIGINAL',
     create_time: timeOf(refund.made),
     status: refundStates[refund.state],
     funds_account: 'AVAILABLE',
     promotion_detail: [],
     amount: {
-      ...amounts(charge, refund),
+      total: charge.amount,
+      refund: refund.amount,
+      payer_total: charge.amount,
+      payer_refund: refund.amount,
       settlement_refund: refund.amount,
       settlement_total: charge.amount,
       discount_refund: 0,
@@ -187,7 +179,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
 
   function refund(asked: Asked) {
     checkFields(asked, refundRules)
-    const { transaction_id: id, out_trade_no: number, out_refund_no, notify_url: notifyUrl, amount } = asked
+    const { transaction_id: id, out_trade_no: number, out_refund_no, amount } = asked
     if (!id === !number)
       throw new Refused(400, 'PARAM_ERROR', '微信支付订单号和商户订单号必须二选一')
     const charge = charges.find({ channel: 'wxpay', ...id ? { id } : { number } })
@@ -215,63 +207,40 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
       state: 'open',
       id: `50${digits(8)}${today()}${digits(11)}`,
       made: new Date(),
-      notifyUrl,
     }
     charge.refunds.push(made)
-    void faults.hold(typeof fault === 'number' ? fault : 200).then(() => {
-      Object.assign(made, fault === 'abnormal' ? { state: 'abnormal' } : { state: 'done', done: new Date() })
-      notifyRefund(charge, made)
-    })
+    void faults.hold(typeof fault === 'number' ? fault : 200).then(() =>
+      Object.assign(made, fault === 'abnormal' ? { state: 'abnormal' } : { state: 'done', done: new Date() }))
     return refundOf(charge, made)
-  }
-
-  /** Sends an event whose content only the merchant can read. */
-  function notify(event: Record<'number' | 'url' | 'type' | 'summary', string>, contentOf: (more: number) => object) {
-    const id = randomUUID()
-    const create_time = timeOf(new Date())
-    const kind = event.type.startsWith('REFUND') ? 'refund' : 'transaction'
-    const make = (fault?: 'signature' | 'amount') => {
-      const nonce = randomBytes(6).toString('hex')
-      const cipher = createCipheriv('aes-256-gcm', apiKey, nonce).setAAD(Buffer.from(kind))
-      const content = JSON.stringify(contentOf(fault === 'amount' ? 1 : 0))
-      const ciphertext = Buffer.concat([cipher.update(content), cipher.final(), cipher.getAuthTag()]).toString('base64')
-      const body = JSON.stringify({
-        id,
-        create_time,
-        resource_type: 'encrypt-resource',
-        event_type: event.type,
-        summary: event.summary,
-        resource: { original_type: kind, algorithm: 'AEAD_AES_256_GCM', ciphertext, associated_data: kind, nonce },
-      })
-      const signature = signatureOf(body, fault === 'signature' ? fault : undefined)
-      return { body, headers: { ...signature, 'Content-Type': 'application/json', 'User-Agent': 'Mozilla/4.0' } }
-    }
-    const isTaken = (status: number) => status === 200 || status === 204
-    void notices.notify({ number: event.number, url: event.url, make, isTaken })
-  }
-
-  function notifyRefund(charge: Charge, refund: Refund) {
-    const { number, notifyUrl: url, state } = refund
-    if (!url)
-      return
-    const [type, summary] = state === 'done' ? ['REFUND.SUCCESS', '退款成功'] : ['REFUND.ABNORMAL', '退款异常']
-    notify({ number, url, type, summary }, more => ({
-      mchid: merchant,
-      ...shared(charge, refund),
-      refund_status: refundStates[state],
-      amount: amounts(charge, refund, more),
-    }))
   }
 
   function pay(charge: Charge, buyer = people[0]) {
     Object.assign(charge, { state: 'paid', paid: new Date(), buyer: charge.buyer ?? buyer })
     // As it is now, even if some of it has gone back by the time that this comes.
     const transaction = transactionOf(charge)
-    const { number, notifyUrl, amount } = charge
-    notify({ number, url: notifyUrl, type: 'TRANSACTION.SUCCESS', summary: '支付成功' }, more => ({
-      ...transaction,
-      amount: { ...transaction.amount, total: amount + more, payer_total: amount + more },
-    }))
+    const id = randomUUID()
+    const create_time = timeOf(new Date())
+    /** Only the merchant can read what it holds. */
+    const make = (fault?: 'signature' | 'amount') => {
+      const total = charge.amount + (fault === 'amount' ? 1 : 0)
+      const content = JSON.stringify({ ...transaction, amount: { ...transaction.amount, total, payer_total: total } })
+      const kind = 'transaction'
+      const nonce = randomBytes(6).toString('hex')
+      const cipher = createCipheriv('aes-256-gcm', apiKey, nonce).setAAD(Buffer.from(kind))
+      const ciphertext = Buffer.concat([cipher.update(content), cipher.final(), cipher.getAuthTag()]).toString('base64')
+      const body = JSON.stringify({
+        id,
+        create_time,
+        resource_type: 'encrypt-resource',
+        event_type: 'TRANSACTION.SUCCESS',
+        summary: '支付成功',
+        resource: { original_type: kind, algorithm: 'AEAD_AES_256_GCM', ciphertext, associated_data: kind, nonce },
+      })
+      const signature = signatureOf(body, fault === 'signature' ? fault : undefined)
+      return { body, headers: { ...signature, 'Content-Type': 'application/json', 'User-Agent': 'Mozilla/4.0' } }
+    }
+    const isTaken = (status: number) => status === 200 || status === 204
+    void notices.notify({ url: charge.notifyUrl, make, isTaken })
   }
 
   const app = new Hono()
