@@ -112,8 +112,9 @@ export function createApi(services: Services, areas: Area[]) {
         })
         // Whoever follows a link to a call would find themselves in the account of whoever has sent it. Older iPhones
         // only say that they want a page.
-        const { accept = '', 'sec-fetch-mode': mode } = context.req.header()
-        if (payload?.token && mode !== 'navigate' && !accept.includes('text/html'))
+        const isFollowed = () =>
+          context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
+        if (payload?.token && !isFollowed())
           keepSignIn(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
         else if (payload?.token === '')
           forgetSignIn(context)
