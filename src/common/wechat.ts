@@ -29,7 +29,7 @@ async function askWechat(scope: Scope) {
   const { appId, authorizePage } = await asked()
   if (!appId)
     return openPage(standIn)
-  const state = [...crypto.getRandomValues(new Uint8Array(16))].map(byte => byte.toString(16).padStart(2, '0')).join('')
+  const state = crypto.getRandomValues(new Uint32Array(4)).join('')
   storage.set('wechatState', state)
   // In this order only.
   const fields = new URLSearchParams({ appid: appId, redirect_uri: location.href, response_type: 'code', scope, state })
