@@ -150,8 +150,8 @@ const peopleCalls = {
   'app/user/userhomepage/update': post(ofProfile),
 
   // Phone, mail and password
-  /** With `ifResumes` resumes that name the former one name the new one, too. */
-  'user/login/userBindingPhone': post({ id, ...proven, ifResumes: optional(yes) }),
+  /** With `ifResumes` resumes that name the former one name the new one, too. `friendId` is whose link led here. */
+  'user/login/userBindingPhone': post({ id, ...proven, friendId: optional(text), ifResumes: optional(yes) }),
   'user/login/userBindingEmail': post({ id, email: text, verificationCode: text, ifResumes: optional(yes) }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),

@@ -68,7 +68,7 @@ export const security: Area = (
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
     // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
-    const bringer = call.user.tel ? 0 : call.user.shareLinkId
+    const bringer = call.user.tel ? 0 : call.user.shareLinkId || call.body.friendId || 0
     const person = bringer ? await fingerprint(tel, call.caller) : ''
     store.transaction(() => {
       bind(call, { tel }, call.body.smsCode)

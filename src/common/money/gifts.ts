@@ -1,5 +1,4 @@
 import { useNavigation } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
 
@@ -35,11 +34,3 @@ export async function nameOfInviter(userId: string) {
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
   return user.userName || user.nickName || '好友'
 }
-
-/** Registers whoever has followed a friend's link: that friend has brought them. */
-export const registerInvited = (tel: string, smsCode: string) =>
-  httpNoToken.post('wx/common/inviteRegisterByTelAndCode', {
-    tel,
-    smsCode,
-    friendId: storage.get('friendId') || undefined,
-  })

@@ -61,18 +61,22 @@ it('whoever has come by WeChat, without a number, keeps their account with the g
           users.create({ tel: '13900000000' })
       },
     })
-    const { users } = app.services
+    const { users, invitations } = app.services
     await app.type('请输入您的手机号码', '13900000000')
     await app.tap('马上领取')
     await app.sees('13900000000，新号码会绑定到当前账号')
     await app.tap('获取验证码')
     await app.sees('重新发送(60s)')
     await app.type('请输入短信验证码', codeTo('13900000000', app.services))
+    app.loseAnswer('userBindingPhone')
     await app.tap('马上领取')
     await app.tap('同意并继续')
+    await app.sees('网络不给力')
+    await app.tap('马上领取')
     await app.sees('139****0000')
     const owner = users.by({ tel: '13900000000' })!
     expect([owner.id === app.user.id, owner.gmtEnd]).toEqual([!isTaken, expect.stringContaining('23:59:59')])
+    expect(invitations.friends(users.by({ userDesId: 'friend' })!)).toHaveLength(isTaken ? 0 : 1)
   }
 })
 
