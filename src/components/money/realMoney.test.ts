@@ -73,6 +73,9 @@ it('whoever is led back to a browser where they aren\'t signed in reads first wh
   await app.sees('登录后就能看到付款结果')
   await app.tap('登录')
   await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.tap('返回')
+  await app.at('pages/my/my')
 })
 
 it('whoever goes back before their payment is known isn\'t sold the same again', async () => {
@@ -94,4 +97,9 @@ it('whoever goes back before their payment is known isn\'t sold the same again',
   await settled()
   await app.tap('立即购买')
   await app.sees('订单已支付')
+  // Who really wants it twice gets it by the next tap.
+  await app.tap('返回')
+  await app.sees('已经支付成功，不用再付')
+  await app.tap('立即购买')
+  await app.sees('实付金额')
 })
