@@ -4,18 +4,22 @@ import { orderTypes, yuan } from '@domain/money/orders'
 import { isPlayed } from '../../services/money/orders'
 
 /** What tutors and promoters have earned by the simulated cashier isn't paid out, also where that is back. */
-export const playedIncomes: Area = (_, { coupons, earnings, orders, workspaces, workspaceServices }) => {
-  /** Whether nobody has really paid for it, nor for what it came with. Coins don't tell which order brought them. */
+export const playedIncomes: Area = (_, { coupons, earnings, orders, workspaceServices }) => {
+  /**
+   * Whether nobody has really paid for it, nor for what it came with. Which order that was can't always be told: not of
+   * coins, nor of a camp's services once its buyer has left.
+   */
   function isFromPlayed(order?: Order): boolean {
     if (!order || order.chargeId)
       return false
     const { couponsId, goodsId, ifCoins, orderType, userId } = order
+    const cameWith = (orderType: number) =>
+      orders.records.find({ userId, orderType, status: [1, -2] }).some(isFromPlayed)
     if (ifCoins)
-      return orders.records.find({ userId, orderType: orderTypes.coin, status: 1 }).some(isPlayed)
-    const part = orderType === orderTypes.tutorService ? workspaceServices.partOf(goodsId) : undefined
-    const { projectType, sourceId } = workspaces.records.get(part?.participationId) ?? {}
-    const source = projectType === 2 ? sourceId : coupons.records.get(couponsId)?.orderId
-    return isPlayed(order) || isFromPlayed(orders.records.get(source))
+      return cameWith(orderTypes.coin)
+    if (orderType === orderTypes.tutorService && workspaceServices.partOf(goodsId))
+      return cameWith(orderTypes.camp)
+    return isPlayed(order) || isFromPlayed(orders.records.get(coupons.records.get(couponsId)?.orderId))
   }
   /** In fen. Each payout has taken along what was there by then. */
   function playedLeft(userId: number) {
