@@ -58,6 +58,8 @@ export async function offerCards() {
   /** What somebody passes on just now. Back on this page later, they mean the page again. */
   const chosen = shallowRef<Shared>()
   watch(top, () => chosen.value = undefined, { flush: 'sync' })
+  // Another tab or template of the same page is what they see by now.
+  watch(() => top.value?.shared?.url, url => url && (chosen.value = undefined))
   hostMenu.offers = (shared) => {
     // Cards lead to this site alone.
     const isOurs = isOffered && shared.url.startsWith(WEIXIN_SHARE_HOST)
@@ -72,7 +74,7 @@ export async function offerCards() {
     onCleanup(() => isOver = true)
     // WeChat refuses until it has looked at the signature, and the address may only just follow the page.
     for (let ms = 200; !isOver && ms < 5000; ms *= 2) {
-      await sign()
+      await sign().catch(console.info)
       await new Promise<void>(ready => wx.ready(ready))
       // Whoever has gone on or back meanwhile passes on another page.
       const isTaken = !isOver && await offer(shared!)
