@@ -26,7 +26,9 @@ export default {
     // A tap on a file to be saved would leave the page, in the midst of whichever test comes next.
     const navigation = { disableMainFrameNavigation: true, disableFallbackToSetURL: true }
     const window = new Window({ url: 'http://localhost/', width: 375, height: 812, settings: { navigation } })
-    const { keys, originals } = populateGlobal(global, window, { bindFunctions: true })
+    // From 25 on, Node has a storage of its own, which keeps nothing.
+    const additionalKeys = ['localStorage', 'sessionStorage']
+    const { keys, originals } = populateGlobal(global, window, { bindFunctions: true, additionalKeys })
     Object.assign(global, own)
     return {
       async teardown() {
