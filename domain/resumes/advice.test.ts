@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { checkResume, completeness, deducted } from './advice'
 import { borrowAll } from './borrowed'
 import { emptyBasic } from './newResume'
-import { samples } from './samples'
+import { findSample, samples } from './samples'
 import { sectionKeys } from './sections'
 
 const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) =>
@@ -82,7 +82,7 @@ it('an English resume names whatever is still Chinese in it', () => {
 })
 
 it('a translation is complete once its experiences are told in English, too', () => {
-  const sample = samples.find(({ lang }) => !lang)!
+  const sample = findSample(785)!
   const [before, after] = [0, 1].map(lang => completeness(...dressed(sample, lang)))
   expect(after).toBeLessThanOrEqual(before - 30)
 })

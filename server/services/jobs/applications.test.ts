@@ -177,6 +177,7 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
 
 it('what the app has filled in in a letter follows the resume and the wishes, and what its writer has changed stays', () => {
   const { user } = applicant()
+  resumes.items.update(resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!.id, { endTime: '2099-06' })
   const ready = jobEmails.templates(user).find(({ id }) => id === 2)!
   const { id } = jobEmails.create(user, { emailTitle: '宋佳怡_实习', emailBody: ready.content.replace('到岗3天', '实习3天'), lang: 0 })
   users.changeJobInfo(user, { onceAWeek: 4, internshipStart: '2099-08' })

@@ -179,7 +179,7 @@ it('imports one file for free', async () => {
 
 it('names the author of an article as long as there is one, and counts readers until somebody reacts', async () => {
   const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
-  const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2030-01-01 00:00:00' } as const
+  const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2099-01-01 00:00:00' } as const
   const app = await openApp(home, { given: ({ tutors, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
     tutors.change(1, { userId: 1 })
