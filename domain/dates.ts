@@ -40,3 +40,6 @@ export const dotted = (text: string) => {
   const [year, month, day = '1'] = text.split(' ')[0].split('-')
   return month ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.') : year
 }
+
+/** Hours are those of China; whoever is elsewhere is told so. */
+export const zoneNote = () => new Date().getTimezoneOffset() === -480 ? '' : '（北京时间）'

@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
-import { addDays, formatDate, formatLongDate, parseLongDate, twoDigits } from '../dates'
+import { addDays, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
 
 /** What a paid service is at: whoever has got further has the greater number. */
 export const itemStates = {
@@ -269,7 +269,7 @@ export function dayName(date: string) {
 
 /** The time of a talk as both read it: "3月7日 19:30". */
 export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
-  gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`
+  gmtReservation && `${dayName(gmtReservation)} ${reservationStart}${zoneNote()}`
 
 /** A talk can be agreed on only before it begins. */
 export const isAhead = ({ gmtReservation, reservationStart }: Time, now: Date) =>

@@ -1,4 +1,5 @@
 import type { ListedServiceItem, ServiceOffer } from '../records'
+import { zoneNote } from '../dates'
 import { industryTree } from '../tables/industries'
 import { isQuestion, isRefunded, isTalk, unfinished } from './items'
 
@@ -92,7 +93,7 @@ export function orderNote(item: ListedServiceItem) {
   if (isRefunded(item))
     return ''
   if (gmtReservation)
-    return `预约时间：${gmtReservation.slice(5, 10)} ${reservationStart}`
+    return `预约时间：${gmtReservation.slice(5, 10)} ${reservationStart}${zoneNote()}`
   return unfinished.includes(item.serviceStatus) ? '暂未预约' : ''
 }
 

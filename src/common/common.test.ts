@@ -1,5 +1,6 @@
 import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { lastDay } from '@domain/projects/applications'
+import { talkTime } from '@domain/tutors/items'
 import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
@@ -51,6 +52,7 @@ it('beijing time is the same on every device', () => {
   expect(formatLongDate(new Date(Date.UTC(2026, 1, 28, 16)))).toBe('2026-03-01 00:00:00')
   expect(formatDate(addMonths(new Date('2026-01-31'), 1))).toBe('2026-02-28')
   expect(lastDay('2026-03-07', 3)).toBe('2026-03-09')
+  expect(talkTime({ gmtReservation: '2026-03-07', reservationStart: '19:30' })).toBe('3月7日 19:30（北京时间）')
   vi.unstubAllEnvs()
   expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')

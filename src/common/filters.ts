@@ -1,6 +1,6 @@
-import { dotted, formatDate, parseLongDate, twoDigits } from '@domain/dates'
+import { dotted, formatDate, parseLongDate, twoDigits, zoneNote } from '@domain/dates'
 
-export { dotted }
+export { dotted, zoneNote }
 
 const minute = 60_000
 const hour = 60 * minute
@@ -50,9 +50,6 @@ export function viewsNumToShort(count: number | string) {
 
 /** 3725 seconds as "01:02:05". */
 export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
-
-/** Hours are those of China; whoever is elsewhere is told so. */
-export const zoneNote = () => new Date().getTimezoneOffset() === -480 ? '' : '（北京时间）'
 
 /** What others did with a course or a camp, for whoever is sent a link to it. */
 export const popularity = (learners: number, collectors: number) =>
