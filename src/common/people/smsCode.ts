@@ -23,16 +23,20 @@ const waiting = () => storage.get('nextCodeAt') || {}
 /** A code for one thing is none for another: whoever needs that mustn't look for it in their messages. */
 const keyOf = (purpose: CodePurpose, to: string) => `${purpose} ${to}`
 
+/** What lies further ahead is of a clock that was wrong, and has been put right since. */
+function nextAt(purpose: CodePurpose, to: string) {
+  const next = waiting()[keyOf(purpose, to)] ?? 0
+  return next < Date.now() + 120_000 ? next : 0
+}
+
 /** How many seconds a number has to wait for its next code for this, for a view to follow. */
 export function useSecondsLeft(purpose: CodePurpose) {
   const now = useNow({ interval: 250 })
-  const next = (to: string) => waiting()[keyOf(purpose, to)] ?? 0
-  return (to: string) => Math.min(Math.max(Math.ceil((next(to) - now.value.getTime()) / 1000), 0), 60)
+  return (to: string) => Math.min(Math.max(Math.ceil((nextAt(purpose, to) - now.value.getTime()) / 1000), 0), 60)
 }
 
 /** Whether a code for this was sent that is still good. */
-export const isSent = (purpose: CodePurpose, to: string) =>
-  (waiting()[keyOf(purpose, to)] ?? 0) > Date.now() - 4 * 60_000
+export const isSent = (purpose: CodePurpose, to: string) => nextAt(purpose, to) > Date.now() - 4 * 60_000
 
 /** Where the last one went: with that a form begins which the phone has dropped while its code was looked up. */
 export function sentTo(purpose: CodePurpose) {

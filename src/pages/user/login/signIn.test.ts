@@ -301,6 +301,15 @@ it('whoever goes on typing while a code is on its way isn\'t drawn away', async 
   expect(document.activeElement).toBe(field)
 })
 
+it('whoever has asked for a code while their phone\'s clock was hours ahead can ask for the next one', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 12 * 3_600_000 })
+  const app = await openApp('/pages/user/register/register')
+  await enterNewNumber(app)
+  vi.useRealTimers()
+  await app.misses('后可重新获取')
+})
+
 it('whoever finds their number registered signs in with the code at hand', async () => {
   const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
   // Somebody else has signed in on this phone before.
