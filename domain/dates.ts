@@ -23,6 +23,17 @@ export function parseLongDate(text: string) {
   return Date.parse(`${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}T${time}+08:00`)
 }
 
+/** How far the server's clock is ahead of this device's, in milliseconds. */
+let ahead = 0
+/** Phones may be set wrong. The date of an answer tells how far, as soon as it came. */
+export function setClock(date: string | null) {
+  const difference = Date.parse(date ?? '') - Date.now()
+  if (Math.abs(difference - ahead) > 30_000)
+    ahead = difference
+}
+/** The present moment by the server's clock, to which everybody keeps. */
+export const present = () => new Date(Date.now() + ahead)
+
 export const addDays = (date: Date, days: number) => new Date(date.getTime() + days * oneDay)
 
 /** The same day of a later month, or its last day where the month is shorter. */

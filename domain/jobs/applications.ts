@@ -1,4 +1,4 @@
-import { oneDay, parseLongDate } from '../dates'
+import { oneDay, parseLongDate, present } from '../dates'
 import { byTutor } from '../resumes/fileName'
 import { letters } from './letters'
 
@@ -47,7 +47,7 @@ export const weekday = (date: string) => weekdays[dayOf(parseLongDate(date)) % 7
 /** A phone's clock may be behind the server's: what has just happened isn't "tomorrow". */
 function labelled(today: string, past: (days: number) => string, future?: (days: number) => string) {
   return (date: string, now?: Date) => {
-    const days = dayOf((now ?? new Date()).getTime()) - dayOf(parseLongDate(date))
+    const days = dayOf((now ?? present()).getTime()) - dayOf(parseLongDate(date))
     // Also where there is no date.
     if (Number.isNaN(days) || (!future && days < -1))
       return '未知'

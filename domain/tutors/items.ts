@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
-import { addDays, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
+import { addDays, formatDate, formatLongDate, parseLongDate, present, twoDigits, zoneNote } from '../dates'
 
 /** What a paid service is at: whoever has got further has the greater number. */
 export const itemStates = {
@@ -248,8 +248,8 @@ export function endOfTalk({ gmtReservation, reservationStart, extent }: Time & P
 }
 
 /** "还剩 1天5时", or "逾期 1天5时". */
-export function timeLeft(until: string, now = Date.now()) {
-  const left = parseLongDate(until) - now
+export function timeLeft(until: string, now = present()) {
+  const left = parseLongDate(until) - now.getTime()
   const hours = Math.floor(Math.abs(left) / 3_600_000)
   return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'
 }

@@ -1,6 +1,6 @@
 import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { lastDay } from '@domain/projects/applications'
-import { talkTime } from '@domain/tutors/items'
+import { talkTime, timeLeft } from '@domain/tutors/items'
 import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
@@ -56,6 +56,18 @@ it('beijing time is the same on every device', () => {
   vi.unstubAllEnvs()
   expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')
+})
+
+it('a phone whose clock is wrong goes by the server\'s', async () => {
+  const hear = (date: number) => {
+    vi.stubGlobal('fetch', async () => new Response('{}', { headers: { date: new Date(date).toUTCString() } }))
+    return httpNoToken.get('app/activity/membergift/list').finally(() => vi.unstubAllGlobals())
+  }
+  await hear(Date.now() + 600_000)
+  const texts = [timeFront('2026-06-15 12:10:00'), timeLeft('2026-06-15 13:05:00')]
+  await hear(Date.now())
+  expect(texts).toEqual(['刚刚', '还剩 0天0时'])
+  expect(timeFront('2026-06-15 12:10:00')).toBe('未来')
 })
 
 it('what a proxy finds too large is no fault of the connection', async () => {

@@ -1,4 +1,4 @@
-import { dotted, formatDate, parseLongDate, twoDigits, zoneNote } from '@domain/dates'
+import { dotted, formatDate, parseLongDate, present, twoDigits, zoneNote } from '@domain/dates'
 
 export { dotted, zoneNote }
 
@@ -11,7 +11,8 @@ function relative(longestInDays: number) {
     if (!text)
       return text
     const time = parseLongDate(text)
-    const age = Date.now() - time
+    const now = present()
+    const age = now.getTime() - time
     // What was just written is new, also where the phone's clock is a little slow.
     if (age <= -minute)
       return '未来'
@@ -24,7 +25,7 @@ function relative(longestInDays: number) {
     if (age < minute)
       return '刚刚'
     const date = formatDate(new Date(time))
-    return date.startsWith(`${new Date().getFullYear()}-`) ? date.slice(5) : date
+    return date.startsWith(formatDate(now).slice(0, 5)) ? date.slice(5) : date
   }
 }
 

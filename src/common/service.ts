@@ -1,5 +1,6 @@
 import type { Given, Path, Sent } from '@domain/calls'
 import type { Query } from '@/platform/address'
+import { setClock } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
@@ -91,6 +92,7 @@ function client({ withToken }: { withToken: boolean }) {
     const asked = new URLSearchParams(texts(query)).toString()
     const address = join(host, path) + (asked && `?${asked}`)
     async function ask() {
+      const asked = Date.now()
       const reply = await fetch(address, {
         method,
         body,
@@ -104,6 +106,9 @@ function client({ withToken }: { withToken: boolean }) {
       if (reply.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
       heardOf(reply.headers.get('build'))
+      // A phone that slept meanwhile gets an old one.
+      if (Date.now() < asked + 10_000)
+        setClock(reply.headers.get('date'))
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       return reply.json()

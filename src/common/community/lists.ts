@@ -1,6 +1,6 @@
 import type { Given } from '@domain/calls'
 import type { Fields } from '@/common/service'
-import { addDays, formatDate } from '@domain/dates'
+import { addDays, formatDate, present } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { ask, choose, toast } from '@/platform/dialogs'
@@ -41,7 +41,7 @@ export async function tool(
 }
 
 const dayOf = (time: string) => {
-  const now = new Date()
+  const now = present()
   return time.startsWith(formatDate(now)) ? '今天' : time.startsWith(formatDate(addDays(now, -1))) ? '昨天' : '更早'
 }
 

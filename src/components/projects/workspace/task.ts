@@ -1,5 +1,5 @@
 import type { ProjectLesson, ProjectTask, ProjectType, WholeProjectTask, Workspace } from '@domain/projects/workspace'
-import { formatDate } from '@domain/dates'
+import { formatDate, present } from '@domain/dates'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { membersOnly } from '@/common/login'
@@ -109,7 +109,7 @@ export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: 
 export function dueText(gmtDue?: string) {
   if (!gmtDue)
     return ''
-  const today = formatDate(new Date())
+  const today = formatDate(present())
   return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
