@@ -53,6 +53,8 @@ export function createServer(settings: Settings = {}) {
   const build = nameOfBuild()
   app.use('/halvorin/*', async (context, next) => {
     await next()
+    // A page that is opened again from the browser's history would get old answers, and the time of then.
+    context.header('cache-control', 'no-store')
     if (build)
       context.header('build', build)
   })

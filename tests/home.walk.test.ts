@@ -44,6 +44,15 @@ it('a login in the address signs in and leaves no trace, and coming back moves n
   expect(await post.boundingBox()).toEqual(before)
 })
 
+it('whoever comes back from another site finds what is new by now, not what the browser has kept', async () => {
+  const { page, services, site, user } = await walk('/pages/index/index', { as: { tel: '13800000000', nickName: '小红' } })
+  await page.getByText('你好，小红').waitFor()
+  await page.goto(`${site}/desk`)
+  services.users.records.update(user.id, { nickName: '小明' })
+  await page.goBack()
+  await page.getByText('你好，小明').waitFor({ timeout: 10_000 })
+})
+
 it('a tutor\'s poster is drawn, in another style when asked', async () => {
   const { page } = await walk('/pages/share/shareTutorHomepage?tutorId=1')
   const poster = page.getByAltText('海报')
