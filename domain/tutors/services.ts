@@ -93,7 +93,7 @@ export function orderNote(item: ListedServiceItem) {
   if (isRefunded(item))
     return ''
   if (gmtReservation)
-    return `预约时间：${gmtReservation.slice(5, 10)} ${reservationStart}${zoneNote()}`
+    return `${zoneNote() ? '北京' : '预约'}时间：${gmtReservation.slice(5, 10)} ${reservationStart}`
   return unfinished.includes(item.serviceStatus) ? '暂未预约' : ''
 }
 
