@@ -92,7 +92,7 @@ function client({ withToken }: { withToken: boolean }) {
     const asked = new URLSearchParams(texts(query)).toString()
     const address = join(host, path) + (asked && `?${asked}`)
     async function ask() {
-      const asked = Date.now()
+      const began = Date.now()
       const reply = await fetch(address, {
         method,
         body,
@@ -107,7 +107,7 @@ function client({ withToken }: { withToken: boolean }) {
         throw new Refused('文件太大，请换一个小一些的文件')
       heardOf(reply.headers.get('build'))
       // A phone that slept meanwhile gets an old one.
-      if (Date.now() < asked + 10_000)
+      if (Date.now() < began + 10_000)
         setClock(reply.headers.get('date'))
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
