@@ -30,7 +30,7 @@ export const factRows: FactRow[] = [
   { label: '工作类型', field: 'applyStatus', names: applyStatusNames },
   { label: '每周到岗', field: 'onceAWeek', names: daysOnOffer, part: '工作类型' },
   { label: '实习时长', field: 'internship', names: internshipNames, part: '工作类型' },
-  { label: '到岗时间', field: 'joinTime', date: { from: `${year - 1}-01-01`, until: `${year + 3}-12-31`, start: formatDate(new Date()) } },
+  { label: '到岗时间', field: 'joinTime', date: { from: `${year - 1}-01-01`, until: `${year + 3}-12-31`, get start() { return formatDate(new Date()) } } },
   { label: '期望薪资', field: 'expectSalary', hint: '如 8-10K' },
   { label: '年级/状态', field: 'grade', hint: '如 大三、研二在读' },
   { label: '工作年限', field: 'seniority', hint: '年', keys: 'decimal' },
