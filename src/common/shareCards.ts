@@ -17,8 +17,8 @@ const cardOf = (page: OpenPage): Shared => page.shared?.url
   : {
       title: page.title || page.route.title || 'Velto简历',
       text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-      // Results of gifts are opened with the number that has them.
-      url: WEIXIN_SHARE_HOST + address(page.route.path, { ...page.query, tel: undefined }),
+      // Results of gifts are opened with the number that has them, and a coupon was taken by its owner.
+      url: WEIXIN_SHARE_HOST + address(page.route.path, { ...page.query, tel: undefined, coupon: undefined }),
     }
 
 /** WeChat shares by a menu of its own, which shows each page as a card: this says what stands there. */

@@ -79,6 +79,13 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.tap('-¥96')
   await app.tap('会员代金券')
   await app.sees('2张可用')
+  // What is kept for something dearer isn't taken on the way back from the cashier.
+  await app.tap('确定')
+  await app.tap('立即开通')
+  await app.sees('不会真实扣款')
+  await app.reload()
+  await app.tap('取消')
+  await app.tap('2张可用')
   await app.tap('会员代金券')
   await app.tap('确定')
   await app.tap('立即开通')
