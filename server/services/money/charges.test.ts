@@ -179,6 +179,18 @@ it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it
     .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥7.5已原路退回，退款单号${outTradeNo}_1r4`) }])
 })
 
+it('staff still find the money that comes for an order after its buyer has deleted it', async () => {
+  const { alipay, call, cancel, id, order } = await buyer()
+  const [page, { id: orderId, outTradeNo }] = [await alipay(), order()]
+  await cancel()
+  await call(`app/course/onlinecourseorder/delete/${orderId}`, {})
+  gateways.pay(page)
+  for (const sought of [outTradeNo, users.get(id)!.tel]) {
+    await settled(() => desk.queues.find(({ title }) => title === '退款')!.waiting({}, undefined, sought))
+      .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥30已原路退回，退款单号${outTradeNo}_1r1`) }])
+  }
+})
+
 it('a refund that takes days stays on its way, though its channel doesn\'t answer for a moment', async () => {
   const { kept, order, told, wxpay } = await buyer()
   gateways.pay(await wxpay())
