@@ -3,6 +3,7 @@ import type { Area, Call } from '../../api'
 import { freePaths } from '@domain/calls/money'
 import { orderTab, orderTypes } from '@domain/money/orders'
 import { aiPointPacks, resumeMemberships, writingPacks } from '@domain/money/stores'
+import { check } from '../../refusals'
 
 /** Two stores ask for their coupons in one way: what the goods cost tells them apart. */
 function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?: number }) {
@@ -67,7 +68,13 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders }) => {
     const ifPay = orders.records.get(order.id)?.status === 1
     return { ifPay, ...!ifPay && !isKnown && { ifUnknown: true } }
   }
-  waiting.get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => isPaid(orders.get(query.outTradeNo, user)))
+  waiting.get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query: { outTradeNo } }) => {
+    // Channels also lead back to where another account is signed in.
+    const named = orders.mentionedIn(outTradeNo)
+    const isForeign = named.length > 0 && named.every(({ userId }) => userId !== user.id)
+    check(isForeign ? '这笔订单是用另一个账号下的。登录那个账号，就能在“我的订单”里看到付款结果' : undefined, 404)
+    return isPaid(orders.get(outTradeNo, user))
+  })
   waiting.guest.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) =>
     isPaid(orders.toPay(params.outTradeNo, user)))
 }

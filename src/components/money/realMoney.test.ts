@@ -1,6 +1,7 @@
 import type { Channel, Standing } from '@server/services/money/channels/channel'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const address = 'https://velto.example'
@@ -76,6 +77,18 @@ it('whoever is led back to a browser where they aren\'t signed in reads first wh
   await app.tap('返回')
   await app.tap('返回')
   await app.at('pages/my/my')
+})
+
+it('whoever is led back to where another account is signed in reads where to see their order, and can leave at once', async () => {
+  const app = await atCashier()
+  await app.tap('微信支付')
+  await app.tap('确认支付')
+  await app.sees('微信扫一扫付款')
+  storage.set('token', app.services.sessions.start(app.services.users.create({})))
+  await app.reload()
+  await app.sees('这笔订单是用另一个账号下的')
+  await app.tap('返回')
+  await app.at('pages/user/member/aiPoint')
 })
 
 it('whoever goes back before their payment is known isn\'t sold the same again', async () => {
