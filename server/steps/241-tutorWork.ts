@@ -9,7 +9,7 @@ import { orderTypes } from '@domain/money/orders'
 import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, itemStates, notBegun, talkTime } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
-import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
+import { remarksOf, resumeOf, revisedBy, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
 
 /** Services had no history at first. */
@@ -25,7 +25,6 @@ const person: Partial<CvBasic> = {
   gender: 2,
   nowCityName: facts.city,
 }
-const revisions = new Map(revised.map(text => [text.fields[0], text]))
 
 /** A time that is counted in days or hours from `start`. */
 const timeFrom = (start: Date) => (text: string) => {
@@ -45,6 +44,8 @@ interface Bought {
   offer: ServiceOffer
   /** The resume that it is about. */
   resume: ResumeRecord
+  /** What became of her text, where it was revised. */
+  revision?: Marked
   paid: number
   below: Marked['below']
   time: (text: string) => string
@@ -67,24 +68,24 @@ function addStudent({ users }: Services) {
 }
 
 /** Those that she had before a tutor saw them, by the number of the service. */
-function addResumes({ advice, resumes }: Services, buyer: User) {
-  const came = [...revisions].filter(([, text]) => text.below('~').length)
-  return new Map(came.map(([number, text]) => {
+function addResumes({ advice, resumes }: Services, buyer: User, revisions: Marked[]) {
+  const came = revisions.filter(text => text.below('~').length)
+  return new Map(came.map((text) => {
     const resumeName = text.fields[3] === 'en' ? 'Customer Success' : '海外用户运营'
     const resume = resumes.create(buyer, resumeOf(text, 'came', person), { resumeName })
     advice.check(resume)
-    return [number, resume]
+    return [text.fields[0], resume]
   }))
 }
 
 const placeOf = (moment: string) => ({ gmtReservation: moment.slice(0, 10), reservationStart: moment.slice(11, 16) })
 
 /** The letter that is to be revised. */
-const letterOf = (number: string) =>
-  revisions.get(number)?.below('##')[0].below('-').map(({ fields }) => fields[1]).join('\n\n')
+const letterOf = ({ revision }: Bought) =>
+  revision?.below('##')[0].below('-').map(({ fields }) => fields[1]).join('\n\n')
 
 function serviceOf({ tutorSales }: Services, bought: Bought, faster: Flag) {
-  const { number, buyer, tutor, offer, resume, paid, time, event } = bought
+  const { buyer, tutor, offer, resume, paid, time, event } = bought
   const { serviceFixedId, serviceName, serviceType, extent, consultNum, id: serviceId } = offer
   const booked = event('booked')
   return {
@@ -95,7 +96,7 @@ function serviceOf({ tutorSales }: Services, bought: Bought, faster: Flag) {
     servicePrice: paid,
     tutorDeserveFee: Math.round(paid * tutorSales.rate(tutor, buyer)),
     userSubmitCvId: isResume(offer) ? resume.id : 0,
-    ...isLetter(offer) && { originalLetter: letterOf(number) },
+    ...isLetter(offer) && { originalLetter: letterOf(bought) },
   }
 }
 type Service = ReturnType<typeof serviceOf>
@@ -212,8 +213,7 @@ function addItem(
 
 /** What the tutor has handed over: revised texts, or what she took along from a talk. */
 function addResults({ resumes, tutorWork }: Services, bought: Bought, item: ServiceItem) {
-  const { number, buyer, offer, resume, below, events, event } = bought
-  const text = revisions.get(number)
+  const { buyer, offer, resume, revision: text, below, events, event } = bought
   const takeaway = below('*').map(({ fields }) => fields[0]).join('\n')
   const revisedText = (gmtCreate: string, index: number) => {
     const version = versions[index + 1]
@@ -293,7 +293,8 @@ export const fill: Step = (services) => {
   if (!users.by({ tel: vivianTel }))
     users.records.update(vivian.userId!, { tel: vivianTel })
 
-  const resumes = addResumes(services, buyer)
+  const revisions = revisedBy(now())
+  const resumes = addResumes(services, buyer, revisions)
   const time = timeFrom(now())
   for (const { fields, below } of marked(texts, '#', '? @ = > < * ! +')) {
     const [number, tutorNameEn, serviceName, status, paid, targetPosition, targetIndustry, faster] = fields
@@ -304,6 +305,7 @@ export const fill: Step = (services) => {
       buyer,
       tutor,
       offer: tutorMarket.offersOf(tutor).find(one => one.serviceName === serviceName)!,
+      revision: revisions.find(({ fields: [one] }) => one === number),
       resume: resumes.get(number) ?? resumes.get(serviceName.startsWith('英文') ? '6' : '2')!,
       paid: Number(paid),
       below,

@@ -1,6 +1,6 @@
 import type { UserJobInfo } from '@domain/records'
 import type { Step } from '.'
-import { resumeOf, revised } from './texts/tutorRevisions'
+import { inLastYear, resumeOf, revisedBy } from './texts/tutorRevisions'
 
 const aim: Partial<UserJobInfo> = {
   identityType: 1,
@@ -20,16 +20,16 @@ const advantage = `每天用英文回复海外店主的邮件，写过一篇打�
 两年陪7名留学生办手续，习惯把复杂的事写成别人看得懂的步骤`
 
 /** The sample student looks for work as others do: with an aim, a photo, an online resume and an application. */
-export const fill: Step = ({ advice, applications, jobs, resumes, users }) => {
+export const fill: Step = ({ advice, applications, jobs, now, resumes, users }) => {
   const student = users.records.first({ nickName: '桐花开了没（示例）' })
   const resume = student && resumes.local(student).find(({ lang }) => !lang)
   if (!resume || student.onlineCvId)
     return
   users.changeJobInfo(student, aim)
-  const known = users.records.update(student.id, { headImg: 'sample/portrait1.svg', birthday: '2005-04-16', personalAdvantage: advantage })
+  const known = users.records.update(student.id, { headImg: 'sample/portrait1.svg', birthday: inLastYear('2005-04-16', now()), personalAdvantage: advantage })
   const basic = resumes.basics.update(resumes.basic(resume.id).id, { headImg: 'sample/portrait1.svg', expectJob: '用户运营' })
   // Employers read it as it came back from her tutor.
-  const revision = revised.find(({ fields: [number] }) => number === '2')!
+  const revision = revisedBy(now()).find(({ fields: [number] }) => number === '2')!
   const online = resumes.create(student, resumeOf(revision, 'second', basic), { resumeName: '在线简历移动端' })
   resumes.putOnline(online, known)
   for (const one of [resume, online])

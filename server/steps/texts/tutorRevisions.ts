@@ -2,16 +2,24 @@ import type { Marked } from '@domain/marked'
 import type { CvBasic, Remark, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../../services/resumes/resumes'
+import { formatDate } from '@domain/dates'
 import { marked } from '@domain/marked'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import revisionTexts from './tutorRevisions.md?raw'
 
+/** The texts tell of somebody who leaves school in June 2027. Whenever the samples come, that is the next June. */
+export function inLastYear(text: string, now: Date) {
+  const [year, month] = formatDate(now).split('-').map(Number)
+  const later = year + Number(month > 6) - 2027
+  return text.replace(/\b20\d\d/g, known => String(Number(known) + later))
+}
+
 /** A text as it came (`-`), as it went back (`+`), and where its writer had objections, as it went back again (`=`). */
 export const versions = ['came', 'first', 'second'] as const
 type Version = typeof versions[number]
 
-export const revised = marked(revisionTexts, '# ## *', '~ ! - + = > < :')
+export const revisedBy = (now: Date) => marked(inLastYear(revisionTexts, now), '# ## *', '~ ! - + = > < :')
 
 /** The lines of a version. Those that name a field, as `city=杭州`, belong to the heading. */
 function linesOf(record: Marked, version: Version) {
