@@ -63,7 +63,8 @@ export class Tally {
     const all = this.counts.get(length) ?? new Map<string, Count>()
     this.counts.set(length, all)
     for (const [name, { until }] of all) {
-      if (until > now)
+      // A clock that has been set right since would let the oldest last for hours, and all others with it.
+      if (until > now && until <= now + length)
         break
       all.delete(name)
     }

@@ -110,6 +110,18 @@ it('nobody has codes sent to everyone, and no number is sent codes all day', () 
   codes.send(tel, 'login', `user ${owner.id}`)
 })
 
+it('once a clock that went ahead is set right, codes leave again and limits end in time', () => {
+  const { codes, outbox, pass } = open()
+  codes.send(tel, 'login', stranger)
+  pass(-8 * 3600)
+  codes.send(tel, 'login', stranger)
+  expect(outbox.latest()).toHaveLength(2)
+  for (let number = 10; number < 40; number++) {
+    pass(10)
+    codes.send(`139000000${number}`, 'login', stranger)
+  }
+})
+
 it('a puzzle takes one attempt, its result serves one request, and nobody goes on guessing', async () => {
   const { captcha } = open()
   const solution = (id: string) => captcha.open.get(id)!.left!

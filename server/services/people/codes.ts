@@ -109,8 +109,9 @@ export class Codes {
         ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
       }
 
+  /** What a clock has sent that went ahead and was set right since counts as old. */
   private age({ gmtCreate }: Code) {
-    return this.services.store.now().getTime() - parseLongDate(gmtCreate)
+    return Math.abs(this.services.store.now().getTime() - parseLongDate(gmtCreate))
   }
 }
 
