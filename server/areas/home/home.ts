@@ -25,6 +25,8 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
     const today = { userId: user.id, what, day: formatDate(now()) }
     if (user.gmtCreate > formatLongDate(addDays(now(), -1)) || shown.count(today))
       return false
+    // Nobody asks for the days before.
+    shown.remove({ userId: user.id, what })
     shown.insert(today)
     return true
   }
