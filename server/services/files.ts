@@ -7,7 +7,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, 
 import { open, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
-import { oneDay, parseLongDate } from '@domain/dates'
+import { formatLongDate, oneDay } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { callerName } from '../caller'
 import { checking, largestPicture, largestStorage, mostLent } from '../limits'
@@ -148,13 +148,15 @@ export class Files {
   }
 
   /**
-   * Stores what the user fetches right away. After an hour, or when many have followed, the next one takes it along.
+   * Stores what the user fetches right away. After an hour, or when many of theirs have followed, it goes with the next
+   * one: many never come back for another.
    */
   lend(bytes: Uint8Array, name: string, user = nobody) {
-    const hourAgo = this.store.now().getTime() - 3_600_000
-    this.files.find({ userId: user.id, lent: true }, { latestFirst: true })
-      .filter(({ gmtCreate }, index) => index >= mostLent || parseLongDate(gmtCreate) < hourAgo)
-      .forEach(file => this.remove(file))
+    const hourAgo = formatLongDate(new Date(this.store.now().getTime() - 3_600_000))
+    const old = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < hourAgo)
+    const many = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: mostLent })
+    for (const file of [...old, ...many])
+      this.remove(file)
     return this.keep(bytes, name, user, { lent: true })
   }
 
