@@ -105,7 +105,11 @@ if (SAMPLES === 'no')
 if (SMS || SAMPLES === 'no')
   giveNumbersBack(services)
 services.deadlines.run()
-setInterval(() => services.deadlines.run(), 60_000)
+// Mails that are due wait for no visitor.
+setInterval(() => {
+  services.deadlines.run()
+  services.deadlines.pass()
+}, 60_000)
 
 /**
  * A web site whose name leads to this machine would read here what only its user may: DNS rebinding. The one that users

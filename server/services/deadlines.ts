@@ -22,8 +22,8 @@ export const provides: Provides = { deadlines: ({ store }) => new Deadlines(stor
 const longestPause = 10 * 60_000
 
 /**
- * What happens by itself at a moment, such as money that goes back when nobody answers. Nothing runs in the background:
- * whatever is due is done before the next caller hears anything.
+ * What happens by itself at a moment, such as money that goes back when nobody answers: within a minute, and before the
+ * next caller hears anything.
  */
 export class Deadlines {
   private records: Records<Deadline>
