@@ -155,8 +155,8 @@ export class Files {
     const hourAgo = formatLongDate(new Date(this.store.now().getTime() - 3_600_000))
     const old = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < hourAgo)
     const many = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: mostLent })
-    for (const file of [...old, ...many])
-      this.remove(file)
+    // Together, as the disk takes as long for all as for one.
+    this.store.transaction(() => [...old, ...many].forEach(file => this.remove(file)))
     return this.keep(bytes, name, user, { lent: true })
   }
 
