@@ -3,7 +3,7 @@ import type { Provides } from '.'
 import type { Records, Store } from '../store'
 import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 
-interface Deadline extends Stored { kind: string, linkId: number, gmtDue: string }
+interface Deadline extends Stored { kind: string, linkId: number, gmtDue: string, isNews?: true }
 
 declare module '../store' {
   interface Kinds {
@@ -21,16 +21,21 @@ export const provides: Provides = { deadlines: ({ store }) => new Deadlines(stor
 
 const longestPause = 10 * 60_000
 
+/** So much news is told at once. Then as long a pause lets in whoever calls. */
+const news = { atOnce: 5, pause: 50 }
+
 /**
  * What happens by itself at a moment, such as money that goes back when nobody answers: within a minute, and before the
- * next caller hears anything.
+ * next caller hears anything. Only for news, which thousands may await at the same hour, nobody else waits.
  */
 export class Deadlines {
   private records: Records<Deadline>
   private works = new Map<string, (id: number) => unknown>()
+  private newsKinds = new Set<string>()
   private gaps: ((from: string, length: number) => unknown)[] = []
-  /** The next moment at which something is due: a cache. */
-  private next?: string
+  /** The next moment at which something is due, news by `true`: a cache. */
+  private next = new Map<boolean, string>()
+  private rest?: NodeJS.Timeout
   /** When it was last said that the server runs. */
   private ran = Infinity
 
@@ -39,8 +44,10 @@ export class Deadlines {
   }
 
   /** Whoever sets deadlines says here what happens then. */
-  on(kind: string, work: (id: number) => unknown) {
+  on(kind: string, work: (id: number) => unknown, { isNews = false } = {}) {
     this.works.set(kind, work)
+    if (isNews)
+      this.newsKinds.add(kind)
   }
 
   /** Whoever gives others time to answer says here how they get back what they have lost while the server was off. */
@@ -67,41 +74,56 @@ export class Deadlines {
   /** Takes the place of an earlier one for the same. */
   set(kind: string, linkId: number, at: Date) {
     this.clear(kind, linkId)
-    this.records.insert({ kind, linkId, gmtDue: formatLongDate(at) })
+    this.records.insert({ kind, linkId, gmtDue: formatLongDate(at), ...this.newsKinds.has(kind) && { isNews: true } })
   }
 
   clear(kind: string, linkId: number) {
     this.records.remove({ kind, linkId })
-    this.next = undefined
+    this.next.clear()
   }
 
   /** There may be one for each user: an index keeps them in their order. */
-  private first() {
-    return this.records.page({}, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
+  private first(isNews: boolean) {
+    return this.records.page({ isNews: isNews || null }, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
   }
 
   /** Does what is due by now. Whoever calls first after a sleep may come before the next minute is over. */
   pass() {
     if (this.store.now().getTime() - this.ran > longestPause)
       this.run()
-    const now = formatLongDate(this.store.now())
-    for (;;) {
-      this.next ??= this.first()?.gmtDue ?? '9999'
-      if (this.next > now)
-        return
-      const due = this.first()!
-      this.next = undefined
-      try {
-        this.store.transaction(() => {
-          this.records.remove({ id: due.id })
-          this.works.get(due.kind)?.(due.linkId)
-        })
-      }
-      catch (fault) {
-        // It holds up nobody else, and is tried again tomorrow.
-        console.error(`${due.kind} ${due.linkId} was due and failed:`, fault)
-        this.records.update(due.id, { gmtDue: formatLongDate(addDays(this.store.now(), 1)) })
-      }
+    while (this.meet(false));
+    if (this.rest)
+      return
+    let told = 0
+    while (told < news.atOnce && this.meet(true))
+      told++
+    if (told < news.atOnce)
+      return
+    this.rest = setTimeout(() => {
+      this.rest = undefined
+      this.pass()
+    }, news.pause)
+  }
+
+  /** Does the first that is due by now, and answers whether there was one. */
+  private meet(isNews: boolean) {
+    const next = this.next.get(isNews) ?? this.first(isNews)?.gmtDue ?? '9999'
+    this.next.set(isNews, next)
+    if (next > formatLongDate(this.store.now()))
+      return false
+    const due = this.first(isNews)!
+    this.next.clear()
+    try {
+      this.store.transaction(() => {
+        this.records.remove({ id: due.id })
+        this.works.get(due.kind)?.(due.linkId)
+      })
     }
+    catch (fault) {
+      // It holds up nobody else, and is tried again tomorrow.
+      console.error(`${due.kind} ${due.linkId} was due and failed:`, fault)
+      this.records.update(due.id, { gmtDue: formatLongDate(addDays(this.store.now(), 1)) })
+    }
+    return true
   }
 }

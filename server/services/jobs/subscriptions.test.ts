@@ -1,6 +1,6 @@
 import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 
 it('subscriptions arrive by the ways that were chosen, and nothing twice', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
@@ -77,6 +77,19 @@ it('campus recruitments are told once, in the morning when they open, or after t
   // Nobody looks for it among all others.
   const page = `/pages/recruitment/campusInfo?companyId=${companyId}&campusId=${campusId}`
   expect(told().at(-1)).toMatchObject({ content: '江湾会计校招（示例）正在接受投递', page })
+})
+
+it('whoever calls in the morning is answered before hundreds have heard the news, and each of these hears it once', async () => {
+  let time = new Date('2026-03-02T10:00:00+08:00')
+  const { services: { campus, deadlines, messages, users } } = createServer({ now: () => time })
+  const ids = Array.from({ length: 300 }, () => users.create({}).id)
+  ids.forEach(id => users.changeJobInfo({ id }, { ifCampusPush: 1, ifCampusPushEmail: 1 }))
+  campus.records.update(1, { gmtStart: '2026-03-03', gmtEnd: '', ifTold: undefined })
+  time = new Date('2026-03-03T09:00:00+08:00')
+  deadlines.pass()
+  const told = () => messages.records.find({ userId: ids, title: '您订阅的行业有新的网申' }).map(({ userId }) => userId)
+  expect(told().length).toBeLessThan(ids.length)
+  await vi.waitFor(() => expect(told().sort((a, b) => a - b)).toEqual(ids))
 })
 
 it('members who are at school get mails of campus recruitments until they end them', () => {

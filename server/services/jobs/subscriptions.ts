@@ -14,9 +14,13 @@ interface Subscriber extends Stored {
   byMembership?: boolean
 }
 
+/** Some of those who hear of the same campus recruitments, by the ids of what they look for. */
+interface CampusRound extends Stored { campusIds: number[], wishIds: number[] }
+
 declare module '../../store' {
   interface Kinds {
     subscriber: Subscriber
+    campusRound: CampusRound
   }
 }
 
@@ -27,6 +31,9 @@ declare module '..' {
 export const provides: Provides = {
   subscriptions: services => new Subscriptions(services),
 }
+
+/** So many are told in one go. */
+const roundSize = 50
 
 interface News { title: string, text: string, page: string }
 
@@ -40,11 +47,14 @@ type Needed = Pick<
 /** Positions and campus recruitments that users want to hear of, by mail, as a message, or both. */
 export class Subscriptions {
   private records: Records<Subscriber>
+  private rounds: Records<CampusRound>
 
   constructor(private services: Needed) {
     const { store, deadlines, memberships, users } = services
     this.records = store.records('subscriber')
-    deadlines.on('campusNews', () => this.tellOfCampus())
+    this.rounds = store.records('campusRound')
+    deadlines.on('campusNews', () => this.openRounds(), { isNews: true })
+    deadlines.on('campusRound', id => this.tellOfCampus(id), { isNews: true })
     deadlines.on('invitation', (userId) => {
       const user = users.get(userId)
       // It falls due at the hour at which they chose their goal. Many do so at night, when a mail would wake them.
@@ -53,7 +63,7 @@ export class Subscriptions {
         deadlines.set('invitation', userId, addDays(store.now(), 1 / 24))
       else if (user)
         this.invite(user)
-    })
+    }, { isNews: true })
     memberships.jobGiven.push(user => this.serveMember(user))
   }
 
@@ -113,15 +123,25 @@ export class Subscriptions {
     this.services.deadlines.set('campusNews', 0, new Date(parseLongDate(`${tomorrow} 09:00:00`)))
   }
 
-  private tellOfCampus() {
+  private openRounds() {
     this.awaitCampus()
-    const news = this.services.campus.takeNews()
-    if (!news.length)
-      return
+    const campusIds = this.services.campus.takeNews().map(({ id }) => id)
     const { jobInfos } = this.services.users
-    const byMailAlone = jobInfos.find({ ifCampusPushEmail: 1 }).filter(({ ifCampusPush }) => !ifCampusPush)
-    for (const wishes of [...jobInfos.find({ ifCampusPush: 1 }), ...byMailAlone]) {
-      const user = this.services.users.get(wishes.userId)
+    const ways = [{ ifCampusPush: 1 }, { ifCampusPushEmail: 1 }] as const
+    const wishIds = campusIds.length ? [...new Set(ways.flatMap(way => jobInfos.ids(way, 'id')))] : []
+    while (wishIds.length) {
+      const { id } = this.rounds.insert({ campusIds, wishIds: wishIds.splice(0, roundSize) })
+      this.services.deadlines.set('campusRound', id, this.services.store.now())
+    }
+  }
+
+  private tellOfCampus(roundId: number) {
+    const { campus, users } = this.services
+    const { campusIds, wishIds } = this.rounds.get(roundId)!
+    this.rounds.remove({ id: roundId })
+    const news = campus.records.find({ id: campusIds }).map(({ id }) => campus.listed(id))
+    for (const wishes of users.jobInfos.find({ id: wishIds })) {
+      const user = users.get(wishes.userId)
       const industries = industriesOf(wishes)
       const begun = news.filter(({ companyInfo }) => industries.includes(mainIndustry(companyInfo?.industryName ?? '')))
       if (!user || !begun.length)
