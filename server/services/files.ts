@@ -7,7 +7,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, 
 import { open, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
-import { formatLongDate, oneDay } from '@domain/dates'
+import { addDays, formatLongDate, oneDay } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { callerName } from '../caller'
 import { checking, largestPicture, largestStorage, mostLent } from '../limits'
@@ -148,12 +148,12 @@ export class Files {
   }
 
   /**
-   * Stores what the user fetches right away. After an hour, or when many of theirs have followed, it goes with the next
-   * one: many never come back for another.
+   * Stores what the user fetches right away, or later from a page that still stands open. After a day, or when many of
+   * theirs have followed, it goes with the next one: many never come back for another.
    */
   lend(bytes: Uint8Array, name: string, user = nobody) {
-    const hourAgo = formatLongDate(new Date(this.store.now().getTime() - 3_600_000))
-    const old = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < hourAgo)
+    const dayAgo = formatLongDate(addDays(this.store.now(), -1))
+    const old = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < dayAgo)
     const many = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: mostLent })
     // Together, as the disk takes as long for all as for one.
     this.store.transaction(() => [...old, ...many].forEach(file => this.remove(file)))
