@@ -76,6 +76,7 @@ export const mailing = {
   atOnce: 5,
   each: Infinity,
   abreast: 2,
+  /** A hundred at most. */
   batch: 100,
   pause: 30 * second,
   longestPause: hour,

@@ -93,12 +93,15 @@ export class Postman {
     })
   }
 
-  /** Sends what is due, and answers when each of these has gone or failed. */
+  /**
+   * Sends what is due, and answers when each of these has gone or failed. News to thousands may be waiting: an index
+   * keeps them in their order.
+   */
   async round() {
     const now = this.store.now().getTime()
     const due = (['sms', 'email'] as const)
       .filter(by => this.takes({ by }))
-      .flatMap(by => this.messages.find({ journey: 'waiting', by }, { by: 'nextTry', limit: mailing.batch }))
+      .flatMap(by => this.messages.page({ journey: 'waiting', by }, { limit: mailing.batch }, { by: 'nextTry', latestFirst: false }).records)
       .filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
     const noted = await Promise.all(due.map(message => this.carry(message)))
     // More than one round takes may have been waiting.
