@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { readdirSync } from 'node:fs'
 import { flag, Malformed, number, object, oneOf, optional, post, text } from '@domain/calls'
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
@@ -106,6 +107,17 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect(await part('bytes=1-2')).toEqual([206, 'bytes 1-2/5', [0x50, 0x4E]])
   expect(await part('bytes=-1')).toEqual([206, 'bytes 4-4/5', [1]])
   expect((await part('bytes=9-'))[0]).toBe(416)
+})
+
+it('whoever asks only whether a file is there leaves none open', async () => {
+  const { fetch, services } = createServer()
+  const { url } = services.files.keep(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
+  const open = () => readdirSync('/dev/fd').length
+  const before = open()
+  for (let count = 0; count < 100; count++)
+    await fetch(new Request(`http://localhost/file/images/${url}`, { method: 'HEAD' }))
+  await new Promise(done => setTimeout(done, 200))
+  expect(open() - before).toBeLessThan(50)
 })
 
 it('whoever sends hundreds of requests at once keeps nobody else waiting', async () => {

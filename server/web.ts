@@ -40,8 +40,9 @@ const types: Record<string, string> = {
 export function handOut(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
+  // Whoever asks only whether it is there reads nothing: a file that is opened for them would stay open.
   const stream = (options?: { start: number, end: number }) =>
-    Readable.toWeb(createReadStream(path, options)) as ReadableStream
+    (context.req.method === 'HEAD' ? null : Readable.toWeb(createReadStream(path, options))) as ReadableStream
   if (!first && !last)
     return context.body(stream(), 200, { ...headers, 'accept-ranges': 'bytes', 'content-length': String(size) })
   // "-500" means the last 500 bytes.
