@@ -52,8 +52,12 @@ it.each(ways)('whoever pays %s on the way to a Word document gets it then', asyn
   await pay(page)
   await page.getByText('支付成功').waitFor()
   await page.getByText('完成', { exact: true }).click()
+  // The browser fetches the file in any case: what the page fetched, too, would travel twice.
+  const asked: string[] = []
+  page.on('request', request => request.url().includes('.docx') && asked.push(request.method()))
   const file = page.waitForEvent('download')
   await page.getByText('下载Word文档').click()
   expect((await file).suggestedFilename()).toContain('产品实习')
+  expect(asked).toEqual(['HEAD'])
   expect(faults).toEqual([])
 })

@@ -39,16 +39,14 @@ export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png
 
 /**
  * Saves a file of the server on the device, under a name that every system takes. Browsers within other apps, such as
- * WeChat's, take only what they can fetch themselves, and read its name in the answer.
+ * WeChat's, take only what they can fetch themselves, and read its name in the answer. Others fetch it, too, whatever
+ * is in their cache. So that it travels once, the server is only asked here whether it is there.
  */
 export async function download(address: string, name: string) {
   const place = new URL(address, location.href)
   place.searchParams.set('name', fileName(name))
-  const reply = await reach(place.href)
+  const reply = await reach(place.href, { method: 'HEAD', cache: 'no-store' })
   if (!reply.ok)
     throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
-  await reply.blob().catch((fault) => {
-    throw new ConnectionFault(`download broke off: ${fault}`)
-  })
   Object.assign(document.createElement('a'), { href: place.href, download: fileName(name) }).click()
 }
