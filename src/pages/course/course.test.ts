@@ -38,6 +38,22 @@ it('a course is bought with the best coupon, and its buyer says once what they t
   expect(courses.mayWatchAll(app.user, 1)).toBe(true)
 })
 
+it('whoever hears that the coupon they had taken is gone gets the best of the others', async () => {
+  const app = await openApp('/pages/course/settlement?courseId=1', {
+    as: student,
+    given: ({ coupons }, user) => [tenOff, { ...tenOff, name: '小额券', coupons: 2 }].forEach(coupon => coupons.give(user!, coupon)),
+  })
+  await app.tap('-¥10')
+  await app.tap('小额券')
+  await app.tap('确定')
+  await app.sees('-¥2')
+  const { records } = app.services.coupons
+  records.update(records.first({ name: '小额券' })!.id, { status: 1 })
+  await app.tap('提交订单')
+  await app.sees('该优惠券已不可用')
+  await app.sees('-¥10')
+})
+
 it('a guest sees what there is, is led to sign in for more, and members pay less', async () => {
   const app = await openApp('/pages/course/home')
   await app.tap('职业技能')
