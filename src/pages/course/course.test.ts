@@ -38,10 +38,13 @@ it('a course is bought with the best coupon, and its buyer says once what they t
   expect(courses.mayWatchAll(app.user, 1)).toBe(true)
 })
 
-it('whoever hears that the coupon they had taken is gone gets the best of the others', async () => {
-  const app = await openApp('/pages/course/settlement?courseId=1', {
+it.each([
+  ['/pages/course/settlement?courseId=1', '提交订单'],
+  ['/pages/user/member/aiPoint', '立即购买'],
+])('whoever hears at %s that the coupon they had taken is gone gets the best of the others', async (page, button) => {
+  const app = await openApp(page, {
     as: student,
-    given: ({ coupons }, user) => [tenOff, { ...tenOff, name: '小额券', coupons: 2 }].forEach(coupon => coupons.give(user!, coupon)),
+    given: ({ coupons }, user) => [{}, { name: '小额券', coupons: 2 }].forEach(coupon => coupons.give(user!, { ...tenOff, applianceType: 0, ...coupon })),
   })
   await app.tap('-¥10')
   await app.tap('小额券')
@@ -49,7 +52,7 @@ it('whoever hears that the coupon they had taken is gone gets the best of the ot
   await app.sees('-¥2')
   const { records } = app.services.coupons
   records.update(records.first({ name: '小额券' })!.id, { status: 1 })
-  await app.tap('提交订单')
+  await app.tap(button)
   await app.sees('该优惠券已不可用')
   await app.sees('-¥10')
 })
