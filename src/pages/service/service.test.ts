@@ -1,8 +1,9 @@
 import type { Services } from '@server/services'
+import { addDays, formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { noChoice } from '@domain/tutors/orderForm'
-import { expect, it } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { goBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp } from '../../../tests/kit'
 
@@ -148,6 +149,19 @@ it('a day shows its talks at their time, and today all that is open', async () =
   await day.misses('进行中')
   await day.tap('面试辅导')
   await day.at('pages/service/tutor/orderInfo')
+})
+
+it('a tutor who has left their day open overnight sees what today holds', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ toFake: ['Date'], now: addDays(new Date(), -1) })
+  const app = await openApp('/pages/service/tutor/taskList', tutor)
+  await app.sees('进行中')
+  void openPage('/pages/service/tutor/orderInfo?serviceId=12')
+  await app.at('pages/service/tutor/orderInfo')
+  vi.useRealTimers()
+  await goBack()
+  const chosen = () => Number(document.querySelector('[aria-pressed=true]')?.textContent)
+  await expect.poll(chosen).toBe(Number(formatDate(new Date()).slice(8)))
 })
 
 it('whoever disagrees says so, and after a refund both sides read that it is over', async () => {
