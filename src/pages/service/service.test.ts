@@ -151,17 +151,23 @@ it('a day shows its talks at their time, and today all that is open', async () =
   await day.at('pages/service/tutor/orderInfo')
 })
 
-it('a tutor who has left their day open overnight sees what today holds', async () => {
+it('today is another day in the morning, also for whoever had left the page open or gone back to today', async () => {
   onTestFinished(() => void vi.useRealTimers())
-  vi.useFakeTimers({ toFake: ['Date'], now: addDays(new Date(), -1) })
-  const app = await openApp('/pages/service/tutor/taskList', tutor)
+  const setDay = (days: number) => vi.useFakeTimers({ toFake: ['Date'], now: addDays(new Date(), days) })
+  const seesToday = () => expect
+    .poll(() => Number(document.querySelector('[aria-pressed=true]')?.textContent))
+    .toBe(Number(formatDate(new Date()).slice(8)))
+  setDay(-1)
+  const app = await openApp('/pages/service/tutor/taskList?chooseDate=2026-03-01', tutor)
+  await app.tap('今天')
   await app.sees('进行中')
   void openPage('/pages/service/tutor/orderInfo?serviceId=12')
   await app.at('pages/service/tutor/orderInfo')
-  vi.useRealTimers()
+  setDay(1)
   await goBack()
-  const chosen = () => Number(document.querySelector('[aria-pressed=true]')?.textContent)
-  await expect.poll(chosen).toBe(Number(formatDate(new Date()).slice(8)))
+  await seesToday()
+  setDay(1)
+  await seesToday()
 })
 
 it('whoever disagrees says so, and after a refund both sides read that it is over', async () => {
