@@ -12,4 +12,6 @@ it('an invitation comes once each day, and whoever comes each day leaves no row 
       expect(await call('app/article/articleinfo/getCommunityPopup')).toMatchObject({ ifShowCommunityPopup: isFirst })
   }
   expect(services.store.records('shownPopup').count()).toBe(1)
+  // Who has only looked can still join this account with another.
+  expect(services.belongings.named(user)).toBe('')
 })

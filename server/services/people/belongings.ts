@@ -73,6 +73,7 @@ const given: Kind[] = [
   'givenTerm',
   'pointsMovement',
   'taskUserFinish',
+  'shownPopup',
 ]
 
 /** All records that name an account as theirs by a `userId`, of whatever kind. */
