@@ -79,8 +79,10 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.tap('-¥96')
   await app.tap('会员代金券')
   await app.sees('2张可用')
-  // What is kept for something dearer isn't taken on the way back from the cashier.
+  // What is kept for something dearer isn't taken once the page is loaded anew, here or at the cashier.
   await app.tap('确定')
+  await app.reload()
+  await app.sees('2张可用')
   await app.tap('立即开通')
   await app.sees('不会真实扣款')
   await app.reload()
@@ -93,6 +95,22 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.sees('永久有效')
   await app.tap('完成')
   await app.at('pages/index/index')
+})
+
+it('whoever comes next on the phone gets their coupon, though somebody had left one out before', async () => {
+  const off = (coupons: number) => ({ name: '点数券', couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 0 } as const)
+  const app = await openApp('/pages/user/member/aiPoint', { as: student, given: ({ coupons }, user) => coupons.give(user!, off(10)) })
+  await app.tap('-¥10')
+  await app.tap('点数券')
+  await app.tap('确定')
+  await app.sees('1张可用')
+  const { coupons, sessions, users } = app.services
+  const next = users.create({})
+  coupons.give(next, off(7))
+  storage.set('token', sessions.start(next))
+  storage.set('draftsOf', next.userDesId)
+  await app.reload()
+  await app.sees('-¥7')
 })
 
 it('a feature that found too few AI points sells some, and the record of the month shows them', async () => {
