@@ -167,6 +167,7 @@ it('today is another day in the morning, also for whoever had left the page open
   await goBack()
   await seesToday()
   setDay(1)
+  document.dispatchEvent(new Event('visibilitychange'))
   await seesToday()
 })
 
