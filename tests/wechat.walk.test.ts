@@ -12,8 +12,9 @@ afterAll(close)
 
 const settings = (address: string) => ({ address, wechat: WECHAT })
 
-/** Where the card leads that friends would get now. */
-const cardOf = (page: Page) => page.evaluate(() => (globalThis as any).sharedCards?.updateAppMessageShareData?.link)
+/** What stands on the card that friends would get now: where it leads, unless something else is asked for. */
+const cardOf = (page: Page, field = 'link') =>
+  page.evaluate(field => (globalThis as any).sharedCards?.updateAppMessageShareData?.[field], field)
 
 it('whoever signs in inside WeChat comes back to what they wanted, and can pass it on as a card', async () => {
   const { page, services, site, faults } = await walk('/pages/index/index', { wechat, settings })
@@ -44,6 +45,14 @@ it('a resume that was passed on once doesn\'t go along with what is passed on la
   await page.waitForURL(/sendEmail/)
   await page.goBack()
   await expect.poll(() => cardOf(page)).toBe(place)
+})
+
+it('friends see the picture of whatever has one, and otherwise the app\'s', async () => {
+  const { page, services, site } = await walk('/pages/index/index', { wechat, settings })
+  await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/images/icon-180.png`)
+  services.articles.records.update(1, { coverPic: 'cover.jpg' })
+  await page.goto(`${site}/pages/pro-sch/details?id=1`)
+  await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/cover.jpg`)
 })
 
 it('no link signs anybody in as whoever has sent it', async () => {

@@ -45,8 +45,9 @@ export async function offerCards() {
   const taken = (show: (answers: Answers) => void) =>
     new Promise<boolean>(answer => show({ success: () => answer(true), fail: () => answer(false) }))
 
-  async function offer({ title, text: desc, line = title, url: link, picture = `${CDN_FILE_URL}icon-180.png` }: Shared) {
-    const card = { link, imgUrl: picture }
+  async function offer({ title, text: desc, line = title, url: link, picture }: Shared) {
+    // WeChat draws no SVG, as samples have.
+    const card = { link, imgUrl: picture && !picture.endsWith('.svg') ? picture : `${CDN_FILE_URL}icon-180.png` }
     const answers = await Promise.all([
       taken(answers => wx.updateAppMessageShareData({ ...card, title, desc, ...answers })),
       taken(answers => wx.updateTimelineShareData({ ...card, title: line, ...answers })),
