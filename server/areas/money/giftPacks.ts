@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { priceRanges } from '@domain/money/gifts'
 import { tasks } from '@domain/money/tasks'
-import { own, Refusal } from '../../refusals'
+import { check, own, Refusal } from '../../refusals'
 import { numberOf } from '../../services/money/numbers'
 import { painter } from '../../services/painter'
 
@@ -71,11 +71,17 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
     }
   })
 
+  const noCoupon = '优惠券不足'
+  /** Why nobody gets it any more. */
+  function shortage({ type, stock, exchangeNum }: Pick<GiftPack, 'type' | 'stock' | 'exchangeNum'>) {
+    if (stock && exchangeNum >= stock)
+      return [0, 4].includes(type) ? noCoupon : '库存不足'
+  }
+
   /** Price, stock and gift in one: either all of it happens or nothing. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
     const { grants, ...pack } = packOf(id)
-    if (pack.stock && pack.exchangeNum >= pack.stock)
-      throw new Refusal([0, 4].includes(pack.type) ? '优惠券不足' : '库存不足')
+    check(shortage(pack))
     if (pack.type === list && exchanges.first({ userId: user.id, mallId: pack.id }))
       throw new Refusal('已经兑换过了，在“兑换记录”里随时能看')
     const reason = `兑换${pack.giftName}`
@@ -96,9 +102,11 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
     return pack.type === goods ? exchanges.update(got.id, { orderId: numberOf(got) }) : got
   }
 
-  // Some ask in two steps: for the gift, and then for the number of the exchange.
-  for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const)
-    post(path, ({ user, body }) => ({ flag: !!exchange(user, body.id, true) }))
+  // Some ask in two steps: for the gift, and then for the number of the exchange. `flag`: a coupon was left.
+  for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const) {
+    post(path, ({ user, body: { id } }) =>
+      ({ flag: shortage(packOf(id)) !== noCoupon && !!exchange(user, id, true) }))
+  }
   post('app/user/interalincomespend/exchangeSave', ({ user, body }) => {
     const awaited = exchanges.first({ userId: user.id, mallId: body.mallId, ifAwaited: true })
     return { id: (awaited ? exchanges.update(awaited.id, { ifAwaited: false }) : exchange(user, body.mallId)).id }

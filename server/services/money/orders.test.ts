@@ -399,6 +399,9 @@ it('each point is accounted for; too few buy nothing, and what is a year old goe
   expect(exchanges.filter(({ code }) => code === 0)).toHaveLength(4)
   expect([points.balance(buyer), aiPoints.balance(buyer)]).toEqual([20, 40])
   expect(() => aiPoints.spend(buyer, 41, '模拟面试')).toThrow('AI点数不足')
+  const { id } = store.records('giftPack').first({ type: 4 })!
+  store.records('giftPack').update(id, { stock: 1, exchangeNum: 1 })
+  expect(await buyer.post('app/activity/giftpacks/integralExchange', { id })).toMatchObject({ code: 0, flag: false })
 
   time = new Date('2026-12-01 10:00:00')
   points.add(buyer, 5, '活动奖励')
