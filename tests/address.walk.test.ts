@@ -63,6 +63,15 @@ it('a link of the app opens on top of the home tab, and none that names no page'
   await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })
 
+it('whoever has read on in a web page that is shown here leaves it with one tap', async () => {
+  const { page, site } = await walk(`/?launch=${encodeURIComponent('veltocv://pages/index/kfWebview')}`)
+  const frame = await (await page.waitForSelector('iframe')).contentFrame()
+  for (const more of ['1', '2'])
+    await frame!.goto(`${site}/chat.html?${more}`)
+  await page.getByLabel('返回').click()
+  await page.waitForURL(`${site}/pages/index/index`)
+})
+
 it('a page whose files did not arrive can be left, or comes once the connection is back', async () => {
   const { page, site } = await walk('/pages/my/my')
   await page.getByText('意见反馈').waitFor()

@@ -20,10 +20,19 @@ const wanted = () => stack.length - 1 + Number(isHeld())
 let arrived: (() => void) | undefined
 let following = false
 
+/** The app's own entries alone: `history.go` also counts what was opened in a frame. Older browsers lack it. */
+interface OwnEntries {
+  currentEntry: { index: number }
+  entries: () => { key: string }[]
+  traverseTo: (key: string) => unknown
+}
+
 function travel(steps: number) {
+  const { navigation } = window as { navigation?: OwnEntries }
+  const entry = frames.length ? navigation?.entries()[navigation.currentEntry.index + steps] : undefined
   return new Promise<void>((done) => {
     arrived = done
-    history.go(steps)
+    entry ? navigation!.traverseTo(entry.key) : history.go(steps)
   })
 }
 
