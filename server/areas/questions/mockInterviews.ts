@@ -221,7 +221,7 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
       .find({ userId: user.id, ifCompletedInterview: 1, gmtCompleted: new Since(thisMonth()) })
       .map(mocks.shown)
     return {
-      userHomepageVo: profiles.shown(user.id)!,
+      userHomepageVo: profiles.of(user),
       thisMonth: thisMonth(),
       interviewMockInfo: {
         interviewNum: own.length,
