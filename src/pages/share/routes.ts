@@ -7,5 +7,5 @@ export default [
   { path: 'pages/share/shareRule', page: () => import('./shareRule.vue'), title: '活动规则' },
   { path: 'pages/share/shareJobMember', page: () => import('./shareJobMember.vue'), title: '邀请得会员' },
   { path: 'pages/share/shareTutorHomepage', page: () => import('./shareTutorHomepage.vue'), title: '导师海报' },
-  { path: 'pages/share/shareEvaluation', page: () => import('./shareEvaluation.vue'), title: '测评海报' },
+  { path: 'pages/share/shareEvaluation', page: () => import('./shareEvaluation.vue'), title: '评价海报' },
 ] satisfies Route[]
