@@ -312,6 +312,10 @@ it('what was refused is handed in again as it is, though the first answer never 
     },
   })
   const state = () => app.services.projectApplications.applied.first({ applyNo })!.state
+  // Opened by its address, the review has no form below.
+  await app.tap('修改英语水平')
+  await app.sees('添加英语成绩')
+  await app.tap('核对申请表')
   await app.tap('我保证填写的信息真实')
   app.loseAnswer('submitProjectInfoToAudit')
   await app.tap('提交申请')
