@@ -5,6 +5,7 @@ import { isAwaited } from '@/common/repeats'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 
 const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
 
@@ -13,7 +14,7 @@ const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行
  * may have `asked` for one, too.
  */
 export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
-  const { goBack } = useNavigation()
+  const { goBack, replacePage } = useNavigation()
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
   /** One choice shows what stands there now, not what the user looks for. */
@@ -31,7 +32,10 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
     if (!chosen.value.length && whenEmpty[kind])
       return message(whenEmpty[kind])
     await save()
-    await goBack()
+    if (stack.length > 1)
+      return goBack()
+    // Opened by its address, it leads to where the choice shows.
+    await (from === 'jobSet' ? replacePage('/pages/recruitment/jobSet') : replacePage('/pages/onlinecv/basic/jobGoals', { cvId, from: 'edit' }))
   }
 
   async function writeIntoResume(field: 'nowCityName' | 'targetCityName' | 'expectIndustry' | 'expectJob', value: string) {
