@@ -103,6 +103,9 @@ it('a new search for jobs begins at its first answer', async () => {
   await search.press('Enter')
   await page.getByText('应届护士').waitFor()
   expect((await page.getByText('“护士”的搜索结果', { exact: true }).boundingBox())!.y).toBeGreaterThan(130)
+  // On a laptop, too.
+  await page.locator('.van-field__clear').click()
+  await expect.poll(() => search.inputValue()).toBe('')
 })
 
 it('the day that is picked in the calendar of a project stands below it', async () => {

@@ -57,6 +57,14 @@ function dragFrom(pressed: PointerEvent) {
 
 /** On a laptop the mouse drags whatever a finger does: what scrolls sideways, wheels and carousels. */
 export function dragByMouse() {
+  // What empties a field hears fingers alone. The field keeps the focus.
+  useEventListener('mousedown', (pressed) => {
+    const clear = pressed.target instanceof Element && pressed.target.closest('.van-field__clear')
+    if (!clear)
+      return
+    pressed.preventDefault()
+    clear.dispatchEvent(new Event('touchstart', { cancelable: true }))
+  })
   useEventListener('pointerdown', (pressed) => {
     const begin = pressed.pointerType === 'mouse' && pressed.button === 0 && dragFrom(pressed)
     if (!begin)
