@@ -44,6 +44,16 @@ export function createServer(settings: Settings = {}) {
     strictTransportSecurity: false,
   }))
   app.use(compress())
+  // What isn't public is for its caller alone. Some proxies are set up to keep it all the same, and heed this alone.
+  // Files have secret addresses, and of one that was kept a phone gets the parts that it asks for.
+  app.use(async (context, next) => {
+    await next()
+    const kept = context.res.headers.get('cache-control')
+    if (!kept)
+      context.header('cache-control', 'private, no-cache')
+    if (!kept?.startsWith('public') && !context.req.path.startsWith('/file/'))
+      context.header('x-accel-expires', '0')
+  })
   app.use(async (_, next) => {
     services.deadlines.pass()
     await next()

@@ -15,6 +15,12 @@ it.each([
   expect(caller(socket, heard)).toBe(address)
 })
 
+it.each(['desk', 'halvorin/app/user/getUserInfo'])('no proxy keeps /%s for the next caller', async (path) => {
+  const { headers } = await createServer().fetch(new Request(`http://localhost/${path}`))
+  expect(headers.get('cache-control')).toMatch(/private|no-store/)
+  expect(headers.get('x-accel-expires')).toBe('0')
+})
+
 it('where a server has a public address, links and cookies follow it, and the desk wants its password', async () => {
   const { fetch, services } = createServer({ address: 'https://velto.example' })
   const ask = (path: string, init?: RequestInit) => fetch(new Request(`http://127.0.0.1/${path}`, init))
