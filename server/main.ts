@@ -1,4 +1,5 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
+import { createServer as listen } from 'node:net'
 import { resolve } from 'node:path'
 import { formatLongDate } from '@domain/dates'
 import { serve } from '@hono/node-server'
@@ -116,14 +117,24 @@ setInterval(() => {
  * know is passed on by a proxy.
  */
 function atHome(request: Request, env: object) {
-  const { host, hostname } = new URL(request.url)
-  return !isThisMachine(HOST) || isThisMachine(hostname) || (address && host === new URL(address).host)
-    ? fetch(request, env)
-    : new Response(`This server is for this machine only: http://${HOST}:${PORT}. Whoever runs it lets others in by SITE.`, { status: 421 })
+  // Some proxies leave out the port, others add one.
+  const { hostname } = new URL(request.url)
+  if (!isThisMachine(HOST) || isThisMachine(hostname) || (address && hostname === new URL(address).hostname))
+    return fetch(request, env)
+  const reason = address
+    ? `请打开 ${address}\n\nFor whoever runs this server: it was asked for ${hostname}, which isn't its SITE. A proxy must pass on Host.`
+    : `This server is for this machine only: http://${HOST}:${PORT}. Whoever runs it lets others in by SITE.`
+  return new Response(reason, { status: 421 })
 }
 
-const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
+const server = serve({ fetch: atHome, port, hostname: HOST }, ({ family, port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
+  // Many machines take `localhost` for ::1 alone, while most proxies are told 127.0.0.1.
+  if (HOST === 'localhost' && family === 'IPv6') {
+    listen({ allowHalfOpen: true, noDelay: true }, socket => server.emit('connection', socket))
+      .on('error', fault => console.warn(`Proxies don't find this server at 127.0.0.1:${port}: ${fault.message}`))
+      .listen(port, '127.0.0.1')
+  }
   if (!canPrint())
     console.warn('PDFs and pictures need Chrome, Chromium or Edge: install one, or name its file with CHROME.')
   // Reading all positions, tutors and the whole calendar takes longer than whoever opens them first should wait.
