@@ -8,6 +8,7 @@ import { createApi } from './api'
 import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { paymentNotices } from './paymentNotices'
+import { heedProxy } from './proxy'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
@@ -22,8 +23,8 @@ process.env.TZ = 'Asia/Shanghai'
 /** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
 export function createServer(settings: Settings = {}) {
   const services = createServices(settings)
-  // Pages write their paths with and without a leading "/": doubled ones count as one.
-  const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/') })
+  // Pages write their paths with and without a leading "/": doubled ones count as one. The desk's may end in one.
+  const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/desk\/$/, '/desk') })
 
   app.use(secureHeaders({
     // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.
@@ -54,6 +55,7 @@ export function createServer(settings: Settings = {}) {
     if (!kept?.startsWith('public') && !context.req.path.startsWith('/file/'))
       context.header('x-accel-expires', '0')
   })
+  app.use(heedProxy(services.address))
   app.use(async (_, next) => {
     services.deadlines.pass()
     await next()

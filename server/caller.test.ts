@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { addressOf } from './caller'
 
@@ -19,6 +19,17 @@ it.each(['desk', 'halvorin/app/user/getUserInfo'])('no proxy keeps /%s for the n
   const { headers } = await createServer().fetch(new Request(`http://localhost/${path}`))
   expect(headers.get('cache-control')).toMatch(/private|no-store/)
   expect(headers.get('x-accel-expires')).toBe('0')
+})
+
+it('a proxy that hands on what comes from anywhere, and says nothing, opens no desk', async () => {
+  const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { fetch } = createServer()
+  const ask = async (path: string, headers = {}) => (await fetch(new Request(`http://127.0.0.1/${path}`, { headers }))).status
+  expect(await ask('desk/')).toBe(200)
+  await ask('images/logo.svg', { 'sec-fetch-site': 'same-origin', 'referer': 'https://velto.example/' })
+  expect(await ask('desk/')).toBe(401)
+  expect(warnings).toHaveBeenCalledWith(expect.stringContaining('X-Forwarded-For'))
+  warnings.mockRestore()
 })
 
 it('where a server has a public address, links and cookies follow it, and the desk wants its password', async () => {

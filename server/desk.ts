@@ -6,6 +6,7 @@ import { createHash, timingSafeEqual } from 'node:crypto'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
+import { HTTPException } from 'hono/http-exception'
 import { addressOf, isFromHere } from './caller'
 import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
 import { check, found, Refusal } from './refusals'
@@ -30,7 +31,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!await mayEnter(context, attempts, !!address.named)) {
+    if (!await mayEnter(context, attempts, address.isPublic)) {
       return context.text(
         password
           ? '没有输入正确的密码。刷新页面可以重新输入。'
@@ -100,6 +101,8 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
   })
 
   app.onError((fault, context) => {
+    if (fault instanceof HTTPException)
+      return context.html(deskNotice(`请在 ${address.of(context.req.url)}/desk 操作，这一次没有改动任何内容`), fault.status)
     if (!(fault instanceof Refusal))
       throw fault
     return fault.code === 429

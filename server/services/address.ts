@@ -10,9 +10,12 @@ export const provides: Provides = { address: (_, { address }) => new Address(add
 /** Where others reach this server: the address that its operator has named, or else whichever they use. */
 export class Address {
   readonly isSecure: boolean
+  /** Whether it is known that others come, too. */
+  isPublic: boolean
 
   constructor(readonly named = '') {
     this.isSecure = named.startsWith('https:')
+    this.isPublic = !!named
   }
 
   /** For links that whoever asks for `url` hands on. */
