@@ -127,7 +127,10 @@ function atHome(request: Request, env: object) {
   return new Response(reason, { status: 421 })
 }
 
-const server = serve({ fetch: atHome, port, hostname: HOST }, ({ family, port }) => {
+// Proxies keep a connection for up to two minutes. What they send while this server closes it would get no answer.
+const serverOptions = { keepAliveTimeout: 130_000 }
+
+const server = serve({ fetch: atHome, port, hostname: HOST, serverOptions }, ({ family, port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
   // Many machines take `localhost` for ::1 alone, while most proxies are told 127.0.0.1.
   if (HOST === 'localhost' && family === 'IPv6') {
