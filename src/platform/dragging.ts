@@ -27,30 +27,32 @@ function settle(row: HTMLElement, from: number) {
   setTimeout(() => row.style.scrollSnapType = '', 500)
 }
 
-function dragRow(row: HTMLElement, { clientX: pressedAt }: PointerEvent): Drag {
-  const from = row.scrollLeft
+function dragRow(row: HTMLElement, pressed: PointerEvent): Drag {
+  const { scrollLeft: from, scrollTop: top } = row
   return {
-    move({ clientX }) {
+    move({ clientX, clientY }) {
       row.style.scrollSnapType = 'none'
-      row.scrollLeft = from + pressedAt - clientX
+      row.scrollLeft = from + pressed.clientX - clientX
+      // An enlarged resume goes both ways.
+      row.scrollTop = top + pressed.clientY - clientY
     },
     end: () => settle(row, from),
   }
 }
 
-/** Wheels and carousels move by themselves where they are touched. */
+/** Wheels, carousels and large pictures move by themselves where they are touched. */
 function touch(widget: Element, pressed: PointerEvent): Drag {
-  const tell = (kind: string, { clientX, clientY }: PointerEvent) =>
-    widget.dispatchEvent(Object.assign(new Event(kind, { cancelable: true }), { touches: [{ clientX, clientY }] }))
+  const tell = (kind: string, ...touches: PointerEvent[]) =>
+    widget.dispatchEvent(Object.assign(new Event(kind, { cancelable: true }), { touches }))
   tell('touchstart', pressed)
-  return { move: to => tell('touchmove', to), end: () => tell('touchend', pressed) }
+  return { move: to => tell('touchmove', to), end: () => tell('touchend') }
 }
 
 function dragFrom(pressed: PointerEvent) {
   const { target } = pressed
   if (!(target instanceof Element) || target.closest(others))
     return
-  const widget = target.closest('.van-picker-column, .van-swipe__track')
+  const widget = target.closest('.van-picker-column, .van-image-preview__swipe-item, .van-swipe__track')
   const row = !widget && rowAt(target)
   return widget ? () => touch(widget, pressed) : row ? () => dragRow(row, pressed) : undefined
 }
@@ -71,7 +73,8 @@ export function dragByMouse() {
       return
     const gesture = new AbortController()
     const during = { signal: gesture.signal }
-    let drag: Drag | undefined
+    // A large picture hears clicks, too, only from fingers: they close or enlarge it.
+    let drag = (pressed.target as Element).closest('.van-image-preview') ? begin() : undefined
 
     function end() {
       gesture.abort()
