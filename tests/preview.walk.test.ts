@@ -73,3 +73,12 @@ it('an employer at a desk marks a word of a resume with a double click, and prin
   expect((await paper.boundingBox())!.width).toBe(794)
   expect((await extractText(await getDocumentProxy(new Uint8Array(await page.pdf())))).totalPages).toBeGreaterThan(1)
 })
+
+it('on a laptop a click closes the large picture of a resume', async () => {
+  const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  await page.goto(`${site}/pages/cv/downCv?resumeId=${services.resumes.create(user, long(1)).id}`)
+  await page.getByAltText('简历预览').click()
+  const large = page.locator('.van-image-preview')
+  await large.click()
+  await large.waitFor({ state: 'hidden' })
+})
