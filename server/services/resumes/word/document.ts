@@ -5,6 +5,7 @@ import { readable } from '@domain/resumes/paper/colours'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { leadingOf } from '@domain/resumes/paper/style'
 import {
+  AlignmentType,
   Document,
   Header,
   HorizontalPositionRelativeFrom,
@@ -28,16 +29,18 @@ const levels = (form: (level: number) => Pick<ILevelsOptions, 'format' | 'text'>
   [0, 1, 2, 3, 4, 5].map(level => ({
     level,
     ...form(level),
+    alignment: AlignmentType.LEFT,
     style: { run: { color }, paragraph: { indent: { left: 230 * (level + 1), hanging: 230 } } },
   }))
 
-/** A picture at its place on the page. */
-function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = false) {
+/** A picture at its place on the page. No two have the same number. */
+function picture(id: number, data: Buffer, { x, y, width, height }: Box, behindDocument = false) {
   const offset = (px: number) => Math.round(px * 9525)
   return new ImageRun({
     type: 'png',
     data,
     transformation: { width, height },
+    altText: { id: String(id), name: `图片${id}` },
     floating: {
       behindDocument,
       horizontalPosition: { relative: HorizontalPositionRelativeFrom.PAGE, offset: offset(x) },
@@ -116,13 +119,13 @@ function backdrop({ papers, pictures }: Scenery) {
   return {
     headers: {
       first: new Header({ children: [] }),
-      default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }),
+      default: new Header({ children: next ? [new Paragraph({ children: [picture(1, next, page, true)] })] : [] }),
     },
     first: new Paragraph({
       spacing: { line: 20, lineRule: LineRuleType.EXACT },
       children: [
-        ...(first ? [picture(first, page, true)] : []),
-        ...pictures.map(({ bytes, ...box }) => picture(bytes, box)),
+        ...(first ? [picture(2, first, page, true)] : []),
+        ...pictures.map(({ bytes, ...box }, index) => picture(3 + index, bytes, box)),
       ],
     }),
   }
