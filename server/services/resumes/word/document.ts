@@ -146,7 +146,7 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
     top: twips(margin),
     bottom: twips(margin),
     left: twips(body.x),
-    right: paper.width - twips(body.x + body.width),
+    right: Math.max(0, paper.width - twips(body.x + body.width)),
     header: 0,
     footer: 0,
   }
