@@ -3,7 +3,8 @@ import type { IParagraphOptions } from 'docx'
 import type { Box, Label, Scenery } from './scenery'
 import { readable, tint } from '@domain/resumes/paper/colours'
 import { addressLength } from '@domain/resumes/paper/richText'
-import { AlignmentType, ExternalHyperlink, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType, Paragraph, ShadingType, TextRun } from 'docx'
+import { AlignmentType, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType, Paragraph, ShadingType, TextRun } from 'docx'
+import { linked } from './links'
 import { clean, colour, halfPoints, twips } from './units'
 
 export const looksOf = ({ size, colour: ink, isBold }: Label) => ({
@@ -70,10 +71,8 @@ function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Blo
   ]
 }
 
-const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) => row.map(({ text, link }) => {
-  const run = new TextRun({ text: clean(text), ...looks })
-  return link ? new ExternalHyperlink({ link, children: [run] }) : run
-})
+const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) =>
+  row.map(({ text, link }) => linked(new TextRun({ text: clean(text), ...looks }), link))
 
 /** An address beside the sections gets smaller letters before it breaks in two. */
 function looksBeside(label: Label, row: Piece[], width: number) {

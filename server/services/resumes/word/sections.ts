@@ -2,7 +2,8 @@ import type { Entry, Line, Paragraph, ResumeTree, Run } from '@domain/resumes/pa
 import type { IParagraphOptions, ParagraphChild } from 'docx'
 import { quiet } from '@domain/resumes/paper/colours'
 import { lengthOf } from '@domain/resumes/paper/richText'
-import { AlignmentType, ExternalHyperlink, HeadingLevel, Tab, TabStopType, TextRun, Paragraph as WordParagraph } from 'docx'
+import { AlignmentType, HeadingLevel, Tab, TabStopType, TextRun, Paragraph as WordParagraph } from 'docx'
+import { linked } from './links'
 import { titleForm } from './titles'
 import { clean, colour, twips } from './units'
 
@@ -15,17 +16,14 @@ const alignments = {
 const stopTypes = { left: TabStopType.LEFT, center: TabStopType.CENTER, right: TabStopType.RIGHT }
 
 function children(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
-  return runs.map(({ text, strong, italic, underline, strike, link }) => {
-    const run = new TextRun({
-      ...look,
-      text: clean(text),
-      bold: strong,
-      italics: italic || look.italics,
-      underline: underline || link ? {} : undefined,
-      strike,
-    })
-    return link ? new ExternalHyperlink({ link, children: [run] }) : run
-  })
+  return runs.map(({ text, strong, italic, underline, strike, link }) => linked(new TextRun({
+    ...look,
+    text: clean(text),
+    bold: strong,
+    italics: italic || look.italics,
+    underline: underline || link ? {} : undefined,
+    strike,
+  }), link))
 }
 
 /** What is written into: its width (twips), its look, and how many numbered lists it has by now. */

@@ -1,0 +1,20 @@
+import { resumeTree } from '@domain/resumes/paper/tree'
+import { asResume, findSample } from '@domain/resumes/samples'
+import JSZip from 'jszip'
+import { expect, it } from 'vitest'
+import { wordOf } from './document'
+import { plainScenery } from './plainScenery'
+
+it('what Word and others would refuse the whole file for stays out of it', async () => {
+  const { resume, basic } = asResume(findSample(785)!)
+  const pasted = { email: 'song\b@example.com', website: 'example.com:none' }
+  const tree = resumeTree(resume, { ...basic, ...pasted }, { mode: 'print' })!
+  const picture = { x: 0, y: 0, width: 9, height: 9, bytes: Buffer.from('photo') }
+  const word = await JSZip.loadAsync(await wordOf(tree, { ...plainScenery(tree), pictures: [picture, picture] }))
+
+  const links = await word.file('word/_rels/document.xml.rels')!.async('string')
+  expect(links).toContain('"mailto:song@example.com"')
+  expect(links).not.toContain('example.com:none')
+  const numbers = (await word.file('word/document.xml')!.async('string')).match(/(?<=<wp:docPr id=")\d+/g)!
+  expect(new Set(numbers).size).toBe(2)
+})
