@@ -55,18 +55,18 @@ function page({ name, text }: Material) {
 
 /** To be typed into: loaded when somebody wants one. */
 async function wordDocument({ name, text }: Material) {
-  const { Document, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, WidthType } = await import('docx')
+  const { Document, HeadingLevel, Packer, Paragraph, ShadingType, Table, TableCell, TableRow, WidthType } = await import('docx')
   const line = (value: string) => value.startsWith('## ')
     ? new Paragraph({ text: value.slice(3), heading: HeadingLevel.HEADING_2, spacing: { before: 240, after: 80 } })
     : new Paragraph({ text: value.replace(/^- /, ''), spacing: { after: 100 }, ...value.startsWith('- ') && { bullet: { level: 0 } } })
   const table = ([heading, ...rows]: string[][]) => new Table({
     width: { size: 100, type: WidthType.PERCENTAGE },
     rows: [heading, ...rows].map((cells, index) => new TableRow({
-      tableHeader: !index,
+      tableHeader: !index || undefined,
       cantSplit: true,
       children: heading.map((_, place) => new TableCell({
         margins: { top: 90, bottom: 90, left: 110, right: 110 },
-        ...!index && { shading: { fill: 'F3F5F8' } },
+        ...!index && { shading: { type: ShadingType.CLEAR, fill: 'F3F5F8' } },
         children: [new Paragraph(cells[place] ?? '')],
       })),
     })),
