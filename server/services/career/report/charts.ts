@@ -1,6 +1,7 @@
 import type PptxGenJS from 'pptxgenjs'
 import JSZip from 'jszip'
 import Pptx from 'pptxgenjs'
+import { clean } from '../../resumes/word/units'
 
 /** The same face in slides and documents: every office program has it, or knows what stands in for it. */
 export const face = 'Microsoft YaHei'
@@ -71,11 +72,29 @@ const strict = (chart: string) => chart.replace('<c:roundedCorners val="1"/>', '
   .replace(/<c:axId val="\d+"\/>(?=<\/c:(?:bar|radar)Chart>)/, third => chart.includes('<c:serAx>') ? third : '')
   .replace(/<c:radarChart>.*<\/c:radarChart>/s, radar => radar.replace(/<c:invertIfNegative[^>]*>/g, ''))
 
+/**
+ * What PowerPoint would repair: masters that are named and not there, and notes whose master stands in the wrong place
+ * and has no theme of its own.
+ */
+async function repair(zip: JSZip) {
+  const change = async (path: string, changed: (xml: string) => string, to = path) =>
+    zip.file(to, changed(await zip.file(path)!.async('string')))
+  await change('ppt/theme/theme1.xml', theme => theme, 'ppt/theme/theme2.xml')
+  await change('ppt/notesMasters/_rels/notesMaster1.xml.rels', relations => relations.replace('theme1', 'theme2'))
+  await change('ppt/presentation.xml', presentation =>
+    presentation.replace(/(<p:sldIdLst>.*)(<p:notesMasterIdLst>.*<\/p:notesMasterIdLst>)/s, '$2$1'))
+  await change('[Content_Types].xml', types => types
+    .replace(/<Override PartName="\/([^"]+)"[^>]*>/g, (type, part) => zip.file(part) ? type : '')
+    .replace(/<Override[^>]+theme1\.xml"[^>]*>/, type => type + type.replace('theme1', 'theme2')))
+}
+
 /** The slides as a file. */
 export async function finished(deck: PptxGenJS) {
   const zip = await JSZip.loadAsync(await deck.write({ outputType: 'uint8array' }) as Uint8Array)
-  for (const chart of zip.file(/^ppt\/charts\/chart\d+\.xml$/))
-    zip.file(chart.name, strict(await chart.async('string')))
+  await repair(zip)
+  // All of it is in Chinese: as English it would be underlined in red.
+  for (const part of zip.file(/^(?:ppt|docProps)\/.*\.xml$/))
+    zip.file(part.name, clean(strict(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
   return zip.generateAsync({ type: 'uint8array', compression: 'DEFLATE' })
 }
 

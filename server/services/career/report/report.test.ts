@@ -227,7 +227,7 @@ it.each([
 
 it('document and slides hold the report, with charts that can be changed', async () => {
   const { plan, report, tests } = written(people.nursingStudent)
-  const word = await JSZip.loadAsync(await writeWord({ ...plan, userName: '林晓禾' }, report, 3, tests))
+  const word = await JSZip.loadAsync(await writeWord({ ...plan, userName: '林晓\b禾' }, report, 3, tests))
   const body = await word.file('word/document.xml')!.async('string')
   expect(body).toContain('林晓禾的职业规划')
   expect(body).not.toContain('chart:')
@@ -239,6 +239,9 @@ it('document and slides hold the report, with charts that can be changed', async
   const sizes = await Promise.all(slides.file(/^ppt\/slides\/slide\d+\.xml$/).map(slide => slide.async('string')))
   // Nothing is too small for the last row.
   expect(Math.min(...sizes.join('').match(/sz="\d+"/g)!.map(size => Number(size.slice(4, -1))))).toBeGreaterThanOrEqual(1800)
+  // PowerPoint repairs files that name what isn't there.
+  const types = await slides.file('[Content_Types].xml')!.async('string')
+  expect(types.match(/(?<=PartName="\/)[^"]+/g)!.filter(part => !slides.file(part))).toEqual([])
 })
 
 it('a report that was bought earlier keeps all it told, and is exported', async () => {

@@ -5,6 +5,7 @@ import type { WrittenReport } from './writer'
 import { scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
+import { clean } from '../../resumes/word/units'
 import { face, ink } from './charts'
 import { chartPlace, radarOf, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
@@ -127,8 +128,8 @@ export async function writeWord(
   const cover = wordCovers.find(({ id }) => id === coverId) ?? wordCovers[0]
   const date = content.date.replace(/^(\d+)-0?(\d+)-0?(\d+)$/, '$1年$2月$3日')
   const document = new Document({
-    title: coverTitle(plan.userName),
-    creator: plan.userName,
+    title: clean(coverTitle(plan.userName)),
+    creator: clean(plan.userName),
     ...looks(cover.dark),
     sections: [
       { properties: wholePaper, children: [coverPage(cover, plan, content.job, date)] },

@@ -1,5 +1,6 @@
 import type { ITableCellOptions } from 'docx'
 import { BorderStyle, HeadingLevel, Paragraph, ShadingType, Table, TableCell, TableRow, TextRun, WidthType } from 'docx'
+import { clean } from '../../resumes/word/units'
 import { soft } from './charts'
 
 export const paper = { width: 11906, height: 16838 }
@@ -11,7 +12,7 @@ const rule = { style: BorderStyle.SINGLE, size: 4, color: 'DDE1E6' }
 const ruled = { top: rule, bottom: rule, left: none, right: none, insideHorizontal: rule, insideVertical: none }
 
 export const text = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
-  new TextRun({ text: words, ...look })
+  new TextRun({ text: clean(words), ...look })
 export const line = (words: string, look = {}) => new Paragraph({ children: [text(words, look)] })
 export const small = { size: 18, color: soft }
 export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [text(words)] })
