@@ -7,3 +7,7 @@ it('a text that fits into its field on the page arrives whole, and a longer one 
   expect(textUpTo(200)(` ${said}\n`)).toBe(said)
   expect(textUpTo(6)(said)).toBe('讲得很清楚👍')
 })
+
+it('a text that was pasted comes without what nobody sees', () => {
+  expect(textUpTo(200)('提交\u0000代码\b\v带教\n新\u0085人')).toBe('提交代码\n带教\n新人')
+})

@@ -19,14 +19,15 @@ export const refuse = (): never => {
 const isObject = (sent: unknown) => typeof sent === 'object' && sent !== null
 
 /**
- * A text that isn't endless and holds no halves of characters. Nothing is an empty one. It counts as fields on the page
- * do: an emoji is one letter.
+ * A text that isn't endless and holds neither halves of characters nor what comes along invisibly when one pastes, and
+ * is a box on paper. Nothing is an empty one. It counts as fields on the page do: an emoji is one letter.
  */
 export const textUpTo = (longest: number): Field<string> => (sent) => {
   const text = isObject(sent) ? refuse() : String(sent ?? '').trim()
   // Letters are only counted where there may be too many.
   const whole = text.length > longest ? [...text.slice(0, 2 * longest)].slice(0, longest).join('') : text
-  return whole.replace(/\p{Surrogate}/gu, '')
+  // Word ends lines within a paragraph by \v.
+  return whole.replace(/\v/g, '\n').replace(/\p{Surrogate}|(?![\t\n\r])\p{Cc}/gu, '')
 }
 export const text = textUpTo(2000)
 /** An article, a resume's section: as long as a request may be. */
