@@ -4,9 +4,11 @@ import { Buffer } from 'node:buffer'
 import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { html, marked } from '@domain/marked'
+import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
 import { once } from '../../once'
+import { language } from '../resumes/word/units'
 import { bakeryOrders } from './bakery'
 import { bikeRides, bikeStations } from './bikes'
 import texts from './texts/materials.md?raw'
@@ -75,7 +77,9 @@ async function wordDocument({ name, text }: Material) {
   return Packer.toBuffer(
     new Document({
       title: name,
-      styles: { default: { document: { run: { font: 'Microsoft YaHei', size: 22 } } } },
+      creator: operator.company,
+      lastModifiedBy: operator.company,
+      styles: { default: { document: { run: { font: 'Microsoft YaHei', size: 22, language } } } },
       sections: [
         {
           children: [new Paragraph({ text: name, heading: HeadingLevel.TITLE, spacing: { after: 240 } }), ...children],

@@ -235,6 +235,8 @@ export async function writeSlides(plan: CareerPlan, { content, advice }: Written
   deck.layout = 'LAYOUT_WIDE'
   deck.title = '职业规划'
   deck.author = plan.userName
+  deck.subject = ''
+  deck.company = ''
   deck.theme = { headFontFace: face, bodyFontFace: face }
   deck.defineSlideMaster({
     title: 'page',

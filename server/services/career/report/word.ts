@@ -5,7 +5,7 @@ import type { WrittenReport } from './writer'
 import { scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
-import { clean } from '../../resumes/word/units'
+import { clean, language } from '../../resumes/word/units'
 import { face, ink } from './charts'
 import { chartPlace, radarOf, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
@@ -72,7 +72,7 @@ const looks = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'>
   styles: {
     default: {
       document: {
-        run: { font: face, size: 21, color: ink },
+        run: { font: face, size: 21, color: ink, language },
         paragraph: { spacing: { after: 100, line: 300, lineRule: LineRuleType.AUTO } },
       },
       heading1: {
@@ -130,6 +130,7 @@ export async function writeWord(
   const document = new Document({
     title: clean(coverTitle(plan.userName)),
     creator: clean(plan.userName),
+    lastModifiedBy: clean(plan.userName),
     ...looks(cover.dark),
     sections: [
       { properties: wholePaper, children: [coverPage(cover, plan, content.job, date)] },

@@ -20,7 +20,7 @@ import {
 import { headOf, looksOf } from './head'
 import { sectionsOf } from './sections'
 import { titleForm } from './titles'
-import { clean, colour, halfPoints, twips } from './units'
+import { clean, colour, halfPoints, language, twips } from './units'
 
 const paper = { width: 11906, height: 16838 }
 const page: Box = { x: 0, y: 0, width: 794, height: 1123 }
@@ -71,6 +71,7 @@ function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleFor
           font: fontOf(style.fontFamily, lang).word,
           size: halfPoints(style.fontSize),
           color: colour(style.mainFontColor),
+          language,
         },
         paragraph: {
           spacing: {
@@ -112,6 +113,14 @@ const numberingIn = (accent: string) => ({
     { reference: 'numbers', levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent) },
   ],
 })
+
+/** What stands in for a font that a machine doesn't have. */
+function fontTable({ style, lang }: ResumeTree) {
+  const { word, near } = fontOf(style.fontFamily, lang)
+  const font = near ? `<w:font w:name="${word}"><w:altName w:val="${near}"/></w:font>` : ''
+  const data = `<w:fonts xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">${font}</w:fonts>`
+  return { path: 'word/fontTable.xml', data }
+}
 
 /** What is drawn behind the text: on the first page with its pictures, on all others again and again. */
 function backdrop({ papers, pictures }: Scenery) {
@@ -161,5 +170,5 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
       headers,
       children: [first, ...head.paragraphs, ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom))],
     }],
-  }))
+  }), undefined, [fontTable(tree)])
 }

@@ -4,6 +4,9 @@ import { tint } from '@domain/resumes/paper/colours'
 export const twips = (px: number) => Math.round(px * 15)
 export const halfPoints = (px: number) => Math.round(px * 1.5)
 
+/** In which spelling is checked, as Word counts it: of what is Chinese, and of all else. */
+export const language = { value: 'en-US', eastAsia: 'zh-CN' }
+
 /** Word knows colours of six digits only. */
 export const colour = (hex: string) => tint(hex, 100).slice(1)
 
