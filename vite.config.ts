@@ -5,7 +5,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vite'
+import { defineConfig, normalizePath } from 'vite'
 import { api } from './scripts/api'
 import { compressed } from './scripts/compressed'
 import { earlierAssets } from './scripts/earlierAssets'
@@ -13,7 +13,7 @@ import { firstChunks, firstStyles, linkedFiles } from './scripts/firstLoad'
 import { pagePaths } from './scripts/pagePaths'
 import { widgetIcons } from './scripts/widgetIcons'
 
-const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
+const folder = (name: string) => normalizePath(fileURLToPath(new URL(name, import.meta.url)))
 
 /** Every browser that runs the app reads woff2: the older files stay out. */
 const newestFonts: Plugin = {

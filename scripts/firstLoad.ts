@@ -1,9 +1,10 @@
 import type { Plugin, Rollup } from 'vite'
 import { fileURLToPath } from 'node:url'
 import { createGenerator } from 'unocss'
+import { normalizePath } from 'vite'
 import config from '../uno.config'
 
-const source = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url))
+const source = (name: string) => normalizePath(fileURLToPath(new URL(`../src/${name}`, import.meta.url)))
 
 type Look = Rollup.GetModuleInfo
 
