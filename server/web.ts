@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
 import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
-import { extname, join, normalize } from 'node:path'
+import { extname, join, normalize, sep } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
 import { addressOf } from './caller'
@@ -168,7 +168,7 @@ export function appFiles(folder = 'dist/app') {
   const ahead = fetchedAhead(folder)
   app.get('*', (context) => {
     // Never decoded, so no address leads out of the folder.
-    const path = normalize(context.req.path)
+    const path = normalize(context.req.path).replaceAll(sep, '/')
     const file = extname(path) ? join(folder, path) : page
     if (!statSync(file, { throwIfNoEntry: false })?.isFile())
       return file === page ? context.text('请先运行 npm start', 503) : context.text('没有这个文件', 404)
