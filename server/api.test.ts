@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { readdirSync } from 'node:fs'
+import { closeSync, openSync } from 'node:fs'
 import { flag, Malformed, number, object, oneOf, optional, post, text } from '@domain/calls'
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
@@ -112,12 +112,17 @@ it('a file must be what its name says, and only its path opens it', async () => 
 it('whoever asks only whether a file is there leaves none open', async () => {
   const { fetch, services } = createServer()
   const { url } = services.files.keep(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
-  const open = () => readdirSync('/dev/fd').length
-  const before = open()
+  /** The lowest number that no open file has. */
+  const free = () => {
+    const file = openSync(import.meta.filename, 'r')
+    closeSync(file)
+    return file
+  }
+  const before = free()
   for (let count = 0; count < 100; count++)
     await fetch(new Request(`http://localhost/file/images/${url}`, { method: 'HEAD' }))
   await new Promise(done => setTimeout(done, 200))
-  expect(open() - before).toBeLessThan(50)
+  expect(free() - before).toBeLessThan(50)
 })
 
 it('whoever sends hundreds of requests at once keeps nobody else waiting', async () => {

@@ -12,7 +12,8 @@ export default function () {
   if (basename(tmpdir()).startsWith(name))
     return
   const folder = mkdtempSync(join(tmpdir(), name))
-  process.env.TMPDIR = folder
+  // Windows goes by the second.
+  process.env.TMPDIR = process.env.TEMP = folder
   return async () => {
     // A browser that is just closing may still write here: then all is cleared once more.
     for (let tries = 0; existsSync(folder) && tries < 30; tries++) {

@@ -1,12 +1,12 @@
 import type { RequestListener } from 'node:http'
 import type { SMTPServerOptions } from 'smtp-server'
 import type { Settings } from '.'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { createServer as createHttpServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SMTPServer } from 'smtp-server'
-import { afterAll, afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { codeTo } from '../../tests/codes'
 import { createServer } from '../app'
 import { mailing } from '../limits'
@@ -17,7 +17,6 @@ const open: SMTPServer[] = []
 const { attention } = mailing
 afterEach(() => void (mailing.attention = attention))
 afterEach(() => Promise.all(open.splice(0).map(server => new Promise<void>(done => server.close(done)))))
-afterAll(() => rmSync(folder, { recursive: true }))
 
 /** A mail server on this machine that keeps what it takes. */
 async function mailServer(options: SMTPServerOptions = {}, port = 0) {
@@ -25,6 +24,7 @@ async function mailServer(options: SMTPServerOptions = {}, port = 0) {
   const server = new SMTPServer({
     disabledCommands: ['STARTTLS'],
     allowInsecureAuth: true,
+    disableReverseLookup: true,
     closeTimeout: 1,
     onAuth: ({ username, password }, _, done) =>
       done(password === 'geheim/1' ? null : new Error(`no entry for ${username} ${password}`), { user: username }),

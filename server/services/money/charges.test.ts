@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { createServer as createHttpServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -292,7 +292,6 @@ it('whoever starts anew with a mended key needs no new order to try it', async (
     expect((await post('alipay/appPay', { outTradeNo })).orderString).toContain(`${outTradeNo}_${times}`)
     services.store.close()
   }
-  rmSync(data, { recursive: true })
 })
 
 it('what was paid at the simulated cashier never becomes real money', async () => {
@@ -317,7 +316,6 @@ it('what was paid at the simulated cashier never becomes real money', async () =
   services.orders.refund(order, '不合适')
   expect([services.refunds.records.count(), services.earnings.caution(seller)]).toEqual([0, ''])
   expect(services.messages.records.first({ userId: id }, { latestFirst: true })!.content).toBe('150点AI点数：不合适')
-  rmSync(data, { recursive: true })
 })
 
 it('what goes back by a channel that isn\'t set any more waits for the staff', async () => {
@@ -331,5 +329,4 @@ it('what goes back by a channel that isn\'t set any more waits for the staff', a
   expect(earnings.caution({ id: paid.userId })).toBe('')
   refunds.give(id, paid.amount)
   await expect.poll(() => desk.queues.find(({ title }) => title === '没退成的款')!.waiting()).toHaveLength(1)
-  rmSync(data, { recursive: true })
 })
