@@ -6,20 +6,26 @@ import { runnerImport } from 'vite'
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 const id = '\0page-paths'
 
+async function readPaths() {
+  const { module } = await runnerImport<{ default: Route[] }>(folder('../src/platform/everyRoute.ts'), {
+    configFile: false,
+    logLevel: 'error',
+    resolve: { alias: { '@domain': folder('../domain'), '@': folder('../src') } },
+  })
+  return module.default.map(route => route.path).join(' ')
+}
+let paths: string | undefined
+
 /** `virtual:page-paths` names every page. That is all the app must know of most of them when it starts. */
 export const pagePaths: Plugin = {
   name: 'page-paths',
-  resolveId: name => name === 'virtual:page-paths' ? id : undefined,
-  async load(name) {
-    if (name !== id)
-      return
-    const { module } = await runnerImport<{ default: Route[] }>(folder('../src/platform/everyRoute.ts'), {
-      configFile: false,
-      logLevel: 'error',
-      resolve: { alias: { '@domain': folder('../domain'), '@': folder('../src') } },
-    })
-    return `export default ${JSON.stringify(module.default.map(route => route.path).join(' '))}.split(' ')`
+  async buildStart() {
+    // While the rest is built, a slow machine would take longer than the minute after which Vite gives up.
+    if (this.environment.mode === 'build' && !this.environment.config.build.ssr)
+      paths = await readPaths()
   },
+  resolveId: name => name === 'virtual:page-paths' ? id : undefined,
+  load: async name => name === id ? `export default ${JSON.stringify(paths ?? await readPaths())}.split(' ')` : undefined,
   hotUpdate({ file, modules }) {
     const paths = this.environment.moduleGraph.getModuleById(id)
     return paths && file.endsWith('/routes.ts') ? [...modules, paths] : undefined
