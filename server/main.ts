@@ -5,7 +5,7 @@ import { formatLongDate } from '@domain/dates'
 import { serve } from '@hono/node-server'
 import { holdAlone } from './alone'
 import { createServer } from './app'
-import { canPrint } from './services/installedBrowser'
+import { canPrint, noBrowser } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { channelsOf } from './services/money/channels/settings'
 import { isOfficialAccount } from './services/people/officialAccount'
@@ -138,13 +138,14 @@ const server = serve({ fetch: atHome, port, hostname: HOST, serverOptions }, ({ 
       .on('error', fault => console.warn(`Proxies don't find this server at 127.0.0.1:${port}: ${fault.message}`))
       .listen(port, '127.0.0.1')
   }
-  if (!canPrint())
-    console.warn('PDFs and pictures need Chrome, Chromium or Edge: install one, or name its file with CHROME.')
   // Reading all positions, tutors and the whole calendar takes longer than whoever opens them first should wait.
   services.jobs.find()
   services.tutorMarket.advising({ jobs: [] })
   services.campus.find({})
-  services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
+  if (canPrint())
+    services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
+  else
+    console.warn(noBrowser)
 })
 server.on('upgrade', services.live.enter)
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'

@@ -6,7 +6,7 @@ import { pipeline } from 'node:stream/promises'
 import { createBrotliDecompress } from 'node:zlib'
 import { chromium } from 'playwright-core'
 import { extract } from 'tar-fs'
-import { installedBrowser } from './installedBrowser'
+import { canPrint, installedBrowser, noBrowser } from './installedBrowser'
 
 /** The folder with what a file of the browser package holds, unpacked once for each version. */
 async function unpacked(file: string, cache: string) {
@@ -52,6 +52,8 @@ async function fontSettings(cache: string) {
  * `cache`, where whoever runs this may write.
  */
 export async function startBrowser(cache = 'node_modules/.cache/browser'): Promise<Browser> {
+  if (!canPrint())
+    throw new Error(noBrowser)
   const args = ['--font-render-hinting=none', '--disable-gpu', '--disable-background-networking', '--disable-component-update', '--disable-sync']
   const env: Record<string, string | undefined> = { ...process.env, FONTCONFIG_FILE: await fontSettings(cache) }
   const installed = installedBrowser()

@@ -24,5 +24,8 @@ export function installedBrowser() {
   return [process.env.CHROME ?? '', ...folders.flatMap(folder => names.map(name => join(folder, name))), ...places].find(path => path && existsSync(path))
 }
 
-/** The browser that comes with `npm install` runs on Linux with x64 alone. */
-export const canPrint = () => (process.platform === 'linux' && process.arch === 'x64') || !!installedBrowser()
+/** The browser that comes with `npm install` is for Linux with x64. Alpine lacks the loader that starts it. */
+const comesAlong = () => process.platform === 'linux' && process.arch === 'x64' && existsSync('/lib64/ld-linux-x86-64.so.2')
+
+export const canPrint = () => comesAlong() || !!installedBrowser()
+export const noBrowser = 'PDFs, pictures and tests need Chrome, Chromium or Edge: install one, or name its file with CHROME.'
