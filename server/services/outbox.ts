@@ -20,6 +20,8 @@ export interface Message extends Stored {
   attachments: { name: string, url: string, cvId?: number }[]
   /** For how long it is worth sending, in milliseconds. */
   patience?: number
+  /** Thousands get it at once: it leaves after all else. */
+  isNews?: true
   /**
    * How far a message has come that leaves this machine: its server has the whole of it and hasn't answered yet, has
    * taken it, will never take it, or nobody knows.
@@ -35,7 +37,7 @@ export interface Message extends Stored {
   page?: string
 }
 
-interface Mail extends Pick<Message, 'patience'> {
+interface Mail extends Pick<Message, 'patience' | 'isNews'> {
   attachments?: Message['attachments']
   ifHtml?: boolean
   /** Who writes; without it the app does. */
@@ -82,9 +84,7 @@ export class Outbox {
     const leaves = this.services.postman.takes(message)
     if (leaves)
       this.services.postman.wake()
-    // News to thousands go after what somebody has written or waits for.
-    const nextTry = message.userId || message.patience ? undefined : this.services.store.now().getTime()
-    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting', nextTry } })
+    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting' } })
   }
 
   get(id: number) {

@@ -169,20 +169,29 @@ it('a restart sends nothing twice', async () => {
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
 })
 
-it('news to many hold up neither the server nor a letter or a code', async () => {
-  const { taken, address } = await mailServer()
-  const { outbox, postman, store } = begin({ smtp: address() })
+it('news to many hold up neither the server nor a letter or a code, nor each other', async () => {
+  const busy = new Set(['later@firma.cn'])
+  const { taken, address } = await mailServer({
+    onRcptTo: ({ address }, _, done) => busy.delete(address) ? refuse(451)(address, _, done) : done(),
+  })
+  const { outbox, postman, store, later } = begin({ smtp: address() })
   const round = vi.spyOn(postman, 'round')
-  store.transaction(() => Array.from({ length: 200 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '')))
+  store.transaction(() => Array.from({ length: 300 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '', { isNews: true })))
   await expect.poll(() => taken.length).toBeGreaterThan(0)
   const code = outbox.mail('song@mail.cn', '验证码', '', { patience: minute })
-  const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id: 1, email: 'song@mail.cn' } })
+  const from = { id: 1, email: 'song@mail.cn' }
+  const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from })
+  const putOff = outbox.mail('later@firma.cn', '应聘', '您好', { from })
   expect((await postman.hurry(code.id))!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(25)
   await expect.poll(() => outbox.get(letter.id)!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(50)
   expect(round.mock.calls.length).toBeLessThan(5)
-})
+  await expect.poll(() => outbox.get(putOff.id)!.tries).toBe(1)
+  void later(1)
+  await expect.poll(() => taken.length, { timeout: 10_000 }).toBe(303)
+  expect(taken.findIndex(mail => mail.includes('To: later@firma.cn'))).toBeLessThan(200)
+}, 15_000)
 
 const answer = (status: number): RequestListener => (_, reply) => void reply.writeHead(status).end()
 it.each<[string, RequestListener | undefined, code: number, soon: string, atLast: string, calls: number]>([

@@ -60,7 +60,9 @@ function senderOf(server: string) {
 export class Postman {
   private messages: Records<Message>
   private lines = { email: new Line(mailing), sms: new Line(mailing) }
-  private underway = new Map<number, Promise<boolean>>()
+  private underway = new Map<number, Promise<void>>()
+  /** More may be waiting than the last round has read. */
+  private isMore = false
   private woken?: NodeJS.Immediate
 
   constructor(
@@ -94,19 +96,18 @@ export class Postman {
   }
 
   /**
-   * Sends what is due, and answers when each of these has gone or failed. News to thousands may be waiting: an index
-   * keeps them in their order.
+   * Sends what is due, and answers when each of these has gone or failed. News to thousands may be waiting: they are
+   * read apart from all else, and an index keeps them in their order.
    */
   async round() {
     const now = this.store.now().getTime()
-    const due = (['sms', 'email'] as const)
+    const waiting = (['sms', 'email'] as const)
       .filter(by => this.takes({ by }))
-      .flatMap(by => this.messages.page({ journey: 'waiting', by }, { limit: mailing.batch }, { by: 'nextTry', latestFirst: false }).records)
-      .filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
-    const noted = await Promise.all(due.map(message => this.carry(message)))
-    // More than one round takes may have been waiting.
-    if (due.length >= mailing.batch && noted.every(Boolean))
-      await this.round()
+      .flatMap(by => [null, true as const].map(isNews =>
+        this.messages.page({ journey: 'waiting', by, isNews }, { limit: mailing.batch }, { by: 'nextTry', latestFirst: false }).records))
+    this.isMore = waiting.some(({ length }) => length >= mailing.batch)
+    const due = waiting.flat().filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
+    await Promise.all(due.map(message => this.carry(message)))
   }
 
   /** Whoever waits for a message hears how far it has come at once, or after some seconds. */
@@ -117,17 +118,19 @@ export class Postman {
     return this.messages.get(id)
   }
 
-  /** Answers whether it was noted what became of it. */
   private carry(message: Message) {
-    const { id, by, to, userId, patience } = message
-    // News to thousands let pass whoever waits for a code.
+    const { id, by, to, userId, isNews } = message
+    // News let pass whoever writes or waits for a code.
     const carried = this.underway.get(id) ?? this.lines[by]
-      .run(String(userId ?? (patience ? to : '')), () => this.deliver(message))
-      .then(() => true, (fault) => {
-        console.error(`What became of message ${id} can't be noted:`, fault)
-        return false
-      })
+      .run(isNews ? '' : String(userId ?? to), () => this.deliver(message))
       .finally(() => this.underway.delete(id))
+      .then(
+        () => {
+          if (this.isMore && this.underway.size < mailing.batch / 2)
+            this.wake()
+        },
+        fault => console.error(`What became of message ${id} can't be noted:`, fault),
+      )
     this.underway.set(id, carried)
     return carried
   }

@@ -162,7 +162,7 @@ export class Subscriptions {
     if (byMessage)
       this.services.messages.notify(id, title, text, page)
     if (byMail && email)
-      this.services.outbox.mail(email, title, `${text}\n\n查看：${this.services.address.link(page)}\n不想再收到，可以在订阅管理里关闭：${this.services.address.link('/pages/user/set/subscribe')}`)
+      this.services.outbox.mail(email, title, `${text}\n\n查看：${this.services.address.link(page)}\n不想再收到，可以在订阅管理里关闭：${this.services.address.link('/pages/user/set/subscribe')}`, { isNews: true })
   }
 }
 
