@@ -59,6 +59,9 @@ declare module '.' {
 
 export const provides: Provides = { outbox: services => new Outbox(services) }
 
+/** Whoever writes again should know whether the first mail may have come. */
+export const lostAs = ({ journey }: Pick<Message, 'journey'>) => journey === 'unsure' ? '可能没有送达' : '没有送达'
+
 /** SMS and mails. A person reads them at /desk; only the postman takes them further, where there are servers. */
 export class Outbox {
   private messages: Records<Message>
@@ -94,7 +97,7 @@ export class Outbox {
   /** What the sender of a mail must know: nothing, unless it hasn't come. */
   undelivered(id: unknown) {
     const { journey = 'sent', reason } = this.messages.get(id) ?? {}
-    return ['returned', 'unsure'].includes(journey) ? ['邮件没有送达', reason].filter(Boolean).join('：') : ''
+    return ['returned', 'unsure'].includes(journey) ? [`邮件${lostAs({ journey })}`, reason].filter(Boolean).join('：') : ''
   }
 
   latest(limit = 100, to = '') {

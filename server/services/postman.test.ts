@@ -148,11 +148,28 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([soon, soon !== 'waiting'])
   await later(24 * 60 + 1)
   expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([atLast, true])
-  expect(messages.records.find({ userId: 1 }).map(({ title }) => title)).toEqual(['邮件没有送达'])
+  const lost = atLast === 'unsure' ? '邮件可能没有送达' : '邮件没有送达'
+  expect(messages.records.find({ userId: 1 }).map(({ title }) => title)).toEqual([lost])
+  expect(outbox.undelivered(id)).toContain(lost)
   const { trouble } = outbox.get(id)!
   const desk = await (await fetch(new Request('http://localhost/desk'))).text()
   expect(trouble && desk.includes(trouble)).toBe(true)
   expect(desk).not.toMatch(/falsch|geheim|velto@mail/)
+})
+
+it.each([
+  ['550 5.1.1 <hr@firma.cn>: User unknown', '没有这个邮箱地址'],
+  ['550 Mail content denied', '对方的邮件服务器拒收'],
+  ['552 message rejected by anti-spam engine', '对方的邮件服务器拒收'],
+  ['552 5.3.4 Message size exceeds fixed limit', '附件太大，对方的邮箱不接收'],
+  ['552 Daily sending quota exceeded', undefined],
+])('%s: the sender reads %s', async (reply, reason) => {
+  const fault = Object.assign(new Error(reply.slice(4)), { responseCode: Number(reply.slice(0, 3)) })
+  const { address } = await mailServer({ onData: (stream, _, done) => void stream.resume().on('end', () => done(fault)) })
+  const { outbox, later } = begin({ smtp: address() })
+  const { id } = outbox.mail('hr@firma.cn', '应聘', '您好')
+  await later(0)
+  expect(outbox.get(id)!.reason).toBe(reason)
 })
 
 it('a restart sends nothing twice', async () => {

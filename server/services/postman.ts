@@ -13,6 +13,7 @@ import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
 import { isPrivate, isServer } from '../serverAddress'
 import { Line } from './line'
+import { lostAs } from './outbox'
 
 declare module '.' {
   interface Services {
@@ -32,12 +33,12 @@ interface Failure {
   responseCode?: number
 }
 
-/** What mail servers mean when they refuse a mail: by the numbers that they agree on, or by their words. */
+/** What mail servers mean when they refuse a mail, by exact codes or their words. 550 and 552 alone may mean spam. */
 const refusals: [words: RegExp, reason: string][] = [
-  [/\b5\.3\.4\b|\b552\b|too (?:large|big)|\bsize\b/i, '附件太大，对方的邮箱不接收'],
-  [/\b5\.2\.2\b|\bquota\b|\bfull\b/i, '对方的邮箱已满'],
   [/\b5\.7\.\d|\bspam\b|\bpolicy\b/i, '对方的邮件服务器拒收'],
-  [/\b5\.1\.\d|\b550\b|\bunknown\b|\bno such\b/i, '没有这个邮箱地址'],
+  [/\b5\.(?:3\.4|2\.3)\b|too (?:large|big|long)|(?:message|mail) ?size/i, '附件太大，对方的邮箱不接收'],
+  [/\b5\.2\.2\b|\bquota\b|\bfull\b/i, '对方的邮箱已满'],
+  [/\b5\.1\.[1-36]\b|\bunknown\b|\bno such\b|not (?:found|exist)|invalid (?:user|recipient)|mailbox unavailable/i, '没有这个邮箱地址'],
 ]
 const whyRefused = (reply: string) => refusals.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
@@ -154,7 +155,8 @@ export class Postman {
       const trouble = command.startsWith('AUTH')
         ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
         : (response ?? reason)
-      const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command)
+      // What this sender may send in a day says nothing about the mail.
+      const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command) && !/sending quota/i.test(trouble)
       const journey = isHanded && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
       const nextTry = this.store.now().getTime() + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
       const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
@@ -170,8 +172,9 @@ export class Postman {
   private giveUp({ id, userId, to, subject, page }: Message, state: Partial<Message>) {
     const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一直没能发出')
     this.messages.update(id, { ...state, reason })
+    const lost = lostAs(state)
     if (userId)
-      this.notices.notify(userId, '邮件没有送达', `发给${to}的“${subject}”没有送达：${reason}`, page)
+      this.notices.notify(userId, `邮件${lost}`, `发给${to}的“${subject}”${lost}：${reason}`, page)
   }
 
   private async sms({ to: phone, text }: Message, afterEnd: () => void) {
