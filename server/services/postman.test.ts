@@ -64,7 +64,9 @@ function begin(settings: Settings) {
 }
 
 it('a letter with its attachments arrives whole, also when the mail server was away', async () => {
-  const { taken, port, address } = await mailServer()
+  // Both speak TLS, with a certificate that nobody else has signed.
+  const own = { disabledCommands: [] }
+  const { taken, port, address } = await mailServer(own)
   const { files, outbox, store, users, later } = begin({ smtp: address() })
   await new Promise<void>(done => open.pop()!.close(done))
   const from = { id: users.create({ tel: '13800000000' }).id, email: 'song@mail.cn' }
@@ -92,7 +94,7 @@ it('a letter with its attachments arrives whole, also when the mail server was a
     trouble: expect.stringContaining('ECONNREFUSED'),
   })
 
-  const back = await mailServer({}, port)
+  const back = await mailServer(own, port)
   await later(1)
   await later(1)
   expect([taken, back.taken.length, outbox.get(id)!.journey, outbox.get(sample.id)!.journey]).toEqual([

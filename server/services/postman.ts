@@ -12,6 +12,7 @@ import { cleanHtml, markedLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
 import { isPrivate, isServer } from '../serverAddress'
+import { isThisMachine } from '../thisMachine'
 import { Line } from './line'
 import { lostAs } from './outbox'
 
@@ -200,7 +201,9 @@ export class Postman {
   ) {
     const server = this.servers.email!
     const from = senderOf(server)
-    const transport = createTransport({ url: server, ...mailing.timeouts, disableUrlAccess: true })
+    // A mail server on this machine has signed its certificate itself, and nobody stands between.
+    const tls = { rejectUnauthorized: !isThisMachine(new URL(server).hostname) }
+    const transport = createTransport({ url: server, ...mailing.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)
       message.createReadStream = () =>
