@@ -215,8 +215,9 @@ export class Postman {
         ) as ReturnType<typeof letter>
       done()
     })
-    // The same at each try, so that a mailbox knows a twin.
-    const nameOf = (mail: Pick<Message, 'id' | 'gmtCreate'>) => `<${mail.id}.${parseLongDate(mail.gmtCreate)}.${from}>`
+    // The same at each try, so that a mailbox knows a twin. Spam filters count the whole address there against a mail.
+    const nameOf = (mail: Pick<Message, 'id' | 'gmtCreate'>) =>
+      `<${mail.id}.${parseLongDate(mail.gmtCreate)}@${from.split('@').at(-1)}>`
     const earlier = this.messages.get(after)
     await transport.sendMail({
       from: { name: 'Velto简历', address: from },
