@@ -15,7 +15,7 @@ const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
+  { store, applications, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
 ) => {
   const { sent } = jobEmails
   tasks.done[25] = user => enclosures.of(user).list.length > 0
@@ -118,6 +118,7 @@ export const jobEmails: Area = (
         page: '/pages/job/sendRecord',
       })
       sent.insert({ ...mail, messageId })
+      applications.sendAgain(user, positions, messageId)
     })
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({

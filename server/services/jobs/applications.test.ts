@@ -215,6 +215,18 @@ it('a letter that asks its sender for something goes to nobody', async () => {
   expect(applications.records.count({ userId: user.id })).toBe(0)
 })
 
+it('an application whose mail never came is told as lost only until it has gone again', async () => {
+  const { user } = applicant()
+  await applications.apply(user, [1], 0)
+  const { id, messageId } = applications.records.first({ userId: user.id })!
+  services.store.records('message').update(messageId, { journey: 'returned' })
+  const lost = () => applications.shown(applications.records.get(id)!).undelivered
+  expect(lost()).toBe('邮件没有送达')
+  const { to, subject } = outbox.get(messageId)!
+  await callsFrom(services.sessions.start(user), fetch)('app/email/sendemail/send', { receivedBy: to, emailTitle: subject, emailBody: '您好' })
+  expect(lost()).toBe('')
+})
+
 it('a moved interview keeps its place, and what is no longer so says it', async () => {
   const { user, other } = applicant()
   await applications.apply(user, [2], 0, [{ cvId: other.id }])

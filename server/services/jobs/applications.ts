@@ -101,6 +101,14 @@ export class Applications {
     return { deliveredNum: open.length, closedNum: positions.length - open.length }
   }
 
+  /** A mail to whoever offers these `positions` takes the place of one that never came. */
+  sendAgain({ id: userId }: User, positions: { id: number }[], messageId: number) {
+    this.records
+      .find({ userId, companyJobsId: positions.map(({ id }) => id) })
+      .filter(delivery => this.services.outbox.undelivered(delivery.messageId))
+      .forEach(delivery => this.records.note(delivery, { messageId }))
+  }
+
   /** An application with its position, and with what the employer answered. */
   shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
     const jobsEntity = this.services.jobs.known(delivery.companyJobsId, user)
