@@ -81,6 +81,9 @@ export const mailing = {
   pause: 30 * second,
   longestPause: hour,
   patience: day,
+  /** A server that is crowded is asked so often, each time after a breath. */
+  asks: 20,
+  breath: second,
   /** So long whoever has asked for a code waits for it to leave, and an SMS for an answer. */
   attention: 10 * second,
   timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },

@@ -212,6 +212,14 @@ it('news to many hold up neither the server nor a letter or a code, nor each oth
   expect(taken.findIndex(mail => mail.includes('To: later@firma.cn'))).toBeLessThan(200)
 }, 15_000)
 
+it('a mail server that takes one at a time soon has all', async () => {
+  const { taken, address } = await mailServer({ maxClients: 1 })
+  const { outbox } = begin({ smtp: address() })
+  for (const id of [1, 2, 3, 4])
+    outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id, email: 'song@mail.cn' } })
+  await expect.poll(() => taken.length, { timeout: 10_000 }).toBe(4)
+}, 15_000)
+
 const answer = (status: number): RequestListener => (_, reply) => void reply.writeHead(status).end()
 it.each<[string, RequestListener | undefined, code: number, soon: string, atLast: string, calls: number]>([
   ['takes it', answer(200), 0, 'sent', 'sent', 1],

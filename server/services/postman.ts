@@ -138,14 +138,14 @@ export class Postman {
   }
 
   private async deliver(message: Message) {
-    const { id, by, tries = 0, gmtCreate, patience = mailing.patience } = message
+    const { id, tries = 0, gmtCreate, patience = mailing.patience } = message
     const isLate = () => this.store.now().getTime() > parseLongDate(gmtCreate) + patience
     // Nobody waits for an old code any more.
     if (message.patience && isLate())
       return this.giveUp(message, { journey: 'returned' })
     let isHanded = false
     try {
-      await this[by](message, () => {
+      await this.hand(message, () => {
         this.messages.update(id, { journey: 'handed' })
         isHanded = true
       })
@@ -167,6 +167,19 @@ export class Postman {
       return
     }
     this.messages.update(id, { journey: 'sent', trouble: '' })
+  }
+
+  /** A server that takes only so many at once says 421 to the next, which soon has its turn. */
+  private async hand(message: Message, beforeEnd: () => void, asks = mailing.asks): Promise<void> {
+    try {
+      await this[message.by](message, beforeEnd)
+    }
+    catch (fault) {
+      if ((fault as Failure).responseCode !== 421 || asks <= 1)
+        throw fault
+      await setTimeout(mailing.breath, undefined, { ref: false })
+      await this.hand(message, beforeEnd, asks - 1)
+    }
   }
 
   /** Whoever has sent it waits for an answer, and hears that none will come. */
