@@ -14,8 +14,8 @@ import { isMailServer, isSmsServer } from './postman'
 
 const folder = mkdtempSync(join(tmpdir(), 'velto-mail-'))
 const open: SMTPServer[] = []
-const { attention } = mailing
-afterEach(() => void (mailing.attention = attention))
+const { attention, batch } = mailing
+afterEach(() => void Object.assign(mailing, { attention, batch }))
 afterEach(() => Promise.all(open.splice(0).map(server => new Promise<void>(done => server.close(done)))))
 
 /** A mail server on this machine that keeps what it takes. */
@@ -140,6 +140,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   ['refuses the login and repeats it', { password: 'falsch/2' }, 'waiting', 'returned'],
 ])('a mail server %s: its sender and the desk know', async (_, { password, ...options }, soon, atLast) => {
   const { address } = await mailServer(options)
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { outbox, files, messages, later, fetch } = begin({ smtp: address(password) })
   const { url } = files.keep(Buffer.alloc(1_000_000), '作品.pdf', { id: 1 })
   const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', {
@@ -156,7 +157,11 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   const { trouble } = outbox.get(id)!
   const desk = await (await fetch(new Request('http://localhost/desk'))).text()
   expect(trouble && desk.includes(trouble)).toBe(true)
-  expect(desk).not.toMatch(/falsch|geheim|velto@mail/)
+  const log = warned.mock.calls.join()
+  warned.mockRestore()
+  expect(desk + log).not.toMatch(/falsch|geheim|velto@mail/)
+  // Whoever runs the server reads what keeps everybody's mails.
+  expect(log).toContain(password ? `No email leaves: ${trouble}` : '')
 })
 
 it.each([
@@ -188,28 +193,35 @@ it('a restart sends nothing twice', async () => {
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
 })
 
-it('news to many hold up neither the server nor a letter or a code, nor each other', async () => {
-  const busy = new Set(['later@firma.cn'])
-  const { taken, address } = await mailServer({
-    onRcptTo: ({ address }, _, done) => busy.delete(address) ? refuse(451)(address, _, done) : done(),
-  })
-  const { outbox, postman, store, later } = begin({ smtp: address() })
+it('news to many hold up neither the server nor a letter or a code', async () => {
+  const { taken, address } = await mailServer()
+  const { outbox, postman, store } = begin({ smtp: address() })
   const round = vi.spyOn(postman, 'round')
-  store.transaction(() => Array.from({ length: 300 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '', { isNews: true })))
+  store.transaction(() => Array.from({ length: 200 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '', { isNews: true })))
   await expect.poll(() => taken.length).toBeGreaterThan(0)
   const code = outbox.mail('song@mail.cn', '验证码', '', { patience: minute })
-  const from = { id: 1, email: 'song@mail.cn' }
-  const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from })
-  const putOff = outbox.mail('later@firma.cn', '应聘', '您好', { from })
+  const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id: 1, email: 'song@mail.cn' } })
   expect((await postman.hurry(code.id))!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(25)
   await expect.poll(() => outbox.get(letter.id)!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(50)
   expect(round.mock.calls.length).toBeLessThan(5)
-  await expect.poll(() => outbox.get(putOff.id)!.tries).toBe(1)
+})
+
+it('a letter that was put off comes before news, and none of them stands still behind it', async () => {
+  mailing.batch = 10
+  const busy = ['hr@firma.cn']
+  const { taken, address } = await mailServer({
+    onRcptTo: (to, session, done) => busy.includes(to.address) ? refuse(451)(busy.pop(), session, done) : done(),
+  })
+  const { outbox, store, later } = begin({ smtp: address() })
+  store.transaction(() => Array.from({ length: 60 }, (_, one) => outbox.mail(`${one}@mail.cn`, '新的网申', '', { isNews: true })))
+  await expect.poll(() => taken.length).toBeGreaterThan(0)
+  const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id: 1, email: 'song@mail.cn' } })
+  await expect.poll(() => outbox.get(id)!.tries, { interval: 5 }).toBe(1)
   void later(1)
-  await expect.poll(() => taken.length, { timeout: 10_000 }).toBe(303)
-  expect(taken.findIndex(mail => mail.includes('To: later@firma.cn'))).toBeLessThan(200)
+  await expect.poll(() => taken.length, { timeout: 10_000 }).toBe(61)
+  expect(taken.findIndex(mail => mail.includes('To: hr@firma.cn'))).toBeLessThan(50)
 }, 15_000)
 
 it('a mail server that takes one at a time soon has all', async () => {

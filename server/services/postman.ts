@@ -65,6 +65,8 @@ export class Postman {
   private underway = new Map<number, Promise<void>>()
   /** More may be waiting than the last round has read. */
   private isMore = false
+  /** Why nobody's messages leave, as it was last said. */
+  private troubles: Partial<Record<Message['by'], string>> = {}
   private woken?: NodeJS.Immediate
 
   constructor(
@@ -138,7 +140,7 @@ export class Postman {
   }
 
   private async deliver(message: Message) {
-    const { id, tries = 0, gmtCreate, patience = mailing.patience } = message
+    const { id, by, tries = 0, gmtCreate, patience = mailing.patience } = message
     const isLate = () => this.store.now().getTime() > parseLongDate(gmtCreate) + patience
     // Nobody waits for an old code any more.
     if (message.patience && isLate())
@@ -161,11 +163,16 @@ export class Postman {
       const journey = isHanded && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
       const nextTry = this.store.now().getTime() + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
       const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
+      if (!/^(?:RCPT|DATA)/.test(command) && trouble !== this.troubles[by]) {
+        this.troubles[by] = trouble
+        console.warn(`No ${by} leaves: ${trouble}`)
+      }
       if (journey === 'waiting')
         this.messages.update(id, state)
       else this.giveUp(message, { ...state, reason: isRefused ? whyRefused(trouble) : undefined })
       return
     }
+    delete this.troubles[by]
     this.messages.update(id, { journey: 'sent', trouble: '' })
   }
 
@@ -175,7 +182,8 @@ export class Postman {
       await this[message.by](message, beforeEnd)
     }
     catch (fault) {
-      if ((fault as Failure).responseCode !== 421 || asks <= 1)
+      const { command, responseCode } = fault as Failure
+      if (responseCode !== 421 || command === 'DATA' || asks <= 1)
         throw fault
       await setTimeout(mailing.breath, undefined, { ref: false })
       await this.hand(message, beforeEnd, asks - 1)
