@@ -1,10 +1,9 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
-import { createServer as listen } from 'node:net'
 import { resolve } from 'node:path'
 import { formatLongDate } from '@domain/dates'
-import { serve } from '@hono/node-server'
 import { holdAlone } from './alone'
 import { createServer } from './app'
+import { listen } from './listen'
 import { canPrint, noBrowser } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { channelsOf } from './services/money/channels/settings'
@@ -127,17 +126,8 @@ function atHome(request: Request, env: object) {
   return new Response(reason, { status: 421 })
 }
 
-// Proxies keep a connection for up to two minutes. What they send while this server closes it would get no answer.
-const serverOptions = { keepAliveTimeout: 130_000 }
-
-const server = serve({ fetch: atHome, port, hostname: HOST, serverOptions }, ({ family, port }) => {
+const server = listen({ fetch: atHome, port, hostname: HOST }, services.live.enter, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
-  // Many machines take `localhost` for ::1 alone, while most proxies are told 127.0.0.1.
-  if (HOST === 'localhost' && family === 'IPv6') {
-    listen({ allowHalfOpen: true, noDelay: true }, socket => server.emit('connection', socket))
-      .on('error', fault => console.warn(`Proxies don't find this server at 127.0.0.1:${port}: ${fault.message}`))
-      .listen(port, '127.0.0.1')
-  }
   // Reading all positions, tutors and the whole calendar takes longer than whoever opens them first should wait.
   services.jobs.find()
   services.tutorMarket.advising({ jobs: [] })
@@ -147,7 +137,6 @@ const server = serve({ fetch: atHome, port, hostname: HOST, serverOptions }, ({ 
   else
     console.warn(noBrowser)
 })
-server.on('upgrade', services.live.enter)
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))
