@@ -163,6 +163,9 @@ export const idleProcess = 2 * minute
 /** The points of a picture. How large a file may be stands in `domain/uploads`, which the app knows, too. */
 export const largestPicture = 64_000_000
 
+/** The parts of its file. Real ones have some thousands, and millions would keep everybody else waiting. */
+export const mostPictureParts = 100_000
+
 /** All that one user has uploaded, and how much of what the server has made for them to fetch waits at once. */
 export const largestStorage = 1024 * MB
 export const mostLent = 300

@@ -5,6 +5,7 @@ import { expect, it } from 'vitest'
 import { createServices } from '.'
 import { change } from '../steps/858-pictures'
 import { imageAlone } from './imageAlone'
+import { pointsOf } from './picturePoints'
 
 /** The picture lies on its side. A long number that says otherwise is overlooked by browsers. */
 const exif = 'II*\0\x08\0\0\0\x02\0\x12\x01\x04\0\x01\0\0\0\x03\0\0\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0Chengdu.'
@@ -32,3 +33,9 @@ it('a picture made of thousands of notes keeps nobody waiting', () => {
   const note = '\xFF\xE1\0\x12Exif\0\0II*\0\x08\0\0\0\xFF\xFF'
   imageAlone(Buffer.from(`\xFF\xD8${note.repeat(10_000)}`, 'latin1'), '.jpg')
 }, 5000)
+
+it('a picture made of millions of parts is put aside before all others wait for it', () => {
+  const bytes = Buffer.from(`\xFF\xD8${'\xFF\xE1\0\x02'.repeat(200_000)}\xFF\xDA\0\x02\xFF\xD9`, 'latin1')
+  expect(imageAlone(bytes, '.jpg')).toBe(bytes)
+  expect(pointsOf(bytes, '.jpg')).toBe(Infinity)
+})

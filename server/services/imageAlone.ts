@@ -1,4 +1,5 @@
 import { crc32 } from 'node:zlib'
+import { mostPictureParts } from '../limits'
 
 /** The number by which Exif says which side of a picture is up. */
 function sideUp(exif: Buffer) {
@@ -32,7 +33,12 @@ function nextPart(bytes: Buffer, at: number) {
   return at
 }
 
-/** Of each format the parts that make up the image and its colours, and tell which side is up. */
+const nothing = Buffer.alloc(0)
+
+/**
+ * Of each format the parts that make up the image and its colours, and tell which side is up. In place of each other
+ * one comes nothing.
+ */
 const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
   '.png': function* (bytes) {
     yield bytes.subarray(0, 8)
@@ -43,13 +49,13 @@ const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
         clear(part.subarray(8, -4))
         part.writeUInt32BE(crc32(part.subarray(4, -4)), part.length - 4)
       }
-      if (/^(?:[A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|mDCV|cLLI|sBIT|bKGD|pHYs|acTL|fcTL|fdAT|eXIf)/.test(name))
-        yield part
+      yield /^(?:[A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|mDCV|cLLI|sBIT|bKGD|pHYs|acTL|fcTL|fdAT|eXIf)/.test(name) ? part : nothing
       at += part.length
     }
   },
   // The file names its length, and that stays.
-  '.webp': (bytes) => {
+  '.webp': function* (bytes) {
+    yield bytes.subarray(0, 12)
     for (let at = 12; at < bytes.length;) {
       const name = bytes.toString('latin1', at, at + 4)
       const content = bytes.subarray(at + 8, at + 8 + bytes.readUInt32LE(at + 4))
@@ -57,9 +63,10 @@ const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
         clear(content)
       else if (!/^(?:VP8|ICCP|ALPH|AN)/.test(name))
         content.fill(0)
-      at += 8 + content.length + content.length % 2
+      const end = at + 8 + content.length + content.length % 2
+      yield bytes.subarray(at, end)
+      at = end
     }
-    return [bytes]
   },
   '.jpg': function* (bytes) {
     yield bytes.subarray(0, 2)
@@ -69,8 +76,7 @@ const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
       const start = part.toString('latin1', 0, 16)
       if (/^\xFF\xE1..Exif/s.test(start))
         clear(part.subarray(10))
-      if (/^\xFF(?:[\xC0-\xDF]|\xE0..JFIF|\xE1..Exif|\xE2..ICC_PROFILE|\xEE..Adobe)/s.test(start))
-        yield part
+      yield /^\xFF(?:[\xC0-\xDF]|\xE0..JFIF|\xE1..Exif|\xE2..ICC_PROFILE|\xEE..Adobe)/s.test(start) ? part : nothing
       at = nextPart(bytes, at + part.length)
     }
     // Some phones put another picture behind the image, or a film. Parts within the image may hold what ends it.
@@ -90,9 +96,13 @@ export function imageAlone(bytes: Buffer, type: string) {
   // Millions of parts would fill the memory if they were collected first.
   const image = Buffer.alloc(bytes.length)
   let length = 0
+  let parts = 0
   try {
-    for (const part of formats[type](bytes))
+    for (const part of formats[type](bytes)) {
+      if (++parts > mostPictureParts)
+        return bytes
       length += part.copy(image, length)
+    }
     return image.subarray(0, length)
   }
   catch {

@@ -1,3 +1,5 @@
+import { mostPictureParts } from '../limits'
+
 /** Reads what the formats write into their beginning. */
 const sizes: Record<string, (bytes: Buffer) => number[]> = {
   '.png': bytes => [bytes.readUInt32BE(16), bytes.readUInt32BE(20)],
@@ -12,10 +14,11 @@ const sizes: Record<string, (bytes: Buffer) => number[]> = {
   },
   '.jpg': (bytes) => {
     // From part to part until the one that begins the picture.
-    for (let at = 2; ; at += 2 + bytes.readUInt16BE(at + 2)) {
+    for (let at = 2, parts = 0; parts < mostPictureParts; at += 2 + bytes.readUInt16BE(at + 2), parts++) {
       if (/^ffc[0-35-79abd-f]$/.test(bytes.toString('hex', at, at + 2)))
         return [bytes.readUInt16BE(at + 5), bytes.readUInt16BE(at + 7)]
     }
+    return [Infinity, Infinity]
   },
 }
 sizes['.jpeg'] = sizes['.jpg']
