@@ -2,7 +2,8 @@
 import type { AddressInfo } from 'node:net'
 import { once } from 'node:events'
 import { request } from 'node:http'
-import { text } from 'node:stream/consumers'
+import { connect } from 'node:net'
+import { promisify } from 'node:util'
 import { afterEach, expect, it } from 'vitest'
 import { createServer } from './app'
 import { listen } from './listen'
@@ -10,17 +11,23 @@ import { listen } from './listen'
 let server: ReturnType<typeof listen>
 afterEach(() => server.close())
 
-/** Asks by a real port, with headers that `fetch` doesn't send. */
-async function ask(path: string, headers: Record<string, string>) {
+async function start() {
   const { fetch, services } = createServer()
   server = listen({ fetch, port: 0, hostname: 'localhost' }, services.live.enter)
   await once(server, 'listening')
-  const { port } = server.address() as AddressInfo
-  const [response] = await once(request({ port, host: 'localhost', path, headers: { host: 'localhost', ...headers } }).end(), 'response')
-  return { status: response.statusCode, said: await text(response) }
+  return { host: 'localhost', port: (server.address() as AddressInfo).port }
 }
 
 it('whoever sends a thousand headers can\'t hide from the desk that a proxy asks for them', async () => {
   const many = Object.fromEntries(Array.from({ length: 1100 }, (_, index) => [`a${index}`, '']))
-  expect((await ask('/desk', { ...many, 'x-forwarded-for': '1.2.3.4' })).status).toBe(401)
+  const headers = { 'host': 'localhost', ...many, 'x-forwarded-for': '1.2.3.4' }
+  const [response] = await once(request({ ...await start(), path: '/desk', headers }).end(), 'response')
+  expect(response.statusCode).toBe(401)
+})
+
+it('whoever asks for a WebSocket where there is none can\'t keep the connection', async () => {
+  const socket = connect({ ...await start(), allowHalfOpen: true })
+  socket.write('GET / HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
+  await once(socket.resume(), 'end')
+  await expect.poll(promisify(server.getConnections.bind(server))).toBe(0).finally(() => socket.destroy())
 })

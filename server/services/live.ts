@@ -21,7 +21,7 @@ interface Listener { token: string, hear: (about: string) => void }
  */
 export class Live {
   private listeners = new Map<number, Set<Listener>>()
-  private door = new WebSocketServer({ noServer: true, maxPayload: 1024 })
+  private door = new WebSocketServer({ noServer: true, path: '/halvorin/live', maxPayload: 1024 })
 
   constructor(private sessions: Sessions) {}
 
@@ -60,8 +60,6 @@ export class Live {
    * in logs.
    */
   enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    if (request.url !== '/halvorin/live')
-      return socket.end('HTTP/1.1 400 Bad Request\r\nConnection: close\r\n\r\n')
     this.door.handleUpgrade(request, socket, head, (connection) => {
       const tooLate = setTimeout(() => connection.close(), listening.patience)
       connection.on('error', () => connection.terminate())
