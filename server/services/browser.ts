@@ -42,7 +42,9 @@ async function fontSettings(cache: string) {
   // The package's own settings name folders of another machine.
   const file = join(folder, 'these.conf')
   const part = `${file}-${process.pid}`
-  writeFileSync(part, '<fontconfig><dir prefix="relative">fonts</dir></fontconfig>')
+  // Today's browsers would else round how wide each letter is, also on paper.
+  const unrounded = '<match target="font"><edit name="hinting"><bool>false</bool></edit></match>'
+  writeFileSync(part, `<fontconfig><dir prefix="relative">fonts</dir>${unrounded}</fontconfig>`)
   renameSync(part, file)
   return file
 }
