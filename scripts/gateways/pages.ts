@@ -15,7 +15,7 @@ button,input,.button{box-sizing:border-box;display:block;width:100%;margin:12px 
 const page = (name: Name, content: unknown) => html`<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${name}</title>
-<link rel="stylesheet" href="/fonts/400.css"><style>:root{--colour:${colours[name]}}${raw(style)}</style>
+<link rel="icon" href="data:,"><link rel="stylesheet" href="/fonts/400.css"><style>:root{--colour:${colours[name]}}${raw(style)}</style>
 <main>${content}</main>
 </html>`
 
