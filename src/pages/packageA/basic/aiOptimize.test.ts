@@ -2,6 +2,7 @@ import { plainLines } from '@domain/richText'
 import { nothingTold } from '@domain/writing'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import { openSection } from '@/common/resumes/editedEntry'
 import { loadBasic } from '@/common/resumes/editSession'
 import { newWritingInfo } from '@/common/resumes/writingHelp'
@@ -207,4 +208,14 @@ it('without points a pack is offered for what helps, and thanks for it stand abo
   await app.sees('我主要负责剪视频')
   await app.tap('开始优化（剩余30次）')
   await app.sees('优化后')
+})
+
+it('a keyword is not added by the Enter that only ends a word of an input method', async () => {
+  const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
+  await app.type('添加关键词', 'java')
+  // As Safari tells it, which has ended the word by then.
+  const field = document.querySelector<HTMLInputElement>('[placeholder=添加关键词]')!
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
+  await nextTick()
+  expect(field.value).toBe('java')
 })
