@@ -45,6 +45,9 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
   quill.root.classList.add('rich')
+  // The editor hears of letters once a word is chosen from them. Until then its hint would shine through.
+  for (const event of ['compositionstart', 'compositionend'])
+    quill.root.addEventListener(event, () => place.classList.toggle('composing', event === 'compositionstart'))
   return quill
 }
 
