@@ -4,6 +4,9 @@ import { isStill } from './screen'
 
 /** What those rely on who find their way by keys or a screen reader. */
 
+/** A key that an input method takes, such as Escape that drops a word. Safari says so by the code alone. */
+export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+
 /** Into a field only the user goes: the keyboard would open. */
 const isField = (place: Element) => place.matches('input:not([readonly]), textarea, [contenteditable=true]')
 
@@ -46,7 +49,7 @@ function topDialog() {
 /** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
 export function stayInDialogs() {
   useEventListener('keydown', (event) => {
-    const dialog = event.key === 'Tab' && topDialog()
+    const dialog = event.key === 'Tab' && !isForInputMethod(event) && topDialog()
     if (!dialog)
       return
     const controls = [...dialog.querySelectorAll<HTMLElement>('button, a, input, textarea, [tabindex="0"]')]
