@@ -52,4 +52,4 @@ export async function sendCode(path: CodePath, to: string, captchaVerification =
 }
 
 /** The code in what was typed or pasted: a code pasted twice, or the whole message. */
-export const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6)
+export const sixDigits = (text: string) => text.normalize('NFKC').replace(/\D/g, '').slice(0, 6)
