@@ -18,6 +18,9 @@ it('words that led to something are offered again, half typed ones are not', asy
   await app.sees('玩家在《星夜茶馆》')
   await app.type(field, '')
   expect(storage.get('interviewSearchHistoryList')).toEqual(['产品'])
+  await vi.waitFor(() => expect(top.value!.query.searched).toBeUndefined())
+  // An input method hands over half a word as the tap ends it.
+  await app.type(field, 'chan')
   await app.tap('产品')
   await app.sees('单题')
   await app.type(field, '')
