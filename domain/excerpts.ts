@@ -4,6 +4,9 @@
 export const shortened = (text: string, most: number) =>
   text.length > most ? `${text.slice(0, most).replace(/\p{Surrogate}/gu, '')}...` : text
 
+/** The length of a text as its field counts it: an emoji is one letter. */
+export const lettersIn = (text: string) => [...text].length
+
 /** The address of the first picture in a text, or "". */
 export const firstPicture = (html: unknown) => /<img [^<>]*?src=["']([^"'<>]+)/.exec(String(html ?? ''))?.[1] ?? ''
 

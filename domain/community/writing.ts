@@ -1,5 +1,5 @@
 import type { ArticleInfo, InterviewFacts } from '../records'
-import { firstPicture } from '../excerpts'
+import { firstPicture, lettersIn } from '../excerpts'
 import { plainLines } from '../richText'
 
 export const longestTitle = 50
@@ -34,7 +34,7 @@ export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> 
   const { title, content, from, interviewCompany, interviewPosition } = post
   if (from !== 3 && !title.trim())
     return from === 2 ? '请填写标题!' : '请填写文章标题!'
-  if (title.length > longestTitle)
+  if (lettersIn(title) > longestTitle)
     return `标题最多${longestTitle}字`
   if (from === 3 && !interviewCompany)
     return '请填写面试公司名称！'
@@ -54,9 +54,9 @@ export function answerFault(replyInfo: string) {
 export function questionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
   if (!question.trim())
     return '请填写问题'
-  if (question.length > longestQuestion)
+  if (lettersIn(question) > longestQuestion)
     return `问题最多${longestQuestion}字，细节可以写在描述里`
-  return questionDesc.length > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
+  return lettersIn(questionDesc) > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
 }
 
 /** Offered until the community has topics of its own. */

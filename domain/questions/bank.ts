@@ -1,3 +1,5 @@
+import { lettersIn } from '../excerpts'
+
 /** What it costs to read all answers to a question, in points: on its page, and on the page behind a shared link. */
 export const unlockPrices = { question: 3, shared: 5 } as const
 
@@ -14,5 +16,5 @@ export function replyFault(replyInfo: string) {
     return '请填写回答内容!'
   if (replyInfo.length <= 15)
     return '回答内容太少了，再写一点吧!'
-  return replyInfo.length > longestAnswer ? `回答最多${longestAnswer}字，现在有${replyInfo.length}字` : undefined
+  return lettersIn(replyInfo) > longestAnswer ? `回答最多${longestAnswer}字，现在有${lettersIn(replyInfo)}字` : undefined
 }

@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
+import { lettersIn } from '@domain/excerpts'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
@@ -20,7 +21,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const question = body.question
     if (!question)
       throw new Refusal('请输入面试问题')
-    if (question.length > longestQuestion)
+    if (lettersIn(question) > longestQuestion)
       throw new Refusal(`面试问题最多${longestQuestion}字`)
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)

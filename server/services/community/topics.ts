@@ -42,7 +42,7 @@ export class Topics {
 
   /** The topics that were sent, each once. Those that are new exist from now on. */
   chosen(sent: string[], most: number) {
-    const names = sent.map(name => name.slice(0, longestTopic)).filter(Boolean)
+    const names = sent.map(name => [...name].slice(0, longestTopic).join('')).filter(Boolean)
     return [...new Set(names)].slice(0, most)
   }
 
