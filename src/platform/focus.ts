@@ -1,11 +1,9 @@
 import { useEventListener, useMutationObserver } from '@vueuse/core'
 import { nextTick } from 'vue'
+import { isForInputMethod } from './inputMethods'
 import { isStill } from './screen'
 
 /** What those rely on who find their way by keys or a screen reader. */
-
-/** A key that an input method takes, such as Escape that drops a word. Safari says so by the code alone. */
-export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /** Into a field only the user goes: the keyboard would open. */
 const isField = (place: Element) => place.matches('input:not([readonly]), textarea, [contenteditable=true]')

@@ -1,0 +1,14 @@
+import { useEventListener } from '@vueuse/core'
+
+/** What those rely on who choose each word from its letters. */
+
+/** A key that an input method takes, such as Escape that drops a word. Safari says so by the code alone. */
+export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+
+/** A word that × takes away never ends. Vant's field would wait for that, and not hear what is typed next. */
+export function endClearedWords() {
+  useEventListener('touchstart', ({ target }) => {
+    if ((target as Element).closest('.van-field__clear'))
+      Object.assign(document.activeElement!, { composing: false })
+  }, { capture: true, passive: true })
+}
