@@ -81,8 +81,9 @@ export const mailing = {
   pause: 30 * second,
   longestPause: hour,
   patience: day,
-  /** A server that is crowded is asked so often, each time after a breath. */
+  /** A server that is crowded is asked so often, each time after a breath, and less where nobody gets in. */
   asks: 20,
+  asksInVain: 4,
   breath: second,
   /** So long whoever has asked for a code waits for it to leave, and an SMS for an answer. */
   attention: 10 * second,

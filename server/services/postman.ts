@@ -65,6 +65,8 @@ export class Postman {
   private underway = new Map<number, Promise<void>>()
   /** More may be waiting than the last round has read. */
   private isMore = false
+  /** How many have left since the start. */
+  private taken = { email: 0, sms: 0 }
   /** Why nobody's messages leave, as it was last said. */
   private troubles: Partial<Record<Message['by'], string>> = {}
   private woken?: NodeJS.Immediate
@@ -177,16 +179,24 @@ export class Postman {
   }
 
   /** A server that takes only so many at once says 421 to the next, which soon has its turn. */
-  private async hand(message: Message, beforeEnd: () => void, asks = mailing.asks): Promise<void> {
+  private async hand(
+    message: Message,
+    beforeEnd: () => void,
+    asked = 1,
+    before = this.taken[message.by],
+  ): Promise<void> {
+    const { by } = message
     try {
-      await this[message.by](message, beforeEnd)
+      await this[by](message, beforeEnd)
+      this.taken[by]++
     }
     catch (fault) {
       const { command, responseCode } = fault as Failure
-      if (responseCode !== 421 || command === 'DATA' || asks <= 1)
+      const asks = this.taken[by] > before ? mailing.asks : mailing.asksInVain
+      if (responseCode !== 421 || command === 'DATA' || asked >= asks)
         throw fault
       await setTimeout(mailing.breath, undefined, { ref: false })
-      await this.hand(message, beforeEnd, asks - 1)
+      await this.hand(message, beforeEnd, asked + 1, before)
     }
   }
 
