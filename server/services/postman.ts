@@ -233,7 +233,7 @@ export class Postman {
     const server = this.servers.email!
     const from = senderOf(server)
     // A mail server on this machine has signed its certificate itself, and nobody stands between.
-    const tls = { rejectUnauthorized: !isThisMachine(new URL(server).hostname) }
+    const tls = isThisMachine(new URL(server).hostname) ? { rejectUnauthorized: false } : {}
     const transport = createTransport({ url: server, ...mailing.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)
