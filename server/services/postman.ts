@@ -67,8 +67,8 @@ export class Postman {
   private isMore = false
   /** How many have left since the start. */
   private taken = { email: 0, sms: 0 }
-  /** Why nobody's messages leave, as it was last said. */
-  private troubles: Partial<Record<Message['by'], string>> = {}
+  /** Why nobody's messages leave, as it was last said: by its number, as many servers word each reply anew. */
+  private troubles: Partial<Record<Message['by'], string | number>> = {}
   private woken?: NodeJS.Immediate
 
   constructor(
@@ -165,8 +165,9 @@ export class Postman {
       const journey = isHanded && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
       const nextTry = this.store.now().getTime() + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
       const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
-      if (!/^(?:RCPT|DATA)/.test(command) && trouble !== this.troubles[by]) {
-        this.troubles[by] = trouble
+      const kind = responseCode || trouble
+      if (!/^(?:RCPT|DATA)/.test(command) && kind !== this.troubles[by]) {
+        this.troubles[by] = kind
         console.warn(`No ${by} leaves: ${trouble}`)
       }
       if (journey === 'waiting')
