@@ -2,9 +2,11 @@ import { isWechat } from '@domain/people/browsers'
 import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { findRoute } from '@/platform/routes'
+import { followTranslation } from '@/platform/translation'
 import { startApp } from './start'
 import './style.css'
 
+followTranslation()
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.
   setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
