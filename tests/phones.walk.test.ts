@@ -102,3 +102,23 @@ it('with letters of double size the smallest phone has room for what is chosen, 
   }
   expect(wide).toEqual([])
 })
+
+it('whoever has a page translated by their browser sees what changes on it', async () => {
+  const { page } = await walk('/pages/career/jobChoose')
+  await page.getByText('技术', { exact: true }).click({ trial: true })
+  // As browsers do it: a text comes in <font>, and the one that was there goes.
+  await page.evaluate(() => {
+    const texts = document.createTreeWalker(document.querySelector('[data-page] main')!, NodeFilter.SHOW_TEXT)
+    const all: Text[] = []
+    while (texts.nextNode())
+      all.push(texts.currentNode as Text)
+    all.filter(text => text.data.trim()).forEach((text) => {
+      const font = document.createElement('font')
+      font.textContent = `“${text.data}”`
+      text.before(font)
+      text.remove()
+    })
+  })
+  await page.getByText('“技术”').click()
+  await page.getByText('后端开发', { exact: true }).waitFor()
+})
