@@ -169,6 +169,15 @@ it('today is another day in the morning, also for whoever had left the page open
   setDay(1)
   document.dispatchEvent(new Event('visibilitychange'))
   await seesToday()
+  await app.sees('21:00–22:00')
+  // Unlocked before there was a connection, and once more later
+  setDay(1)
+  app.lose()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.sees('点击重新加载')
+  app.lose(false)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await seesToday()
 })
 
 it('whoever disagrees says so, and after a refund both sides read that it is over', async () => {
