@@ -29,6 +29,10 @@ it('suggests what the server knows, and takes what is tapped', async () => {
   await tap('清华大学')
   expect(text.value).toBe('清华大学')
   await misses('清华大学')
+  await type('学校', '武汉')
+  await sees('武汉大学')
+  text.value = '北京大学'
+  await misses('武汉大学')
 })
 
 it('shows only what belongs to the newest text, and what was typed where nothing is known', async () => {
