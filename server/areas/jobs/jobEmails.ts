@@ -118,7 +118,7 @@ export const jobEmails: Area = (
         page: '/pages/job/sendRecord',
       })
       sent.insert({ ...mail, messageId })
-      applications.sendAgain(user, positions, messageId)
+      applications.sendAgain(user, positions, emailTitle, messageId)
     })
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({

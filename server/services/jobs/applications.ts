@@ -101,12 +101,18 @@ export class Applications {
     return { deliveredNum: open.length, closedNum: positions.length - open.length }
   }
 
-  /** A mail to whoever offers these `positions` takes the place of one that never came. */
-  sendAgain({ id: userId }: User, positions: { id: number }[], messageId: number) {
-    this.records
-      .find({ userId, companyJobsId: positions.map(({ id }) => id) })
-      .filter(delivery => this.services.outbox.undelivered(delivery.messageId))
-      .forEach(delivery => this.records.note(delivery, { messageId }))
+  /**
+   * A mail to whoever offers these `positions` takes the place of one that never came: of that for the position which
+   * its title names most exactly, as 产品运营 holds 运营, too.
+   */
+  sendAgain({ id: userId }: User, positions: Pick<JobInfo, 'id' | 'jobName'>[], title: string, messageId: number) {
+    const named = ({ jobName: name }: { jobName: string }) => title.includes(name) ? name.length : name.search(/[（(]/)
+    const most = Math.max(...positions.map(named))
+    const lost = this.records
+      .find({ userId, companyJobsId: positions.filter(position => named(position) === most).map(({ id }) => id) })
+      .find(delivery => this.services.outbox.undelivered(delivery.messageId))
+    if (lost)
+      this.records.note(lost, { messageId })
   }
 
   /** An application with its position, and with what the employer answered. */
