@@ -19,4 +19,4 @@ export const wordsOf = (text: string) => text
 export const versionOf = (value: unknown) => typeof value === 'object' && value
   ? trace(JSON.stringify(value))
   // A switch comes back as 0 or 1.
-  : trace(wordsOf(String((typeof value === 'boolean' ? Number(value) : value) ?? '')).replace(/[\s&<>"']/g, ''))
+  : trace(wordsOf(String((typeof value === 'boolean' ? Number(value) : value) ?? '')).replace(/[\s\p{Cc}&<>"']/gu, ''))

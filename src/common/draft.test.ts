@@ -184,7 +184,8 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   const write = (text: string) => app.type('详细地址', text)
 
   await app.sees('珞喻路1号')
-  await write('八一路')
+  // It was pasted: the server takes it without what nobody sees.
+  await write('八一\b路')
   app.loseAnswer('mywelfareaddress/update')
   await app.tap('保存')
   await app.sees('网络不给力')
