@@ -9,7 +9,8 @@ const dotted = (date: string) => date.replaceAll('-', '.')
  * `address`.
  */
 export function certificate(workspace: Workspace, certId: string, address: string) {
-  const { userName, projectName, gmtStart, gmtEnd, organiser } = workspace
+  const { userName, projectName, gmtStart, gmtEnd } = workspace
+  const organiser = workspace.organiser || 'Velto简历'
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`
   const bold = 'font-weight="700" fill="#1F2329"'
   return `<svg xmlns="http://www.w3.org/2000/svg" width="794" height="562" viewBox="0 0 794 562" fill="#5A6069" style="display:block">
@@ -21,7 +22,7 @@ ${line(200, fitting(userName, 36, 620), userName, bold)}<path d="M257 218h280" s
 ${line(256, 17, `于 ${dotted(gmtStart)} 至 ${dotted(gmtEnd)} 参加`)}
 ${line(298, fitting(projectName, 27, 620), `《${projectName}》`, bold)}
 ${line(338, 17, '完成全部实践任务，准予结业。')}
-<g text-anchor="end"><text x="716" y="466" font-size="17" ${bold}>${escapeHtml(organiser || 'Velto简历')}</text><text x="716" y="494" font-size="14">${dotted(gmtEnd)}</text></g>
+<g text-anchor="end"><text x="716" y="466" font-size="${fitting(organiser, 17, 240)}" ${bold}>${escapeHtml(organiser)}</text><text x="716" y="494" font-size="14">${dotted(gmtEnd)}</text></g>
 <g fill="#1F2329">${codePath(address, 331, 362, 132)}</g>${line(518, 12, '扫码核对')}
 <g fill="none" stroke="#F75A45" opacity=".85"><circle cx="112" cy="462" r="38" stroke-width="3"/><circle cx="112" cy="462" r="31"/><path d="m97 463 11 11 20-23" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/></g></svg>`
 }
