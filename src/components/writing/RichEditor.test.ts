@@ -18,6 +18,8 @@ it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
   ).mount(document.body.firstElementChild!)
   const field = await waitFor(() => document.querySelector<HTMLElement>('.ql-editor li')!.closest<HTMLElement>('.ql-editor')!)
   expect(text.value).toContain('script')
+  // A browser that translates the page would take away what stands here.
+  expect(field.getAttribute('translate')).toBe('no')
 
   field.querySelector('p')!.textContent = '改过'
   await waitFor(() => expect(text.value).toBe(stored.replace('第一 &amp; 二', '改过')))

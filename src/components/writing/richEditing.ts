@@ -44,6 +44,8 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
+  // What a browser translates there would be taken for typed, and the text be lost.
+  quill.root.setAttribute('translate', 'no')
   quill.root.classList.add('rich')
   // The editor hears of letters once a word is chosen from them. Until then its hint would shine through.
   for (const event of ['compositionstart', 'compositionend'])
