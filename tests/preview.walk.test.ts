@@ -63,15 +63,19 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk marks a word of a resume with a double click, and prints all of its pages', async () => {
+it('an employer at a desk marks a word of a resume with a double click, and prints all of its pages, as its owner can from the preview', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
-  const { desId } = services.resumes.create(user, long(4))
+  const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
   await page.goto(`${site}/pages/cv/shareCv?cvId=${desId}`)
   const paper = page.locator('.resume-main')
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
-  expect((await extractText(await getDocumentProxy(new Uint8Array(await page.pdf())))).totalPages).toBeGreaterThan(1)
+  const print = async () => extractText(await getDocumentProxy(new Uint8Array(await page.pdf())))
+  expect((await print()).totalPages).toBeGreaterThan(1)
+  await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
+  await paper.waitFor()
+  expect((await print()).text.join()).toContain('Excel')
 })
 
 it('on a laptop a click closes the large picture of a resume', async () => {
