@@ -66,7 +66,7 @@ export const printing = {
   atOnce: 4,
   each: 6,
   abreast: 2,
-  time: 20 * second,
+  time: minute,
   /** Letters of a resume with everything in it: more is no resume, and its print might never end. */
   text: 300_000,
 }
