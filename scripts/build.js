@@ -2,10 +2,13 @@
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
+import { getHeapStatistics } from 'node:v8'
 import './nodeVersion.js'
 
 const vite = fileURLToPath(new URL('bin/vite.js', import.meta.resolve('vite/package.json')))
+// Node.js allows itself half of the machine's memory (heap). Of 2 GB that may be too little.
+const memory = Math.max(1200, Math.floor(getHeapStatistics().heap_size_limit / 1024 / 1024))
 for (const parts of [[], ['--ssr']]) {
-  spawn(process.execPath, [vite, 'build', '--logLevel', 'warn', ...parts], { stdio: 'inherit' })
+  spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', ...parts], { stdio: 'inherit' })
     .on('exit', code => process.exitCode ||= code ?? 1)
 }
