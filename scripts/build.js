@@ -10,5 +10,9 @@ const vite = fileURLToPath(new URL('bin/vite.js', import.meta.resolve('vite/pack
 const memory = Math.max(1200, Math.floor(getHeapStatistics().heap_size_limit / 1024 / 1024))
 for (const parts of [[], ['--ssr']]) {
   spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', ...parts], { stdio: 'inherit' })
-    .on('exit', code => process.exitCode ||= code ?? 1)
+    .on('exit', (code, signal) => {
+      if (signal === 'SIGKILL')
+        console.error('The build was killed: it takes 1.5 GB of memory. If the server runs beside it, stop that meanwhile.')
+      process.exitCode ||= code ?? 1
+    })
 }
