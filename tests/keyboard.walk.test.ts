@@ -30,6 +30,19 @@ it.each([['hint', 24], ['lower half', 200], ['button for lists', 0]])('one tap o
   await expect.poll(() => text.locator('li').textContent()).toBe('分诊')
 })
 
+it('a word that is still being chosen from its letters is kept by the back button of the browser', async () => {
+  const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const { id } = services.resumes.create(user, { ...emptySource(0), info: { practice: [{ companyName: '诊所' }] } })
+  await page.goto(`${site}/pages/cv/home?cvId=${id}`)
+  await page.getByText('诊所').tap()
+  await page.getByText('去填写').tap()
+  await page.locator('.ql-editor').tap()
+  const inputMethod = await page.context().newCDPSession(page)
+  await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
+  await page.goBack()
+  await page.getByRole('button', { name: '分诊' }).waitFor()
+})
+
 it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
   const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const focused = page.locator(':focus')

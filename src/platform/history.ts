@@ -1,5 +1,6 @@
 import type { OpenPage } from './stack'
 import { addressOf, locate } from './address'
+import { endOpenWord } from './inputMethods'
 import { pagesLeft } from './otherSites'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
@@ -62,6 +63,7 @@ async function moved({ state }: PopStateEvent) {
   depth -= steps
   if (steps <= 0)
     return void (state?.held ? follow() : openPage(location.pathname + location.search))
+  await endOpenWord()
   if (!await closeAndBack(steps))
     void follow()
 }

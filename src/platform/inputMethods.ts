@@ -1,4 +1,5 @@
 import { useEventListener } from '@vueuse/core'
+import { nextTick } from 'vue'
 
 /** What those rely on who choose each word from its letters. */
 
@@ -11,4 +12,12 @@ export function endClearedWords() {
     if ((target as Element).closest('.van-field__clear'))
       Object.assign(document.activeElement!, { composing: false })
   }, { capture: true, passive: true })
+}
+
+/** The browser's own back button leaves a word open, which would be lost with its page. A tap elsewhere ends it. */
+export async function endOpenWord() {
+  const place = document.activeElement
+  if (place?.matches('input, textarea, [contenteditable=true]'))
+    (place as HTMLElement).blur()
+  await nextTick()
 }
