@@ -7,8 +7,16 @@ export interface Choice { id: number | string, name: string }
 
 const numbers = ['零', '一', '两', '三', '四', '五']
 
-/** The list that a picker collects, in the order picked and never longer than `limit`. */
-export function useChoices(chosen: Ref<Choice[]>, limit: () => number) {
+/**
+ * The list that a picker collects, in the order picked and never longer than `limit`. Without one it collects nothing:
+ * what is picked is told to `tell`.
+ */
+export function useChoices<Entry extends Choice>(
+  chosen: Ref<Choice[]>,
+  limit: () => number,
+  text: Ref<string>,
+  tell: (entry: Entry) => void,
+) {
   const names = computed(() => new Set(chosen.value.map(({ name }) => name)))
 
   function remove(name: string) {
@@ -26,5 +34,14 @@ export function useChoices(chosen: Ref<Choice[]>, limit: () => number) {
 
   const toggle = (choice: Choice) => names.value.has(choice.name) ? remove(choice.name) : add(choice)
 
-  return { names, add, remove, toggle }
+  /** What has been typed in the search goes: it was only to find this, or is a word that the tap has ended. */
+  function pick(entry: Entry, collect = toggle) {
+    text.value = ''
+    if (limit())
+      collect(entry)
+    else
+      tell(entry)
+  }
+
+  return { names, add, remove, pick }
 }
