@@ -180,24 +180,22 @@ export class Postman {
   }
 
   /** A server that takes only so many at once says 421 to the next, which soon has its turn. */
-  private async hand(
-    message: Message,
-    beforeEnd: () => void,
-    asked = 1,
-    before = this.taken[message.by],
-  ): Promise<void> {
+  private async hand(message: Message, beforeEnd: () => void) {
     const { by } = message
-    try {
-      await this[by](message, beforeEnd)
-      this.taken[by]++
-    }
-    catch (fault) {
-      const { command, responseCode } = fault as Failure
-      const asks = this.taken[by] > before ? mailing.asks : mailing.asksInVain
-      if (responseCode !== 421 || command === 'DATA' || asked >= asks)
-        throw fault
-      await setTimeout(mailing.breath, undefined, { ref: false })
-      await this.hand(message, beforeEnd, asked + 1, before)
+    const before = this.taken[by]
+    for (let asked = 1; ; asked++) {
+      try {
+        await this[by](message, beforeEnd)
+        this.taken[by]++
+        return
+      }
+      catch (fault) {
+        const { command, responseCode } = fault as Failure
+        const asks = this.taken[by] > before ? mailing.asks : mailing.asksInVain
+        if (responseCode !== 421 || command === 'DATA' || asked >= asks)
+          throw fault
+        await setTimeout(mailing.breath, undefined, { ref: false })
+      }
     }
   }
 
