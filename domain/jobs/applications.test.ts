@@ -27,6 +27,7 @@ it.each([
   [nameParts('.bashrc'), { name: '.bashrc', suffix: '' }],
   [applicationTitle('', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('应聘产品经理-林晓', '产品经理（应届）', ['林晓']), '应聘产品经理-林晓'],
+  [applicationTitle('自荐', '（急聘）会计', ['林晓']), '自荐-（急聘）会计-林晓'],
   [applicationTitle('跳槽求职', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('中文求职信修改（导师修改）2', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('应聘小学语文教师-林晓', '新媒体编辑', ['林晓']), '应聘新媒体编辑-林晓'],

@@ -25,11 +25,13 @@ const begunFor = [
   (jobName: string) => jobName ? `Application for ${jobName}` : 'Job application',
 ]
 
+/** 产品经理（应届） is called 产品经理 in most letters. */
+export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || jobName
+
 /** The subject of an application names its position and its sender, whatever the letter is called. */
 export function applicationTitle(title: string, jobName: string, names: string[], lang = 0) {
   const known = names.filter(Boolean)
-  // 产品经理（应届） is called 产品经理 in most letters.
-  const [job] = jobName.split(/[（(]/)
+  const job = shortJobName(jobName)
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
   const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
   // A letter for another position says the wrong thing.

@@ -1,5 +1,6 @@
 import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
+import { shortJobName } from '@domain/jobs/applications'
 import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
@@ -87,9 +88,9 @@ export const jobEmails: Area = (
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(written)
     check(missingIn(emailBody))
-    // A mail for a position is an application, too. 产品经理（应届） is called 产品经理 in most subjects.
+    // A mail for a position is an application, too.
     const positions = jobs.records.find({ resumeEmail: receivedBy })
-      .filter(({ jobName }) => emailTitle.includes(jobName.split(/[（(]/)[0]))
+      .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const attachments = await enclosures.pack(user, attachmentList, positions)
     const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody
     const mail = {

@@ -217,16 +217,17 @@ it('a letter that asks its sender for something goes to nobody', async () => {
 
 it('an application whose mail never came is told as lost only until it has gone again', async () => {
   const { user } = applicant()
-  // Its name stands in the title of a mail for the other one, too.
-  const { id: similar } = jobs.records.insert({ ...jobs.get(1), jobName: '产品' })
-  await applications.apply(user, [similar, 1], 0)
+  // Their names, or what is left of them without the brackets, stand in the title of a mail for the last one, too.
+  const { jobName } = jobs.get(1)
+  const similar = ['产品', `${jobName}（应届）`].map(jobName => jobs.records.insert({ ...jobs.get(1), jobName }).id)
+  await applications.apply(user, [...similar, 1], 0)
   const sent = applications.records.find({ userId: user.id })
   sent.forEach(({ messageId }) => services.store.records('message').update(messageId, { journey: 'returned' }))
   const lost = () => sent.map(({ id }) => applications.shown(applications.records.get(id)!).undelivered)
-  expect(lost()).toEqual(['邮件没有送达', '邮件没有送达'])
-  const { to, subject } = outbox.get(sent[1].messageId)!
+  expect(lost()).toEqual(['邮件没有送达', '邮件没有送达', '邮件没有送达'])
+  const { to, subject } = outbox.get(sent[2].messageId)!
   await callsFrom(services.sessions.start(user), fetch)('app/email/sendemail/send', { receivedBy: to, emailTitle: subject, emailBody: '您好' })
-  expect(lost()).toEqual(['邮件没有送达', ''])
+  expect(lost()).toEqual(['邮件没有送达', '邮件没有送达', ''])
 })
 
 it('a moved interview keeps its place, and what is no longer so says it', async () => {

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Sent } from './enclosures'
 import { dotted, formatLongDate } from '@domain/dates'
-import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
+import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/applications'
 import { missingIn } from '@domain/jobs/letters'
 import { companyName } from '@domain/jobs/positions'
 import { escapeHtml } from '@domain/richText'
@@ -106,7 +106,9 @@ export class Applications {
    * its title names most exactly, as 产品运营 holds 运营, too.
    */
   sendAgain({ id: userId }: User, positions: Pick<JobInfo, 'id' | 'jobName'>[], title: string, messageId: number) {
-    const named = ({ jobName: name }: { jobName: string }) => title.includes(name) ? name.length : name.search(/[（(]/)
+    // Where 产品经理 and 产品经理（应届） are offered, a title with 产品经理 means the first.
+    const named = ({ jobName: name }: { jobName: string }) =>
+      title.includes(name) ? name.length + 0.5 : shortJobName(name).length
     const most = Math.max(...positions.map(named))
     const lost = this.records
       .find({ userId, companyJobsId: positions.filter(position => named(position) === most).map(({ id }) => id) })
