@@ -228,6 +228,9 @@ it('an application whose mail never came is told as lost only until it has gone 
   const { to, subject } = outbox.get(sent[2].messageId)!
   await callsFrom(services.sessions.start(user), fetch)('app/email/sendemail/send', { receivedBy: to, emailTitle: subject, emailBody: '您好' })
   expect(lost()).toEqual(['邮件没有送达', '邮件没有送达', ''])
+  // It had come after all.
+  applications.records.update(sent[0].id, { deliveryStatus: 1 })
+  expect(lost()).toEqual(['', '邮件没有送达', ''])
 })
 
 it('a moved interview keeps its place, and what is no longer so says it', async () => {

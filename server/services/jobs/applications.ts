@@ -123,7 +123,8 @@ export class Applications {
     const interview = this.interviews.first({ deliveryId: id })
     return {
       ...delivery,
-      undelivered: this.services.outbox.undelivered(messageId),
+      // Whoever has answered has got it.
+      undelivered: delivery.deliveryStatus ? '' : this.services.outbox.undelivered(messageId),
       jobsDeliveryId: id,
       jobsEntity,
       companyEntity: jobsEntity.companyEntity,
