@@ -26,6 +26,22 @@ it('a comment whose answer never came, because the app was closed, is posted onc
   expect(comments.count({ userId: user.id })).toBe(1)
 })
 
+it('the menu of a comment that is held by a finger stays when the finger lifts', async () => {
+  const { page, services, user } = await walk('/', { as: { tel: '13800000000', nickName: '小红' } })
+  services.reactions.say('article', services.articles.published(1), user, '第二条很有用。'.repeat(20))
+  await page.goto(`${new URL(page.url()).origin}/pages/community/articleInfo?id=1`)
+  const text = page.getByText('第二条很有用。第二条')
+  await text.evaluate(one => one.scrollIntoView({ block: 'center' }))
+  const { x, y, width, height } = (await text.boundingBox())!
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] })
+  const menu = page.getByRole('dialog', { name: '请选择' })
+  await menu.waitFor()
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await menu.getByText('删除').tap()
+  await page.getByRole('dialog').getByText('确定删除此评论？').waitFor()
+})
+
 it('a browser that stores nothing opens the app all the same, and one that can\'t read it is told so', async () => {
   const { page, site, faults } = await walk('/')
   const context = page.context()
