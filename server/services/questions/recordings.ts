@@ -30,7 +30,8 @@ export async function withLength(file: ReceivedFile): Promise<ReceivedFile> {
     const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, Output, WebMOutputFormat } = await import('mediabunny')
     const input = new Input({ source: new BufferSource(await readFile(file.path)), formats: ALL_FORMATS })
     const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() })
-    const conversion = await Conversion.init({ input, output })
+    // Those of Firefox begin a moment before their first second.
+    const conversion = await Conversion.init({ input, output, copy: { shiftTolerance: Infinity } })
     if (!conversion.isValid || conversion.discardedTracks.length)
       return file
     await conversion.execute()
