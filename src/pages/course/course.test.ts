@@ -63,6 +63,8 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
   await app.sees('Excel够用课')
   await app.misses('面试前一周')
   await app.tap('Excel够用课')
+  // There is no H.264 here.
+  await app.sees('这个浏览器放不了课程视频')
   await app.tap('目录 12')
   await app.tap('清理脏数据')
   await app.sees('购买后可观看全部课程')
