@@ -186,6 +186,13 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
 
 it('a non-member takes five files a day from the sheet; the download pages go on', async () => {
   const pdf = (from: string) => call(`app/ignore/toPdf/resumeToPdfApp/V3/${id}?from=${from}`, owner)
+  let noted: number | undefined
+  vi.spyOn(services.printer, 'pdf').mockImplementationOnce(async () => {
+    noted = services.store.records('download').count({ userId: owner.id })
+    throw new Error('the server is stopped')
+  })
+  await pdf('sheet')
+  expect(noted).toBe(0)
   for (let count = 0; count < 5; count++)
     expect((await pdf('sheet')).code).toBe(0)
   expect(await pdf('sheet')).toMatchObject({ code: 403, msg: '非会员用户每日仅限下载5份简历!' })

@@ -21,7 +21,10 @@ export const exports: Area = (
   { now, store, resumes, files, printer, enclosures, jobEmails, outbox, repeats },
 ) => {
   const downloads = store.records('download')
-  const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
+  /** Whose files are being made. They count, too, but nobody has them yet: should the server stop, nobody ever will. */
+  const underway: number[] = []
+  const today = ({ id: userId }: User) =>
+    downloads.count({ userId, day: formatDate(now()) }) + underway.filter(id => id === userId).length
 
   function lend(bytes: Uint8Array, called: string, user: User) {
     const { url, name } = files.lend(bytes, called, user)
@@ -35,13 +38,14 @@ export const exports: Area = (
   async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
     if (from === 'sheet')
       check(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
-    const { id } = downloads.insert({ userId: user.id, day: formatDate(now()) })
+    underway.push(user.id)
     try {
-      return await make()
+      const made = await make()
+      downloads.insert({ userId: user.id, day: formatDate(now()) })
+      return made
     }
-    catch (fault) {
-      downloads.remove({ id })
-      throw fault
+    finally {
+      underway.splice(underway.indexOf(user.id), 1)
     }
   }
 
