@@ -208,6 +208,15 @@ it('news to many hold up neither the server nor a letter or a code', async () =>
   expect(round.mock.calls.length).toBeLessThan(5)
 })
 
+it('a code comes before the letters of many', async () => {
+  const { taken, address } = await mailServer()
+  const { outbox, postman, store } = begin({ smtp: address() })
+  store.transaction(() => Array.from({ length: 90 }, (_, one) => outbox.mail(`${one}@mail.cn`, '应聘', '您好')))
+  await expect.poll(() => taken.length).toBeGreaterThan(0)
+  expect((await postman.hurry(outbox.mail('song@mail.cn', '验证码', '', { patience: minute }).id))!.journey).toBe('sent')
+  expect(taken.length).toBeLessThan(45)
+})
+
 it('a letter that was put off comes before news, and none of them stands still behind it', async () => {
   mailing.batch = 10
   const busy = ['hr@firma.cn']

@@ -125,10 +125,10 @@ export class Postman {
   }
 
   private carry(message: Message) {
-    const { id, by, to, userId, isNews } = message
-    // News let pass whoever writes or waits for a code.
+    const { id, by, to, userId, isNews, patience } = message
+    // News let pass whoever writes, and all of them whoever waits for a code.
     const carried = this.underway.get(id) ?? this.lines[by]
-      .run(isNews ? '' : String(userId ?? to), () => this.deliver(message))
+      .run(isNews ? '' : String(userId ?? to), () => this.deliver(message), !!patience)
       .finally(() => this.underway.delete(id))
       .then(
         () => {
