@@ -63,7 +63,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk marks a word of a resume with a double click, and prints all of its pages, as its owner can from the preview', async () => {
+it('an employer at a desk marks a word of a resume with a double click, and prints all of its pages, and so does its owner from the preview', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
@@ -72,10 +72,11 @@ it('an employer at a desk marks a word of a resume with a double click, and prin
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
   const print = async () => extractText(await getDocumentProxy(new Uint8Array(await page.pdf())))
-  expect((await print()).totalPages).toBeGreaterThan(1)
+  const printed = await print()
+  expect(printed.totalPages).toBeGreaterThan(1)
   await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
   await paper.waitFor()
-  expect((await print()).text.join()).toContain('Excel')
+  expect(await print()).toEqual(printed)
 })
 
 it('on a laptop a click closes the large picture of a resume', async () => {
