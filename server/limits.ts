@@ -1,3 +1,5 @@
+import { availableParallelism } from 'node:os'
+
 const second = 1000
 const minute = 60 * second
 const hour = 60 * minute
@@ -63,7 +65,8 @@ export const hashing: LineLimits = { atOnce: 2, each: 20 }
 
 /** Resumes and posters on paper, by the browser. */
 export const printing = {
-  atOnce: 4,
+  // On a single core four take so long that the last are given up.
+  atOnce: availableParallelism() > 1 ? 4 : 2,
   each: 6,
   abreast: 2,
   time: minute,
