@@ -174,7 +174,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
     const type = audioFile && typeOf(await beginningOf(audioFile))
-    const recording = audioFile && (type === '.weba' ? await withLength(audioFile) : audioFile)
+    const recording = audioFile && (type === '.weba' || type === '.m4a' ? await withLength(audioFile) : audioFile)
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {

@@ -24,12 +24,14 @@ export function silence(seconds: number) {
 
 /**
  * Browsers write recordings without their length, so that no player could say how long one is. It is written in here.
+ * Older iPhones record MPEG-4, all others WebM.
  */
 export async function withLength(file: ReceivedFile): Promise<ReceivedFile> {
   try {
-    const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, Output, WebMOutputFormat } = await import('mediabunny')
+    const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output, WebMOutputFormat } = await import('mediabunny')
     const input = new Input({ source: new BufferSource(await readFile(file.path)), formats: ALL_FORMATS })
-    const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() })
+    const format = await input.getFormat() === MP4 ? new Mp4OutputFormat() : new WebMOutputFormat()
+    const output = new Output({ format, target: new BufferTarget() })
     // Those of Firefox begin a moment before their first second.
     const conversion = await Conversion.init({ input, output, copy: { shiftTolerance: Infinity } })
     if (!conversion.isValid || conversion.discardedTracks.length)
