@@ -1,4 +1,4 @@
-import { tell, toast } from './dialogs'
+import { ask, tell, toast } from './dialogs'
 import { Cancelled } from './faults'
 
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
@@ -39,8 +39,15 @@ async function intoClipboard(text: string | Promise<string>) {
  * promise; where that gives nothing, nothing is copied.
  */
 export async function copyText(text: string | Promise<string>, note = '复制成功') {
-  const copied = await intoClipboard(text)
-  if (await text)
+  let copied = await intoClipboard(text)
+  const known = await text
+  if (known && !copied) {
+    // iPhones copy only within a tap. The last one is over where the server was asked since.
+    if (!await ask(known, { title: '再点一次就能复制', yes: '复制' }))
+      return false
+    copied = await intoClipboard(known)
+  }
+  if (known)
     toast(copied ? note : '复制失败，请长按文字复制')
   return copied
 }
