@@ -13,6 +13,8 @@ import { message, toast } from '@/platform/dialogs'
 export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (settings: Partial<Resume>) => void) {
   async function fit(paper: HTMLElement, widest?: number) {
     await document.fonts?.ready
+    // Safari gives each line whole pixels. Only enlarged are all of them together as high as in the PDF.
+    paper.style.zoom = '5'
     const before = resume.value!
     // Titles with nothing below them show to the owner alone, and take no room on paper. Employers get no samples.
     const printed = resumeTree(before.ifOnline ? ownResume(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
@@ -27,6 +29,7 @@ export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (sett
     const onScreen = onPaper && await fitted(before.sort, { ...before, ...onPaper }, onPaper.lineHeight)
     const isAsLarge = onScreen?.fontSize === onPaper?.fontSize && onScreen?.pageMargins === onPaper?.pageMargins
     resume.value = before
+    paper.style.zoom = ''
     if (!onPaper)
       return message('无法一页纸,内容太多,请删减内容或者调整字体！')
     change(isAsLarge ? onScreen! : onPaper)
