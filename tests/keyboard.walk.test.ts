@@ -43,6 +43,24 @@ it('a word that is still being chosen from its letters is kept by the back butto
   await page.getByRole('button', { name: '分诊' }).waitFor()
 })
 
+it.each([
+  ['编号', '<p>甲</p><ol><li data-list="ordered"><span class="ql-ui" contenteditable="false"></span>乙分诊台</li></ol><p>丙</p>'],
+  ['撤销', '<p>甲</p><p>乙台</p><p>丙</p>'],
+])('%s finds its line also while a word there is being chosen from its letters', async (name, found) => {
+  const { page } = await walk('/pages/job/writeEmail', { as: { tel: '13800000000' } })
+  const text = page.locator('.ql-editor')
+  await text.tap()
+  await page.keyboard.type('甲\n乙\n丙')
+  // What was typed within a second is undone at once.
+  await page.waitForTimeout(900)
+  await page.keyboard.press('ArrowUp')
+  const inputMethod = await page.context().newCDPSession(page)
+  await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
+  await page.getByRole('button', { name }).tap()
+  await inputMethod.send('Input.insertText', { text: '台' })
+  await expect.poll(() => text.innerHTML()).toBe(found)
+})
+
 it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
   const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const focused = page.locator(':focus')
