@@ -358,6 +358,21 @@ it('what a guest has begun and gone on with once signed in goes to nobody who si
   expect(send).not.toHaveBeenCalled()
 })
 
+it('a word that was still open while its writer signed out in another tab waits for them, and for nobody else', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  const signIn = async (user: typeof app.user) => {
+    storage.set('token', app.services.sessions.start(user))
+    await loadSession()
+  }
+  await loadSession()
+  const { form } = effectScope().run(() => useDraft('note', { text: '' }))!
+  putAside()
+  form.value.text = 'mine'
+  expect(storage.get('draft.note')).toBe('')
+  await signIn(app.user)
+  expect(storage.get('draft.note')).toEqual({ text: 'mine' })
+})
+
 it('a stalled line holds nobody in an editor, and nothing goes over a record that hasn\'t come', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis

@@ -5,7 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
-import { keepFor } from './owner'
+import { keepFor, shown as pages } from './owner'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
 import { loadSession } from './session'
@@ -88,6 +88,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   const originKey = `draft.origin.${name}` as const
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
+  // Another tab may sign them out before anything is typed here, or while a word still stands open.
+  watch(() => storage.get('draftsOf'), (_, before) => owner ||= before === pages.to ? before : '', { flush: 'sync' })
   function isForeign() {
     const now = storage.get('draftsOf')
     owner ||= isLoggedIn() ? now : ''
