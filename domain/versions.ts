@@ -1,3 +1,5 @@
+import { longText } from './calls/fields'
+
 /** By field, what a record may say there as far as its writer knows: what they heard last, and have sent since. */
 export type Versions = Record<string, number[]>
 
@@ -17,6 +19,7 @@ export const wordsOf = (text: string) => text
   .trim()
 
 export const versionOf = (value: unknown) => typeof value === 'object' && value
-  ? trace(JSON.stringify(value))
+  // The server takes texts without what nobody sees.
+  ? trace(JSON.stringify(value, (_, one) => typeof one === 'string' ? longText(one) : one))
   // A switch comes back as 0 or 1.
   : trace(wordsOf(String((typeof value === 'boolean' ? Number(value) : value) ?? '')).replace(/[\s\p{Cc}&<>"']/gu, ''))

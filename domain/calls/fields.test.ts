@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { versionOf } from '../versions'
 import { textUpTo } from './fields'
 
 it('a text that fits into its field on the page arrives whole, and a longer one ends with a whole character', () => {
@@ -10,4 +11,6 @@ it('a text that fits into its field on the page arrives whole, and a longer one 
 
 it('a text that was pasted comes without what nobody sees', () => {
   expect(textUpTo(200)('提交\u0000代码\b\v带教\n新\u0085人')).toBe('提交代码\n带教\n新人')
+  // Nobody is asked which of the two to keep.
+  expect(versionOf(['提交\b代码'])).toBe(versionOf(['提交代码']))
 })
