@@ -14,6 +14,24 @@ export function endClearedWords() {
   }, { capture: true, passive: true })
 }
 
+/** Many input methods write digits, ＠ and 。 as wide as words. No number and no address has such. */
+export function typePlainly() {
+  useEventListener('input', (typing) => {
+    const field = typing.target as HTMLInputElement
+    const isOpen = (typing as InputEvent).inputType?.endsWith('CompositionText')
+    if (isOpen || !field.matches('[type=tel], [type=email], [inputmode], [autocomplete=username]'))
+      return
+    const plain = field.value.normalize('NFKC').replaceAll('。', '.')
+    if (plain === field.value)
+      return
+    const { selectionStart: caret } = field
+    field.value = plain
+    // Fields for addresses alone don't tell it.
+    if (caret !== null)
+      field.setSelectionRange(caret, caret)
+  }, { capture: true })
+}
+
 /** The browser's own back button leaves a word open, which would be lost with its page. A tap elsewhere ends it. */
 export async function endOpenWord() {
   const place = document.activeElement

@@ -20,7 +20,8 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
     },
   })
   const bind = async (email: string) => {
-    await app.type('请输入新邮箱地址', email)
+    // As keyboards for Chinese write it.
+    await app.type('请输入新邮箱地址', email.replace('@', '＠').replace('.', '。'))
     await app.tap('获取验证码')
     await app.sees('60s后重新获取')
     await app.type('请输入验证码', codeFor(app, email))
@@ -68,7 +69,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
     }),
   })
   await app.tap('修改手机号')
-  await app.type('请输入新手机号', '13900000000')
+  await app.type('请输入新手机号', '１３９００００００００')
   await app.tap('获取验证码')
   await app.sees('60s后重新获取')
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
