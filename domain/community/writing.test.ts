@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { profileFault } from '../people/communityProfile'
 import { longestTitle, postFault, questionFault } from './writing'
 
 it('what fills its field is not too long, whatever emoji it holds', () => {
@@ -6,4 +7,5 @@ it('what fills its field is not too long, whatever emoji it holds', () => {
   expect(postFault({ title, content: `<p>${'今年秋天的校园招聘'.repeat(3)}</p>`, from: 1 })).toBeUndefined()
   expect(postFault({ title: `${title}招`, content: '', from: 1 })).toBe('标题最多50字')
   expect(questionFault({ question: '🎉'.repeat(100), questionDesc: '' })).toBeUndefined()
+  expect(profileFault({ introduction: '🎉'.repeat(25) })).toBeUndefined()
 })

@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../api'
 import type { EntryFacts } from '../services/writing/ghostwriter'
+import { lettersIn } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
 import { caseClasses } from '@domain/resumes/cases'
@@ -71,7 +72,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
     const { question, original, jobName, workYear, keywords } = body
     const entry = readInstruction(question || original)
-    if (Math.max(original.length, entry.told.length) > longestInstruction)
+    if (Math.max(lettersIn(original), lettersIn(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
     const facts: EntryFacts = {
       ...entry,

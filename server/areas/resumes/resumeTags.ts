@@ -1,5 +1,6 @@
 import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
+import { lettersIn } from '@domain/excerpts'
 import { own, Refusal } from '../../refusals'
 
 const limit = 5
@@ -33,7 +34,7 @@ export const resumeTags: Area = ({ get, post, guest }, { repeats, store, resumes
     resumes.owned(businessId, user)
     if (!name)
       throw new Refusal('标签不能为空~')
-    if (name.length > 15)
+    if (lettersIn(name) > 15)
       throw new Refusal('标签不得超过15字')
     const known = of(businessId)
     const same = known.find(tag => tag.name === name)

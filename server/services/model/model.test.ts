@@ -246,7 +246,8 @@ it('whoever tells something is helped by the model, also with a job for which a 
   })
   await write('')
   expect(asked).toHaveLength(0)
-  expect((await write('抄了两百页碑文')).writingInfo).toBe('<ul><li>抄录碑文200页</li></ul>')
+  // It just fills its field.
+  expect((await write('抄了两百页碑文📜'.padEnd(201, '。'))).writingInfo).toBe('<ul><li>抄录碑文200页</li></ul>')
 })
 
 it('a translation keeps names, numbers and emphasis, and leaves a line that would lose one', async () => {
