@@ -231,9 +231,12 @@ export class Postman {
   ) {
     const server = this.servers.email!
     const from = senderOf(server)
+    const address = new URL(server)
+    // The library doesn't know it, and would warn.
+    address.searchParams.delete('from')
     // A mail server on this machine has signed its certificate itself, and nobody stands between.
-    const tls = isThisMachine(new URL(server).hostname) ? { rejectUnauthorized: false } : {}
-    const transport = createTransport({ url: server, ...mailing.timeouts, disableUrlAccess: true, tls })
+    const tls = isThisMachine(address.hostname) ? { rejectUnauthorized: false } : {}
+    const transport = createTransport({ url: address.href, ...mailing.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)
       message.createReadStream = () =>
