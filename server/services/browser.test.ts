@@ -1,4 +1,7 @@
 // @vitest-environment node
+import { mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { startBrowser } from './browser'
 
@@ -13,4 +16,12 @@ it('draws text with the fonts that come along, whatever the machine has', async 
   const { fonts } = await session.send('CSS.getPlatformFontsForNode', { nodeId })
   await browser.close()
   expect(fonts).toMatchObject([{ glyphCount: 5 }])
+})
+
+it('takes the place of an earlier one', async () => {
+  const cache = mkdtempSync(join(tmpdir(), 'velto-browser-'))
+  mkdirSync(join(cache, '1.0.0/chromium'), { recursive: true })
+  await (await startBrowser(cache)).close()
+  expect(readdirSync(cache)).toHaveLength(1)
+  rmSync(cache, { recursive: true })
 })

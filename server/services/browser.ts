@@ -1,5 +1,6 @@
 import type { Browser } from 'playwright-core'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { dirname, join, resolve } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -18,6 +19,9 @@ async function unpacked(file: string, cache: string) {
     return folder
   const part = `${folder}-${process.pid}`
   mkdirSync(part, { recursive: true })
+  // An earlier version takes 200 MB, and nobody starts it again. What can't be removed stays.
+  const earlier = readdirSync(cache).filter(one => one !== version)
+  await Promise.allSettled(earlier.map(one => rm(join(cache, one), { recursive: true })))
   await pipeline(
     createReadStream(join(source, 'bin', file)),
     createBrotliDecompress(),
