@@ -6,12 +6,12 @@ import vue from '@vitejs/plugin-vue'
 import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig, normalizePath } from 'vite'
-import { api } from './scripts/api'
-import { compressed } from './scripts/compressed'
-import { earlierAssets } from './scripts/earlierAssets'
-import { firstChunks, firstStyles, linkedFiles } from './scripts/firstLoad'
-import { pagePaths } from './scripts/pagePaths'
-import { widgetIcons } from './scripts/widgetIcons'
+import { api } from './scripts/api.ts'
+import { compressed } from './scripts/compressed.ts'
+import { earlierAssets } from './scripts/earlierAssets.ts'
+import { firstChunks, firstStyles, linkedFiles } from './scripts/firstLoad.ts'
+import { pagePaths } from './scripts/pagePaths.ts'
+import { widgetIcons } from './scripts/widgetIcons.ts'
 
 const folder = (name: string) => normalizePath(fileURLToPath(new URL(name, import.meta.url)))
 
@@ -72,13 +72,17 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
     emptyOutDir: false,
     copyPublicDir: !isSsrBuild,
-    // Beside the app: what the server prints, and the page of the support.
-    rollupOptions: isSsrBuild
-      ? { input: ['server/main.ts', 'server/apart.ts'] }
-      : {
-          input: ['index.html', 'print.html', 'chat.html'],
-          output: { manualChunks: firstChunks },
-        },
+    rolldownOptions: {
+      // Compressing takes most of the time, which is no fault.
+      checks: { bundlerTimings: false },
+      // Beside the app: what the server prints, and the page of the support.
+      ...isSsrBuild
+        ? { input: ['server/main.ts', 'server/apart.ts'] }
+        : {
+            input: ['index.html', 'print.html', 'chat.html'],
+            output: { codeSplitting: { groups: [{ name: firstChunks }] } },
+          },
+    },
     // Phones of 2020, with what `public/olderBrowsers.js` teaches them.
     target: isSsrBuild ? 'node20' : ['chrome88', 'safari14.1'],
     chunkSizeWarningLimit: 1500,

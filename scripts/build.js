@@ -1,4 +1,4 @@
-// Builds the app and the server, both at once: neither needs the other.
+// Builds the app and the server, both at once and so past the lock of Vite: neither needs the other.
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
@@ -9,7 +9,7 @@ const vite = fileURLToPath(new URL('bin/vite.js', import.meta.resolve('vite/pack
 // Node.js allows itself half of the machine's memory (heap). Of 2 GB that may be too little.
 const memory = Math.max(1200, Math.floor(getHeapStatistics().heap_size_limit / 1024 / 1024))
 for (const parts of [[], ['--ssr']]) {
-  spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', ...parts], { stdio: 'inherit' })
+  spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', '--bypass-lock', ...parts], { stdio: 'inherit' })
     .on('exit', (code, signal) => {
       if (signal === 'SIGKILL')
         console.error('The build was killed: it takes 1.5 GB of memory. If the server runs beside it, stop that meanwhile.')

@@ -1,12 +1,12 @@
-import type { Plugin, Rollup } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 import { fileURLToPath } from 'node:url'
 import { createGenerator } from 'unocss'
 import { normalizePath } from 'vite'
-import config from '../uno.config'
+import config from '../uno.config.ts'
 
 const source = (name: string) => normalizePath(fileURLToPath(new URL(`../src/${name}`, import.meta.url)))
 
-type Look = Rollup.GetModuleInfo
+type Look = Rolldown.GetModuleInfo
 
 /**
  * These modules and all that they import; `later` adds what they fetch while they run. Routes of other pages end it.
@@ -50,17 +50,18 @@ const beginning = once(look => neededBy([source('main.ts')], look, true))
  * All that the home tab needs comes in one file: a phone waits longer for forty small ones than for their letters.
  * Styles of widgets that no tab shows come with those of the other pages.
  */
-export const firstChunks: Rollup.GetManualChunk = (id, { getModuleInfo }) => {
+export const firstChunks: Rolldown.CodeSplittingNameFunction = (id, graph) => {
+  const look = (id: string) => graph.getModuleInfo(id)
   if (/vant.*css/.test(id))
-    return beginning(getModuleInfo).has(id) ? 'app' : 'styles'
+    return beginning(look).has(id) ? 'app' : 'styles'
   // Other pages than the app take from this file, too: it must not start the app.
   if (id === source('main.ts'))
     return
-  if (home(getModuleInfo).has(id) || id.includes('modulepreload-polyfill'))
+  if (home(look).has(id) || id.includes('modulepreload-polyfill'))
     return 'app'
-  if (parts(getModuleInfo).has(id))
+  if (parts(look).has(id))
     return 'parts'
-  return tabs(getModuleInfo).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
+  return tabs(look).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
 }
 
 let firstCode = ''
