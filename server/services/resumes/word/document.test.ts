@@ -12,9 +12,9 @@ it('what Word and others would refuse the whole file for stays out of it', async
   const picture = { x: 0, y: 0, width: 9, height: 9, bytes: Buffer.from('photo') }
   const word = await JSZip.loadAsync(await wordOf(tree, { ...plainScenery(tree), pictures: [picture, picture] }))
 
-  const links = await word.file('word/_rels/document.xml.rels')!.async('string')
-  expect(links).toContain('"mailto:song@example.com"')
-  expect(links).not.toContain('example.com:none')
-  const numbers = (await word.file('word/document.xml')!.async('string')).match(/(?<=<wp:docPr id=")\d+/g)!
+  const text = await word.file('word/document.xml')!.async('string')
+  // As fields, since python-docx leaves out what stands in a hyperlink.
+  expect(text.match(/(?<=HYPERLINK &quot;).*?(?=&quot;)/g)).toEqual(['tel:13800000012', 'mailto:song@example.com'])
+  const numbers = text.match(/(?<=<wp:docPr id=")\d+/g)!
   expect(new Set(numbers).size).toBe(2)
 })

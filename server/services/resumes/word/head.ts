@@ -72,7 +72,7 @@ function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Blo
 }
 
 const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) =>
-  row.map(({ text, link }) => linked(new TextRun({ text: clean(text), ...looks }), link))
+  row.flatMap(({ text, link }) => linked(new TextRun({ text: clean(text), ...looks }), link))
 
 /** An address beside the sections gets smaller letters before it breaks in two. */
 function looksBeside(label: Label, row: Piece[], width: number) {

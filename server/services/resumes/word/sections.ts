@@ -16,7 +16,7 @@ const alignments = {
 const stopTypes = { left: TabStopType.LEFT, center: TabStopType.CENTER, right: TabStopType.RIGHT }
 
 function children(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
-  return runs.map(({ text, strong, italic, underline, strike, link }) => linked(new TextRun({
+  return runs.flatMap(({ text, strong, italic, underline, strike, link }) => linked(new TextRun({
     ...look,
     text: clean(text),
     bold: strong,
