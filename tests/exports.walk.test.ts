@@ -123,7 +123,8 @@ it.each(fonts)('programs find names of every language whole in a PDF in $name', 
 it('a PDF says what its parts are, leads where its addresses say, and holds the rarest names', async () => {
   const { resume, basic } = asResume(findSample(785)!)
   const pdf = await services.printer.pdf({ resume, basic: { ...basic, name: '𠮷䶮', grade: '𠮷 😀', website: 'a.cn' } })
-  for (const font of ['NotoSansRare', 'NotoEmoji'])
+  // The last one holds a company and its dates together.
+  for (const font of ['NotoSansRare', 'NotoEmoji', 'WideBlank'])
     expect(pdf.includes(font), font).toBe(true)
   // Letters that come in many small files fall apart into words of one letter.
   expect(pdf.toString('latin1').split('/FontFile2').length).toBeLessThan(9)
