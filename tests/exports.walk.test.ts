@@ -115,7 +115,9 @@ it.each(fonts)('programs find names of every language whole in a PDF in $name', 
   const { resume, basic } = asResume(findSample([785, 816][lang])!, { fontFamily })
   for (const name of ['Nguyễn Thị Hồng Ánh', 'Łukasz Żółć', '古丽·买买提', '𠮷田']) {
     resume.info[0].practice![0].jobDescription = `<p>与${name}一起完成</p>`
-    for (const lines of await readBy(await services.printer.pdf({ resume, basic: { ...basic, name } })))
+    const pdf = await services.printer.pdf({ resume, basic: { ...basic, name } })
+    expect(pdf.toString('latin1').split('/FontFile2').length).toBeLessThan(15)
+    for (const lines of await readBy(pdf))
       expect([lines[0], lines.filter(line => line.includes(name)).length]).toEqual([name, 2])
   }
 })
