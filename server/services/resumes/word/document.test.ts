@@ -15,6 +15,7 @@ it('what Word and others would refuse the whole file for stays out of it', async
   const text = await word.file('word/document.xml')!.async('string')
   // As fields, since python-docx leaves out what stands in a hyperlink.
   expect(text.match(/(?<=HYPERLINK &quot;).*?(?=&quot;)/g)).toEqual(['tel:13800000012', 'mailto:song@example.com'])
+  expect(await word.file('word/styles.xml')!.async('string')).toContain('w:default="1" w:styleId="Normal"')
   const numbers = text.match(/(?<=<wp:docPr id=")\d+/g)!
   expect(new Set(numbers).size).toBe(2)
 })

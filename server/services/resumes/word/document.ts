@@ -62,9 +62,17 @@ function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number)
     : tree
 }
 
+/** What all others build on. Programs that ask each paragraph for its style give up on a file without a usual one. */
+const usualStyles = [
+  '<w:styles xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">',
+  '<w:style w:type="paragraph" w:default="1" w:styleId="Normal"><w:name w:val="Normal"/><w:qFormat/></w:style>',
+  '<w:style w:type="character" w:default="1" w:styleId="DefaultParagraphFont"><w:name w:val="Default Paragraph Font"/></w:style>',
+  '<w:style w:type="paragraph" w:styleId="Subtitle"><w:name w:val="Subtitle"/><w:basedOn w:val="Normal"/></w:style>',
+  '</w:styles>',
+].join('')
+
 function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleForm>, { labels, isOnePage }: Scenery) {
   return {
-    paragraphStyles: [{ id: 'Subtitle', name: 'Subtitle', basedOn: 'Normal' }],
     default: {
       document: {
         run: {
@@ -164,6 +172,7 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
     creator: name,
     lastModifiedBy: name,
     styles: stylesOf(tree, titleForm(tree), scenery),
+    externalStyles: usualStyles,
     numbering: numberingIn(colour(readable(tree.style.themeColor))),
     sections: [{
       properties: { titlePage: true, page: { size: paper, margin: margins } },
