@@ -8,11 +8,23 @@ import { isStill } from './screen'
 /** Into a field only the user goes: the keyboard would open. */
 const isField = (place: Element) => place.matches('input:not([readonly]), textarea, [contenteditable=true]')
 
+/**
+ * Takes the caret along, from which some screen readers read on: left on the last page, they would begin at the end of
+ * this one. Without any they begin at the top.
+ */
+function enter(place: HTMLElement) {
+  place.focus({ preventScroll: true })
+  const caret = getSelection()
+  caret?.removeAllRanges()
+  if (!place.matches('main'))
+    caret?.collapse(place, 0)
+}
+
 /** Puts the focus on the first of these places that takes it. */
 export function focusOn(...places: (Element | null | undefined)[]) {
   places.some((place) => {
     if (place && !isField(place))
-      (place as HTMLElement).focus({ preventScroll: true })
+      enter(place as HTMLElement)
     return place === document.activeElement
   })
 }
