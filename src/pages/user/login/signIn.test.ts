@@ -344,6 +344,14 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   // Also without seeing a picture.
   await app.tap('看不清图片？改用文字验证')
   await app.sees('请选出所有的')
+  const focused = () => document.activeElement?.textContent
+  expect(focused()).toContain('请选出所有的')
+  // A note is only heard in a place that was there before.
+  const note = document.querySelector('[role=dialog] [role=status]')!
+  await app.tap(wordsInPuzzle(app.services)[0])
+  await app.tap('确认')
+  await expect.poll(() => note.textContent).toContain('没有选对')
+  await expect.poll(focused).toContain('请选出所有的')
   for (const word of wordsInPuzzle(app.services))
     await app.tap(word)
   await app.tap('确认')
