@@ -46,7 +46,8 @@ it('a word that is still being chosen from its letters is kept by the back butto
 it.each([
   ['编号', '<p>甲</p><ol><li data-list="ordered"><span class="ql-ui" contenteditable="false"></span>乙分诊台</li></ol><p>丙</p>'],
   ['撤销', '<p>甲</p><p>乙台</p><p>丙</p>'],
-])('%s finds its line also while a word there is being chosen from its letters', async (name, found) => {
+  ['加粗', '<p>甲</p><p>乙分<strong>台</strong></p><p>丙</p>', 'Shift+ArrowLeft'],
+])('%s finds its line also while a word there is being chosen from its letters', async (name, found, mark?: string) => {
   const { page } = await walk('/pages/job/writeEmail', { as: { tel: '13800000000' } })
   const text = page.locator('.ql-editor')
   await text.tap()
@@ -56,6 +57,8 @@ it.each([
   await page.keyboard.press('ArrowUp')
   const inputMethod = await page.context().newCDPSession(page)
   await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
+  if (mark)
+    await page.keyboard.press(mark)
   await page.getByRole('button', { name }).tap()
   await inputMethod.send('Input.insertText', { text: '台' })
   await expect.poll(() => text.innerHTML()).toBe(found)
