@@ -63,7 +63,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk marks a word of a resume with a double click, and prints all of its pages, and so does its owner from the preview', async () => {
+it('an employer at a desk marks a word of a resume with a double click, a line from its margin, and prints all of its pages, and so does its owner from the preview', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
@@ -71,6 +71,13 @@ it('an employer at a desk marks a word of a resume with a double click, and prin
   const paper = page.locator('.resume-main')
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
+  const title = paper.locator('h2 span').first()
+  const { x, y, width } = (await title.boundingBox())!
+  await page.mouse.move(x - 9, y + 9)
+  await page.mouse.down()
+  await page.mouse.move(x + width, y + 9, { steps: 5 })
+  await page.mouse.up()
+  expect((await page.evaluate(() => getSelection()!.toString())).trim()).toBe(await title.textContent())
   const print = async () => extractText(await getDocumentProxy(new Uint8Array(await page.pdf())))
   const printed = await print()
   expect(printed.totalPages).toBeGreaterThan(1)
