@@ -63,12 +63,17 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk marks a word of a resume with a double click, a line from its margin, and prints all of its pages, and so does its owner from the preview', async () => {
+it('an employer at a desk scrolls a resume by keys, marks a word with a double click and a line from the margin, and prints all of its pages, and so does its owner from the preview', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
   await page.goto(`${site}/pages/cv/shareCv?cvId=${desId}`)
   const paper = page.locator('.resume-main')
+  await paper.waitFor()
+  const top = async () => (await paper.boundingBox())!.y
+  const before = await top()
+  await page.keyboard.press('End')
+  await expect.poll(top).toBeLessThan(before - 700)
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
   const title = paper.locator('h2 span').first()
