@@ -63,7 +63,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk scrolls a resume by keys, marks a word with a double click and a line from the margin, and prints all of its pages, and so does its owner from the preview', async () => {
+it('an employer at a desk scrolls a resume by keys and with the wheel beside it, marks a word with a double click and a line from the margin, and prints all of its pages, and so does its owner from the preview', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
@@ -74,6 +74,9 @@ it('an employer at a desk scrolls a resume by keys, marks a word with a double c
   const before = await top()
   await page.keyboard.press('End')
   await expect.poll(top).toBeLessThan(before - 700)
+  await page.mouse.move(60, 400)
+  await page.mouse.wheel(0, -9999)
+  await expect.poll(top).toBe(before)
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
   const title = paper.locator('h2 span').first()

@@ -6,12 +6,18 @@ const others = 'input, textarea, canvas, [contenteditable], [draggable=true]'
 /** Follows the mouse from where it was pressed, once it has moved so far that nobody meant a click. */
 interface Drag { move: (to: PointerEvent) => void, end: () => void }
 
-function rowAt(target: Element) {
-  for (let one: Element | null = target; one; one = one.parentElement) {
-    if (one.scrollWidth > one.clientWidth + 1 && /auto|scroll/.test(getComputedStyle(one).overflowX))
+function scrollerAt(target: Element | null, scrolls: (one: Element, style: CSSStyleDeclaration) => boolean) {
+  for (let one = target; one; one = one.parentElement) {
+    if (scrolls(one, getComputedStyle(one)))
       return one as HTMLElement
   }
 }
+const rowAt = (target: Element) =>
+  scrollerAt(target, (one, { overflowX }) => one.scrollWidth > one.clientWidth + 1 && /auto|scroll/.test(overflowX))
+/** What lies behind a dialog stays where it is. */
+const columnAt = (target: Element | null) =>
+  scrollerAt(target, (one, { overflowY, position }) =>
+    position === 'fixed' || (one.scrollHeight > one.clientHeight + 1 && /auto|scroll/.test(overflowY)))
 
 /** Pages come to rest at their edges. A short flick is enough for the next one. */
 function settle(row: HTMLElement, from: number) {
@@ -67,6 +73,11 @@ export function dragByMouse() {
     pressed.preventDefault()
     clear.dispatchEvent(new Event('touchstart', { cancelable: true }))
   })
+  // On a wide screen there is much room beside the page. The wheel does there what it does above it.
+  useEventListener('wheel', ({ target, clientY, deltaY, ctrlKey }) => {
+    if (target === document.documentElement && !ctrlKey)
+      columnAt(document.elementFromPoint(innerWidth / 2, clientY))?.scrollBy(0, deltaY)
+  }, { passive: true })
   useEventListener('pointerdown', (pressed) => {
     const begin = pressed.pointerType === 'mouse' && pressed.button === 0 && dragFrom(pressed)
     if (!begin)
