@@ -155,6 +155,9 @@ export const reading = {
 /** Writing a resume as a Word document. */
 export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
+/** Writing its length into a recording: a small file can claim millions of sounds. */
+export const timing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
+
 /** Drawing puzzles and codes to scan. */
 export const drawing: ApartLimits = { atOnce: 1, each: 40, time: 10 * second, memory: 700 * MB }
 

@@ -7,12 +7,14 @@ import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
+import { callerName } from '../../caller'
+import { timing } from '../../limits'
 import { Refusal } from '../../refusals'
+import { Apart } from '../../services/apart'
 import { beginningOf } from '../../services/files'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
-import { withLength } from '../../services/questions/recordings'
 import { Since } from '../../store'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
@@ -42,6 +44,8 @@ function typeOf(beginning: Buffer) {
   return recordings.find(([, place, start]) => text.startsWith(start, 2 * place))?.[0] ?? unknownType
 }
 const longestAnswer = 2000
+
+const timer = new Apart(timing, '录音太复杂')
 
 /**
  * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
@@ -174,7 +178,9 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
     const type = audioFile && typeOf(await beginningOf(audioFile))
-    const recording = audioFile && (type === '.weba' || type === '.m4a' ? await withLength(audioFile) : audioFile)
+    const isTimed = type === '.weba' || type === '.m4a'
+    // It can be heard all the same.
+    const recording = isTimed ? await timer.run(callerName(user), 'withLength', audioFile!).catch(() => audioFile) : audioFile
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
