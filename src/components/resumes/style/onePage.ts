@@ -13,8 +13,10 @@ import { message, toast } from '@/platform/dialogs'
 export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (settings: Partial<Resume>) => void) {
   async function fit(paper: HTMLElement, widest?: number) {
     await document.fonts?.ready
-    // Safari gives each line whole pixels. Only enlarged are all of them together as high as in the PDF.
-    paper.style.zoom = '5'
+    // Safari gives each line whole pixels. Only enlarged are all of them together as high as in the PDF. Elsewhere they
+    // are so as they stand, and would come out higher.
+    if (CSS.supports('hanging-punctuation', 'first'))
+      paper.style.zoom = '5'
     const before = resume.value!
     // Titles with nothing below them show to the owner alone, and take no room on paper. Employers get no samples.
     const printed = resumeTree(before.ifOnline ? ownResume(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
