@@ -262,6 +262,12 @@ it('the encyclopedia is read without a login, level by level and by search', asy
   void openPage('/pages/wiki/majorChoose')
   await app.type('搜索专业名称', '幼师')
   await app.sees('学前教育')
+  // Two majors have that name: 搜索 takes neither of them.
+  await app.type('搜索专业名称', '学前教育')
+  await expect.poll(() => document.body.textContent!.split('学前教育').length).toBe(3)
+  document.querySelector('[placeholder=搜索专业名称]')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+  await new Promise(drawn => setTimeout(drawn, 200))
+  await app.at('pages/wiki/majorChoose')
   void openPage('/pages/wiki/jobChoose')
   await app.type('搜索职位名称', '首席营')
   await app.tap('首席营销官')
