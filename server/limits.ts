@@ -117,8 +117,8 @@ export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, pat
 /** A language model that writes in place of the rules: how long each answer may take, and its bytes. */
 export const thinking = { time: 40 * second, answer: 256 * 1024 }
 
-/** Films of lessons: each is made once, and then kept. */
-export const filming = { atOnce: 2, each: 4, abreast: 1, time: 2 * minute }
+/** Films of lessons: each is made once, and then kept. The same browser draws them, and resumes keep a place there. */
+export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
 
 /** What works in a process of its own, which ends when it needs more than this. */
 export interface ApartLimits extends LineLimits { time: number, memory: number }
