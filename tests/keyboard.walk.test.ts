@@ -73,6 +73,7 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   await page.getByRole('main', { name: '设置' }).and(focused).waitFor()
   expect(await page.evaluate(() => getSelection()!.rangeCount)).toBe(0)
   const leave = page.getByRole('button', { name: '退出登录' })
+  await page.evaluate(() => getSelection()!.selectAllChildren(document.querySelector('[data-page] main')!))
   await leave.press('Enter')
   const dialog = page.getByRole('dialog', { name: '提示' })
   for (const name of ['取消', '确定', '取消']) {
@@ -82,6 +83,8 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   }
   await page.keyboard.press('Escape')
   await expect.poll(() => focused.textContent()).toContain('退出登录')
+  // What somebody has marked can still be copied.
+  expect(await page.evaluate(() => String(getSelection()))).toContain('地址管理')
   await page.goBack()
   await expect.poll(() => focused.textContent()).toContain('设置')
 
