@@ -100,6 +100,18 @@ it('what did not arrive is asked for again: once by itself, then by a tap', asyn
   await app.sees('提交申请')
 })
 
+it('a page that did not arrive comes with the connection, also where the second half of a double tap fell on it', async () => {
+  const app = await openApp('/pages/user/set/index', { as: student })
+  app.lose()
+  await app.tap('地址管理')
+  await app.sees('点击重新加载')
+  addEventListener('click', tap => tap.stopPropagation(), { capture: true, once: true })
+  document.querySelector<HTMLElement>('[data-page] main')!.click()
+  app.lose(false)
+  dispatchEvent(new Event('online'))
+  await app.sees('暂无收货地址')
+})
+
 it('a page says that something is missing for as long as it is', async () => {
   const app = await openApp('/pages/index/webview', { as: student })
   const load = () => http.get('app/user/getUserInfo').catch(() => {})
