@@ -15,7 +15,7 @@ export const passwordRule = '密码格式不正确，6-20位数字字母组合'
 
 /** Every ordinary address: hyphens, plus signs and long endings included. */
 export function isEmail(text: string) {
-  return text.length <= 254 && /^[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
+  return text.length <= 254 && /^(?!\.)[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
 }
 
 // Only programs outside this app use these two.

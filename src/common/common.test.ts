@@ -34,7 +34,7 @@ it('numbers, passwords and addresses are checked', () => {
   expect(['13800000000', '1380000000', '+8613800000000', ' 13800000000'].map(isMobile)).toEqual([true, false, false, false])
   expect(['a12345', '123456', 'abcdef', '!#$%^&', 'abc 12', 'abc@12', 'abc_12', 'a1'.repeat(10), `${'a1'.repeat(10)}b`].map(password))
     .toEqual([true, false, false, false, false, false, false, true, false])
-  expect(['li-hua+cv@mail.example.museum', 'a@b', 'a b@c.cn', ''].map(isEmail)).toEqual([true, false, false, false])
+  expect(['li-hua+cv@mail.example.museum', 'a@b', 'a b@c.cn', '.a@c.cn', ''].map(isEmail)).toEqual([true, false, false, false, false])
   expect([2.5, -2.5, 'x'].map(keepDecimal)).toEqual([3, -2, 0])
   expect([1.005, 19.999, undefined].map(keepTwoDecimal)).toEqual([1, 20, 0])
 })
