@@ -149,6 +149,16 @@ it('a long resume goes over several pages and tears no entry apart', async () =>
   expect(pages.flatMap(page => page.match(/第\d+家公司(?:(?!家公司).)*?提交代码/g) ?? [])).toHaveLength(12)
 })
 
+it('a school that just fits its line, since the bracket at its end is narrow there, gets no empty line below', async () => {
+  const { resume, basic } = asResume(findSample(785)!, { styleId: 7, fontSize: 15, pageMargins: 20, dateAlignType: 0 })
+  const heights = []
+  for (const schoolName of ['中国地质大学', '中国地质大学（武汉）']) {
+    resume.info[0].education![0].schoolName = schoolName
+    heights.push((await services.printer.picture({ resume, basic })).readUInt32BE(20))
+  }
+  expect(heights[1]).toBe(heights[0])
+})
+
 it('the picture shows the whole resume', async () => {
   const { url } = await call(`ignore/toPdf/app/resumeImgReviewDown/v3?resumeId=${id}`, owner)
   const png = Buffer.from(await file(url))
