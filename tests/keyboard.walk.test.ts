@@ -53,7 +53,7 @@ it.each([
   await text.tap()
   await page.keyboard.type('甲\n乙\n丙')
   // What was typed within a second is undone at once.
-  await page.waitForTimeout(900)
+  await page.waitForTimeout(1500)
   await page.keyboard.press('ArrowUp')
   const inputMethod = await page.context().newCDPSession(page)
   await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
