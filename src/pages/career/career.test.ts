@@ -262,7 +262,7 @@ it('the encyclopedia is read without a login, level by level and by search', asy
   void openPage('/pages/wiki/majorChoose')
   await app.type('搜索专业名称', '幼师')
   await app.sees('学前教育')
-  // Two majors have that name: 搜索 takes neither of them.
+  // 搜索 takes none of them: whoever looks for one chooses.
   await app.type('搜索专业名称', '学前教育')
   await expect.poll(() => document.body.textContent!.split('学前教育').length).toBe(3)
   document.querySelector('[placeholder=搜索专业名称]')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
