@@ -89,8 +89,18 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   await expect.poll(() => focused.textContent()).toContain('设置')
 
   await page.goto(`${site}/pages/job/writeEmail`)
-  await page.locator('.ql-editor').press('Tab')
+  const text = page.locator('.ql-editor')
+  await text.press('Tab')
   await expect.poll(() => focused.getAttribute('aria-label')).toBe('加粗')
+  // After a look at the tips one goes on in the middle of the line.
+  await text.pressSequentially('分台')
+  await page.keyboard.press('ArrowLeft')
+  await page.getByRole('button', { name: '填写技巧' }).press('Enter')
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => focused.textContent()).toContain('填写技巧')
+  await text.pressSequentially('诊')
+  expect(await text.textContent()).toBe('分诊台')
 })
 
 it('whoever deletes a row by keys goes on with the next one', async () => {

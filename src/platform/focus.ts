@@ -10,12 +10,13 @@ const isField = (place: Element) => place.matches('input:not([readonly]), textar
 
 /**
  * Takes the caret along, from which some screen readers read on: left on the last page, they would begin at the end of
- * this one. Without any they begin at the top. Text in sight that somebody has marked, say to copy it, stays marked.
+ * this one. Without any they begin at the top. Text in sight that somebody has marked stays marked, and an editor keeps
+ * the place where they go on writing.
  */
 function enter(place: HTMLElement) {
   place.focus({ preventScroll: true })
   const caret = getSelection()
-  if (caret?.toString())
+  if (caret?.toString() || caret?.anchorNode?.parentElement?.closest('[data-page] [contenteditable=true]'))
     return
   caret?.removeAllRanges()
   if (!place.matches('main'))
