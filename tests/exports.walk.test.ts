@@ -152,11 +152,13 @@ it('a long resume goes over several pages and tears no entry apart', async () =>
 it('a school that just fits its line, since the bracket at its end is narrow there, gets no empty line below', async () => {
   const { resume, basic } = asResume(findSample(785)!, { styleId: 7, fontSize: 15, pageMargins: 20, dateAlignType: 0 })
   const heights = []
-  for (const schoolName of ['中国地质大学', '中国地质大学（武汉）']) {
-    resume.info[0].education![0].schoolName = schoolName
+  for (const changes of [{ schoolName: '中国地质大学' }, { schoolName: '中国地质大学（武汉）' }, { startTime: '', endTime: '', city: '' }]) {
+    Object.assign(resume.info[0].education![0], changes)
     heights.push((await services.printer.picture({ resume, basic })).readUInt32BE(20))
   }
   expect(heights[1]).toBe(heights[0])
+  // Nor does one without dates and city.
+  expect(heights[2]).toBeLessThan(heights[0])
 })
 
 it('the picture shows the whole resume', async () => {
