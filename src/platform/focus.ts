@@ -16,7 +16,7 @@ const isField = (place: Element) => place.matches('input:not([readonly]), textar
 function enter(place: HTMLElement) {
   place.focus({ preventScroll: true })
   const caret = getSelection()
-  if (caret?.toString() || caret?.anchorNode?.parentElement?.closest('[data-page] [contenteditable=true]'))
+  if (caret?.toString() || caret?.anchorNode?.parentElement?.closest('[contenteditable=true]'))
     return
   caret?.removeAllRanges()
   if (!place.matches('main'))
