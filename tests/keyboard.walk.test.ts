@@ -52,9 +52,9 @@ it.each([
   const text = page.locator('.ql-editor')
   await text.tap()
   await page.keyboard.type('甲\n乙\n丙')
-  // What was typed within a second is undone at once.
-  await page.waitForTimeout(1500)
   await page.keyboard.press('ArrowUp')
+  // What was typed within a second is undone at once, and the editor learns a moment later where the caret is.
+  await page.waitForTimeout(1500)
   const inputMethod = await page.context().newCDPSession(page)
   await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
   if (mark)
