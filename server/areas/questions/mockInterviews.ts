@@ -179,8 +179,13 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
       throw new Refusal('题目不存在')
     const type = audioFile && typeOf(await beginningOf(audioFile))
     const isTimed = type === '.weba' || type === '.m4a'
-    // It can be heard all the same.
-    const recording = isTimed ? await timer.run(callerName(user), 'withLength', audioFile!).catch(() => audioFile) : audioFile
+    const recording = isTimed
+      ? await timer.run(callerName(user), 'withLength', audioFile!).catch((fault) => {
+          // It can be heard all the same.
+          console.warn('a recording stays without its length', fault)
+          return audioFile
+        })
+      : audioFile
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {

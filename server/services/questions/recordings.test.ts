@@ -14,8 +14,8 @@ it('a recording made in Firefox, which begins a moment too early, gets its lengt
   ]
   const path = join(mkdtempSync(join(tmpdir(), 'recording-')), 'answer')
   writeFileSync(path, Buffer.from(recorded.join(''), 'base64'))
-  await withLength({ path, name: 'answer', size: 0 })
-  const file = readFileSync(path)
+  const timed = await withLength({ path, name: 'answer', size: 0 })
+  const file = readFileSync(timed.path)
   // Where WebM names it.
   expect(file.readDoubleBE(file.indexOf('448988', 'hex') + 3)).toBeGreaterThan(0)
 })

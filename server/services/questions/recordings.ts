@@ -27,23 +27,18 @@ export function silence(seconds: number) {
  * Older iPhones record MPEG-4, all others WebM.
  */
 export async function withLength(file: ReceivedFile): Promise<ReceivedFile> {
-  try {
-    const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output, WebMOutputFormat } = await import('mediabunny')
-    const input = new Input({ source: new BufferSource(await readFile(file.path)), formats: ALL_FORMATS })
-    const format = await input.getFormat() === MP4 ? new Mp4OutputFormat() : new WebMOutputFormat()
-    const output = new Output({ format, target: new BufferTarget() })
-    // Those of Firefox begin a moment before their first second.
-    const conversion = await Conversion.init({ input, output, copy: { shiftTolerance: Infinity } })
-    if (!conversion.isValid || conversion.discardedTracks.length)
-      return file
-    await conversion.execute()
-    const bytes = new Uint8Array(output.target.buffer!)
-    await writeFile(file.path, bytes)
-    return { ...file, size: bytes.length }
-  }
-  catch (fault) {
-    // It can be heard all the same.
-    console.warn('a recording stays without its length', fault)
+  const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output, WebMOutputFormat } = await import('mediabunny')
+  const input = new Input({ source: new BufferSource(await readFile(file.path)), formats: ALL_FORMATS })
+  const format = await input.getFormat() === MP4 ? new Mp4OutputFormat() : new WebMOutputFormat()
+  const output = new Output({ format, target: new BufferTarget() })
+  // Those of Firefox begin a moment before their first second.
+  const conversion = await Conversion.init({ input, output, copy: { shiftTolerance: Infinity } })
+  if (!conversion.isValid || conversion.discardedTracks.length)
     return file
-  }
+  await conversion.execute()
+  const bytes = new Uint8Array(output.target.buffer!)
+  // What takes too long is ended, also while it writes: the recording itself stays as it came.
+  const path = `${file.path}-timed`
+  await writeFile(path, bytes, { flush: true })
+  return { ...file, path, size: bytes.length }
 }
