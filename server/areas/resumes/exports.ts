@@ -38,10 +38,11 @@ export const exports: Area = (
   async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
     if (from === 'sheet')
       check(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
+    const download = { userId: user.id, day: formatDate(now()) }
     underway.push(user.id)
     try {
       const made = await make()
-      downloads.insert({ userId: user.id, day: formatDate(now()) })
+      downloads.insert(download)
       return made
     }
     finally {
