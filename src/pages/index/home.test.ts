@@ -93,6 +93,10 @@ it('counts the hours that are left of the welcome gift', async () => {
   } })
   // It ends with its day.
   await app.sees(`新手大礼包 ${95 - new Date().getHours()}:`)
+  const { coupons } = app.services
+  coupons.usable(app.user).forEach(({ id }) => coupons.records.update(id, { status: 1 }))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.misses('新手大礼包')
 })
 
 function withResume(resumeName: string) {
