@@ -39,7 +39,9 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
     // An address that was cut short, say by a chat.
     if (value === undefined || value === '') {
       const page = pageHere()
-      throw new Refused('内容不存在或已删除', 404, page?.touched ? undefined : page)
+      // The sign-in may have opened just now: it lacks nothing.
+      const isSignIn = page?.route.path === 'pages/user/login/login'
+      throw new Refused('内容不存在或已删除', 404, page?.touched || isSignIn ? undefined : page)
     }
     return `/${encodeURIComponent(String(value))}`
   })
