@@ -137,3 +137,6 @@ export const feedbackTypes = [
   { id: 9, name: '其他功能' },
   { id: 5, name: '投诉举报' },
 ]
+
+/** Why somebody closes their account, in the order offered; records count from 1. */
+export const leavingReasons = ['这是多余的账号', '产品体验差', '安全/隐私顾虑', '其他']

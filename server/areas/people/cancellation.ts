@@ -1,6 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
+import { leavingReasons } from '@domain/records'
 import { notBegun, unfinished } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
@@ -79,8 +80,18 @@ export const cancellation: Area = ({ get, post }, services) => {
   post('app/user/logoutUser', ({ user, caller, body: { smsCode, givenUp, ...told } }) => {
     if (!mayLeave(user, givenUp))
       throw new Refusal('账号暂不满足注销条件')
-    reasonOf(user, told)
+    const { cancelReason, feedbackContent, feedbackUrl } = reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
+    // The staff read it beside all else that users tell.
+    store.records('feedback').insert({
+      userId: user.id,
+      feedbackType: 4,
+      feedback: `注销账号（${leavingReasons[cancelReason - 1] ?? '其他'}）：${feedbackContent}`,
+      tel: '',
+      email: '',
+      feedbackImgList: feedbackUrl ? [{ imgUrl: feedbackUrl }] : [],
+      status: 0,
+    })
     leave(user)
   })
 
