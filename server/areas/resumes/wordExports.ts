@@ -3,11 +3,11 @@ import type { Area } from '../../api'
 import type { Printed } from '../../services/resumes/printer'
 import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
-import { withoutWord } from '@domain/resumes/exports'
+import { refuseWord } from '@domain/resumes/exports'
 import { resumeFile } from '@domain/resumes/fileName'
 import { callerName } from '../../caller'
 import { writing } from '../../limits'
-import { check, Refusal } from '../../refusals'
+import { check } from '../../refusals'
 import { Apart } from '../../services/apart'
 
 /** So long a result can be asked for again: its answer may have got lost. */
@@ -31,8 +31,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
   get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query, site }) => {
     const source = resumes.toPrint(params.id, user)
     check(refusals.word(user), 403)
-    if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
-      throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
+    check(refuseWord(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
 
     const now = store.now().getTime()
     jobs.forEach(({ until }, token) => until < now && jobs.delete(token))

@@ -3,12 +3,13 @@ import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
 import { refusals } from '@domain/money/memberships'
+import { refuseWord } from '@domain/resumes/exports'
 import { API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
 import { isAwaited } from '@/common/repeats'
 import { filled, http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { toast, waitFor } from '@/platform/dialogs'
+import { message, toast, waitFor } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
@@ -86,9 +87,14 @@ const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
 /** Has a Word document written, and asks for it until it is ready. */
-export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
+export const downWord = ({ id, styleId = 0, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const { user } = await loadSession()
-  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false, toKeep: true }))
+  if (!await allowed(user && refusals.word(user)))
+    return
+  const refusal = refuseWord(styleId, from)
+  if (refusal)
+    return message(refusal)
+  if (!await mayLeave([id], { onPaper: false, toKeep: true }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
