@@ -55,19 +55,20 @@ interface Bridge {
   navigateTo: (options: { url: string }) => void
 }
 
-const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined][] = [
+const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Promise<Bridge>][] = [
   [/AlipayClient/, () => undefined],
-  [/(?=.*miniProgram).*micromessenger/i, ({ wx }) => wx?.miniProgram],
+  // WeChat puts none into the page: it comes with its SDK.
+  [/(?=.*miniProgram).*micromessenger/i, async () => (await import('weixin-js-sdk')).default.miniProgram],
   [/(?=.*miniProgram).*QQ/i, ({ qq }) => qq?.miniProgram],
   [/toutiaomicroapp/i, ({ tt }) => tt?.miniProgram],
   [/swan/i, ({ swan }) => swan?.webView],
 ]
 
 /** How to move the host's own pages. Nothing in an ordinary browser. */
-export const hostBridge = () => bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
+export const hostBridge = async () => bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
 
 /** Opens the host's own page of this name; where no host listens, ours. */
-export function openInHost(path: string, query?: Query): unknown {
-  const bridge = hostBridge()
+export async function openInHost(path: string, query?: Query): Promise<unknown> {
+  const bridge = await hostBridge()
   return bridge ? bridge.navigateTo({ url: address(path.replace('/pages/', 'packageCv/'), query) }) : openPage(path, query)
 }

@@ -652,6 +652,15 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
   document.dispatchEvent(new Event('visibilitychange'))
   hidden.mockRestore()
   await vi.waitFor(() => expect(app.list('practice')[0].jobDescription).toBe('<p>新的</p>'))
+
+  // WeChat's own page comes back once all is saved.
+  const wechat = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger miniProgram')
+  const invoke = vi.fn()
+  vi.stubGlobal('WeixinJSBridge', { invoke })
+  await app.tap('保存')
+  await expect.poll(() => invoke.mock.lastCall?.[1]).toMatchObject({ name: 'navigateBack' })
+  vi.unstubAllGlobals()
+  wechat.mockRestore()
 })
 
 it('a summary that waited while another device wrote one isn\'t lost, and its writer chooses', async () => {
