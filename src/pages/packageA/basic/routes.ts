@@ -1,6 +1,7 @@
 import type { Route } from '@/platform/routes'
 
 const job = () => import('@/components/choosing/JobPage.vue')
+const assistant = 'pages/packageA/basic/aiOptimize'
 
 export default [
   { path: 'pages/packageA/basic/editorBasicInfo', page: () => import('./editorBasicInfo.vue'), title: '基本信息' },
@@ -9,8 +10,8 @@ export default [
   { path: 'pages/packageA/basic/editorPhoto', page: () => import('./editorPhoto.vue'), title: '证件照' },
   { path: 'pages/packageA/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片' },
   { path: 'pages/onlinecv/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片', props: { home: 'pages/onlinecv/basic/basicInfo' } },
-  { path: 'pages/packageA/basic/aiOptimize', page: () => import('./aiOptimize.vue'), title: 'AI写作助手' },
-  { path: 'pages/packageA/basic/aiOptimizeResult', page: () => import('./aiOptimizeResult.vue'), title: 'AI写作助手' },
-  { path: 'pages/packageA/basic/expectJob', page: job, title: '目标岗位', props: { hot: '热门（限免）' } },
-  { path: 'pages/packageA/basic/expectJobSearch', page: job, title: '目标岗位', props: { hot: '热门（限免）', autofocus: true } },
+  { path: assistant, page: () => import('./aiOptimize.vue'), title: 'AI写作助手' },
+  { path: 'pages/packageA/basic/aiOptimizeResult', page: () => import('./aiOptimizeResult.vue'), title: 'AI写作助手', home: assistant },
+  { path: 'pages/packageA/basic/expectJob', page: job, title: '目标岗位', props: { hot: '热门（限免）' }, home: `${assistant}?type=1` },
+  { path: 'pages/packageA/basic/expectJobSearch', page: job, title: '目标岗位', props: { hot: '热门（限免）', autofocus: true }, home: `${assistant}?type=1` },
 ] satisfies Route[]
