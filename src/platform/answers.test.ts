@@ -18,7 +18,7 @@ const waiting: [page: string, taps: string[], choose: (app: App) => Promise<unkn
 ]
 
 async function pickJob(app: App) {
-  await app.type('搜索目标岗位', '数据分析师')
+  await app.type('搜索岗位', '数据分析师')
   await app.tap('数据分析师')
 }
 
