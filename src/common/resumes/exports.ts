@@ -39,7 +39,7 @@ type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleI
  * Whoever can't have a file hears that before anything is to be mended for it. The sheet alone has limits; one that was
  * made already and hasn't come is within them.
  */
-async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address: string) {
+export async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address = '') {
   if (from !== 'sheet')
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
