@@ -1,4 +1,5 @@
 import type { Lang, MallTemplate } from '@domain/records'
+import { templatePicture } from '@domain/resumes/templatePicture'
 import {
   API_ADD_RESUME,
   API_CANCLECOLLECT_TOTMPL,
@@ -7,6 +8,7 @@ import {
   API_GET_TMPL_RESUMEINFO,
   API_GET_TMPL_RESUMEINFO_LOGIN,
   API_GIVELIKE_TOTMPL,
+  CDN_FILE_URL,
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
@@ -98,4 +100,5 @@ export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'n
   text: `本模板适用于${about}，更多大牛模板，请登录Velto简历（${WEIXIN_SHARE_HOST}）查看！`,
   line: `${name}推荐，上Velto简历（${WEIXIN_SHARE_HOST}），发现更多简历模板！`,
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
+  picture: CDN_FILE_URL + templatePicture(tmplId),
 })
