@@ -20,24 +20,24 @@ export const starters = computed(() =>
     previewImgEn: enId ? templatePicture(enId) : undefined,
   })))
 
-/** The general looks, a few at a time: the next ones come once the last is reached. */
+/** The general looks, at first up to the one behind `index`: a few more come once the last is reached. */
 export function useStyleList(index: Ref<number>) {
   const styleList = ref<StylePair[]>([])
   const failed = ref(false)
-  let pageNum = 0
-  let pageSum = 1
+  let total = Infinity
   let underway = false
 
   async function load() {
-    if (underway || pageNum === pageSum)
+    const { length } = styleList.value
+    if (underway || length >= total)
       return
     underway = true
     failed.value = false
     try {
       const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
-      const { page } = await client.get(path, { page: pageNum + 1, limit: 3 })
-      pageNum++
-      pageSum = page.pages
+      const limit = length ? 3 : 3 * Math.floor((index.value + 1) / 3 + 1)
+      const { page } = await client.get(path, { page: length / 3 + 1, limit })
+      total = page.total
       styleList.value = [...styleList.value, ...page.records]
     }
     catch (fault) {
