@@ -41,6 +41,13 @@ it('a guest finds a template by industry, then by job, and opens what was tapped
   expect(storage.get('tmplMallList')).toMatchObject([{ tmplId: 864 }])
 })
 
+it('a place in a list names its template also where nothing was looked at before', async () => {
+  const looks = await openApp(`${mall}?tab=3&style=4`)
+  await looks.sees('通栏色带')
+  const detail = await openApp(`${mall}Detail?index=0`)
+  await detail.sees('范文内容')
+})
+
 it('schools are listed by region, in one of the malls for users only', async () => {
   const app = await openApp(`${mall}NoGeneral`)
   await app.tap('高校')
