@@ -29,6 +29,8 @@ it('whoever signs in inside WeChat comes back to what they wanted, and can pass 
   await page.waitForURL(`${site}/pages/recruitment/positionDetail?jobId=1`)
   await expect.poll(() => services.jobs.collected.count(1)).toBe(1)
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/recruitment/positionDetailShare?jobId=1`)
+  await page.goto(`${site}/pages/interview/interviewInfo?interviewId=5&from=myAnswerAndEdit`)
+  await expect.poll(() => cardOf(page)).toBe(`${site}/pages/interview/interviewInfoShare?interviewId=5`)
   expect(faults).toEqual([])
 })
 
