@@ -124,9 +124,10 @@ export class Files {
     if (file.size > largestFile)
       throw new Refusal(tooLarge)
     const type = extname(file.name).toLowerCase()
-    const start = (await beginningOf(file)).toString('hex')
-    if (!types.includes(type) || !start.startsWith(known[type]))
+    if (!types.includes(type))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
+    if (!(await beginningOf(file)).toString('hex').startsWith(known[type]))
+      throw new Refusal(`这个文件已损坏，或不是真正的${type.slice(1)}文件，请重新导出后再试`)
     const kept = pictures.includes(type) ? await this.checks.run(callerName(user), () => pictureIn(file, type)) : file
     return this.take(kept, file.name, user)
   }
