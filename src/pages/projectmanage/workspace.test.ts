@@ -68,6 +68,8 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.sees('#一个人管一家海外小店')
   await app.type('请输入标题', '浇花壶教我的事')
   await app.type('写下这几周印象最深的一件事', '<p>抽到浇花壶那天我有点眼红，后来它卖得最好。</p>')
+  await app.tap('社区公约')
+  await app.tap('同意并继续创作')
   await app.tap('提交')
   await app.tap('确定')
   await app.tap('下载结业证书')
