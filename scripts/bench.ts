@@ -7,22 +7,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { startBrowser } from '../server/services/browser'
-import { Coupons } from '../server/services/money/coupons'
-import { Ledger } from '../server/services/money/ledger'
-import { Sessions } from '../server/services/people/sessions'
-import { Users } from '../server/services/people/users'
 import { Store } from '../server/store'
 
 /** Prints the figures that users feel. Builds the app, and asks it as they do: through a browser and by requests. */
 const PORT = '8199'
 const site = `http://localhost:${PORT}`
 const DATA = mkdtempSync(join(tmpdir(), 'bench-'))
-
-/** Someone to ask as. */
-const store = new Store(join(DATA, 'velto.db'))
-const users = new Users({ store, coupons: new Coupons(store), aiPoints: new Ledger(store, 'aiPointMovement', '') })
-const token = new Sessions({ store, users }).start(users.create({ tel: '13800000000' }))
-store.close()
 
 execSync('npm run --silent build')
 const start = () => spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA }, stdio: 'ignore' })
@@ -127,7 +117,17 @@ async function requestsPerSecond(path: string) {
   return answered / 2
 }
 
+/** Of somebody to ask as. */
+let token = ''
 const ask = async (path: string) => (await fetch(`${site}/halvorin/${path}`, { headers: { token } })).json()
+
+/** The desk shows the code that is sent to them. */
+async function signIn(tel: string) {
+  await ask(`app/user/getLoginSMSVerificationCode?tel=${tel}`)
+  const desk = await (await fetch(`${site}/desk`)).text()
+  const [smsCode] = /\b\d{6}\b/.exec(desk.split(`发给 ${tel}`)[1])!
+  token = (await ask(`app/user/userLoginAndRegisterByPhone?tel=${tel}&smsCode=${smsCode}`)).token
+}
 
 async function time(work: () => Promise<unknown>) {
   const start = performance.now()
@@ -262,6 +262,7 @@ async function afterYears() {
 
 try {
   await answers()
+  await signIn('13800000000')
   await bench('First load: page, scripts and styles, compressed', 'kB', firstLoad)
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
   await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
