@@ -13,6 +13,9 @@ import { message, toast } from '@/platform/dialogs'
 export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (settings: Partial<Resume>) => void) {
   async function fit(paper: HTMLElement, widest?: number) {
     await document.fonts?.ready
+    // Its page was left meanwhile.
+    if (!paper.offsetHeight)
+      return
     // Safari gives each line whole pixels. Only enlarged are all of them together as high as in the PDF. Elsewhere they
     // are so as they stand, and would come out higher.
     if (CSS.supports('hanging-punctuation', 'first'))
