@@ -22,6 +22,8 @@ export interface SchoolPartner extends Stored, PartnerWish {
   userId: number
   /** The path of the signature; '' until the agreement is signed, and again after a refusal or its end. */
   signUrl: string
+  /** The day of the last signature. */
+  gmtSign?: string
   /** 0 under way, 1 accepted. */
   status: 0 | 1
   /** Why it was refused the last time. */

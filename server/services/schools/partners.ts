@@ -65,11 +65,12 @@ export class SchoolPartners {
       return
     const picture = this.services.files.signature(signUrl, user)
     const { company, cooperationPhone, cooperationEmail } = operator
+    const gmtSign = formatDate(this.services.store.now())
     const who = {
       name: escapeHtml(name),
       school: escapeHtml(school),
       department: escapeHtml(department),
-      date: dotted(formatDate(this.services.store.now())),
+      date: dotted(gmtSign),
     }
     const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
     const pdf = await this.services.printer.document(
@@ -78,7 +79,7 @@ export class SchoolPartners {
       callerName(user),
     )
     const { url: contractUrl } = this.services.files.keep(pdf, `${title}.pdf`, user)
-    this.records.update(id, { signUrl, contractUrl, reason: '' })
+    this.records.update(id, { signUrl, gmtSign, contractUrl, reason: '' })
   }
 
   /** Whoever is accepted has a link that collects resumes, and one that gives memberships. */
