@@ -14,7 +14,7 @@ type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLog
 const page = '/pages/interview/interviewInfo'
 
 /** The question bank: lists and search. */
-export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs }) => {
+export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs, mockInterviews }) => {
   const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({
     list: bank.latest(query, query, user),
     stuInterviewNum: bank.count(),
@@ -35,7 +35,8 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs 
         .filter(
           ({ companyName, companyNickName }) =>
             wanted && [companyName, companyNickName].some(name => name.includes(wanted)),
-        ),
+        )
+        .map(mockInterviews.practisedAt),
     }
   })
 

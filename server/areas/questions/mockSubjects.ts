@@ -7,7 +7,7 @@ import { jobQuestions } from '../../services/questions/content'
 import { numberAbout } from '../../services/questions/prediction'
 
 /** What an interview can be practised for: jobs, and companies with questions of their own. */
-export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
+export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) => {
   /** When the questions of the bank for a job last changed, or else those that suit every job. */
   const changed = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
     .map(id => bank.records.page({ [field]: id }, { limit: 1 }, { by: 'gmtModify' }).records[0]?.gmtModify)
@@ -37,7 +37,7 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
     list: paged(query.jobName ? meant(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
   }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({
-    list: paged(bank.companiesWithSets(query.industryId), query),
+    list: paged(bank.companiesWithSets(query.industryId), query, mockInterviews.practisedAt),
   }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },
@@ -53,7 +53,8 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
       interviewInfoList: searchJobs(wanted, 20).map(shown),
       interviewCompanyList: bank
         .companiesWithSets()
-        .filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
+        .filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName))
+        .map(mockInterviews.practisedAt),
     }
   })
 }

@@ -1,4 +1,4 @@
-import type { InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
+import type { InterviewCompany, InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate, parseLongDate } from '@domain/dates'
@@ -100,6 +100,10 @@ export class MockInterviews {
       return 2
     return this.records.count({ userId: user.id, ifCompletedInterview: 1 }) || user.id === inviterId ? 1 : 0
   }
+
+  /** A company beside as many interviews as were held over its questions. */
+  practisedAt = (company: InterviewCompany): InterviewCompany =>
+    ({ ...company, views: this.records.count({ companyId: company.companyId, ifCompletedInterview: 1 }) })
 
   /** What a ranking is made of. */
   private held = new KeptEach(
