@@ -281,9 +281,9 @@ export class PersonalityTests {
     }
   }
 
-  /** How many have finished a kind of test. */
+  /** How many people have finished a kind of test. */
   taken(linkId: TestKind) {
-    return this.records.count({ linkId, status: [1, 2] })
+    return this.records.different({ linkId, status: [1, 2] }, 'userId')
   }
 
   /** How common a type is, in percent: an estimate that the tests taken here make exact, one by one. */
