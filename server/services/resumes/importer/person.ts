@@ -54,7 +54,8 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
     const known = field && told[field]
     const before = facts[facts.indexOf(fact) - 1]
     if (field && (known === undefined || known === ''))
-      told[field] = typeof value === 'string' ? value.slice(0, 50) : value
+      // Half an address leads nowhere.
+      told[field] = typeof value === 'string' ? value.slice(0, field === 'website' ? 200 : 50) : value
     // "求职意向：出纳 / 会计助理"
     else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && before?.field === field && !left.includes(before))))
       told[field] = `${known}、${value}`

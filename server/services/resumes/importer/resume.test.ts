@@ -782,6 +782,7 @@ it.each([
   ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
   ['Lin Na, Fuzhou', { name: 'Lin Na', nowCityName: 'Fuzhou' }],
   ['周子航\n13912340003 | Blog zhouzh.dev', { website: 'zhouzh.dev' }],
+  ['周子航\nhttps://www.behance.net/gallery/123456789/city-library-signage', { website: 'https://www.behance.net/gallery/123456789/city-library-signage' }],
   ['Xi\'an, Shaanxi\nWei Chen 13812345678 wei@example.com', { name: 'Wei Chen', nowCityName: 'Xi\'an, Shaanxi' }],
   ['姓    名：徐强        性    别    男\n民    族：汉族        求职意向：出纳 期望月薪6000', { name: '徐强', gender: 1, ethnic: '汉族', expectJob: '出纳', expectSalary: '6000' }],
   ['姓名\n王丽\n学历\n大专\n现住址\n郑州市二七区', { name: '王丽', nowCityName: '郑州' }],
