@@ -34,8 +34,9 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
     await save()
     if (stack.length > 1)
       return goBack()
-    // Opened by its address, it leads to where the choice shows.
-    await (from === 'jobSet' ? replacePage('/pages/recruitment/jobSet') : replacePage('/pages/onlinecv/basic/jobGoals', { cvId, from: 'edit' }))
+    // Opened by its address, it leads to whose choice it is.
+    const asker = { jobSet: '/pages/recruitment/jobSet', jobInfo: '/pages/user/jobInfo' }[from]
+    await (asker ? replacePage(asker) : replacePage('/pages/onlinecv/basic/jobGoals', { cvId, from: 'edit' }))
   }
 
   async function writeIntoResume(field: 'nowCityName' | 'targetCityName' | 'expectIndustry' | 'expectJob', value: string) {
