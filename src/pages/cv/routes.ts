@@ -1,10 +1,12 @@
 import type { Route } from '@/platform/routes'
 
+const home = 'pages/cv/index'
+
 export default [
-  { path: 'pages/cv/home', page: () => import('./home.vue'), title: '我的简历', home: 'pages/cv/index' },
-  { path: 'pages/cv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理' },
+  { path: 'pages/cv/home', page: () => import('./home.vue'), title: '我的简历', home },
+  { path: 'pages/cv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理', home },
   { path: 'pages/cv/moduleListPreview', page: () => import('./moduleList.vue'), title: '模块管理', props: { inHost: true } },
-  { path: 'pages/onlinecv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理', props: { fixed: ['基本信息', '个人优势', '求职目标', '教育经历'] } },
+  { path: 'pages/onlinecv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理', home, props: { fixed: ['基本信息', '个人优势', '求职目标', '教育经历'] } },
   { path: 'pages/cv/newCv', page: () => import('./newCv.vue'), title: '新建简历' },
   { path: 'pages/cv/newOnlineCv', page: () => import('./newCv.vue'), title: '创建在线简历', props: { online: true } },
   { path: 'pages/cv/trans', page: () => import('./trans.vue'), title: '翻译简历' },

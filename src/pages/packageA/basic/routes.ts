@@ -4,7 +4,7 @@ const job = () => import('@/components/choosing/JobPage.vue')
 const assistant = 'pages/packageA/basic/aiOptimize'
 
 export default [
-  { path: 'pages/packageA/basic/editorBasicInfo', page: () => import('./editorBasicInfo.vue'), title: '基本信息' },
+  { path: 'pages/packageA/basic/editorBasicInfo', page: () => import('./editorBasicInfo.vue'), title: '基本信息', home: 'pages/cv/index' },
   { path: 'pages/packageA/basic/searchInput', page: () => import('./searchInput.vue'), title: '搜索' },
   { path: 'pages/packageA/basic/myPhoto', page: () => import('./myPhoto.vue'), title: '我的照片' },
   { path: 'pages/packageA/basic/editorPhoto', page: () => import('./editorPhoto.vue'), title: '证件照' },
