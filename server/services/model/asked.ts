@@ -15,8 +15,8 @@ export interface Asked<Facts, Text, F extends Form> {
   form: F
   /** What an answer claims beyond its facts. */
   claims?: (answer: string, facts: string) => string[]
-  /** The text that an answer makes, or nothing where it doesn't fit. */
-  written: (answer: Shaped<F>, ruled: Text, facts: Facts) => Text | undefined
+  /** The text that an answer makes, or nothing where it doesn't fit. `model` can be asked what it thinks of it. */
+  written: (answer: Shaped<F>, ruled: Text, facts: Facts, model: Model) => Text | undefined | Promise<Text | undefined>
 }
 
 export const asked = <Facts, Text, const F extends Form>(work: Asked<Facts, Text, F>) => work
@@ -64,7 +64,7 @@ export const writerOf
           if (!answer)
             continue
           notFounded = (work.claims ?? unfounded)(textsIn(answer).join('\n'), textsIn(facts).join('\n'))
-          const text = notFounded.length ? undefined : work.written(answer, ruled, given)
+          const text = notFounded.length ? undefined : await work.written(answer, ruled, given, model)
           if (text !== undefined)
             return text
         }

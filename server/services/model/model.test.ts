@@ -105,6 +105,16 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   expect(asked).toHaveLength(times)
 })
 
+it.each([
+  ['sees what else changes', ['少了打扫包间', '一致', '多了带教新人'], true],
+  ['overlooks that', ['一致', '一致', '一致'], false],
+])('a model that %s is believed on whether its own wording does: %j', async (_, verdicts, isTaken) => {
+  const said = '汇总用户意见并归类，每周20条'
+  answer = (reply, { messages }, times) =>
+    says(JSON.parse(messages[1].content).pairs ? { verdicts } : { lines: [said] })(reply, {}, times)
+  expect((await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p>' })).includes(said)).toBe(isTaken)
+})
+
 it('a model gets the facts as data, without the ways to reach anybody', async () => {
   answer = says({ lines: ['整理病历'] })
   const told

@@ -74,11 +74,25 @@ const distinctions = /奖(?!金)|冠军|证书|(?:护士|[店组班队部厨校�
 /** Where somebody is said to have been. */
 const stays = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
 
+/** Companies, schools and the like, which show by how their names end. */
+function institutionsIn(text: string, facts: string) {
+  const language = ordinaryLanguage()
+  const isNamed = (name: string) => facts.includes(name) || language.text.includes(name)
+  return runsOf(text).flatMap((run) => {
+    const parts = wordsIn(run)
+    return parts.flatMap((word, place) => {
+      const whole = word + (parts[place + 1] ?? '')
+      if (institutions.test(word) && word.length > 3 && !isNamed(word))
+        return [word]
+      return institutions.test(parts[place + 1] ?? '') && !joining.has(word) && !isNamed(whole) ? [whole] : []
+    })
+  })
+}
+
 /** What looks like a name, as its signs stand together neither in the facts nor in ordinary language. */
 function namesIn(text: string, facts: string) {
   const language = ordinaryLanguage()
   const known = new Set(pairsOf(facts))
-  const isNamed = (name: string) => facts.includes(name) || language.text.includes(name)
 
   return runsOf(text).flatMap((run) => {
     const parts = wordsIn(run)
@@ -87,10 +101,6 @@ function namesIn(text: string, facts: string) {
       const start = end
       end += word.length
       const next = parts[place + 1] ?? ''
-      if (institutions.test(word) && word.length > 3 && !isNamed(word))
-        return [word]
-      if (institutions.test(next) && !joining.has(word) && !isNamed(word + next))
-        return [word + next]
       // The end of a name that the facts hold stands beside anything.
       const isSettled = start > 0 && known.has(run.slice(start - 1, start + 1))
       if (word.length > 1 || !next || isSettled || joining.has(word) || joining.has(next))
@@ -100,6 +110,17 @@ function namesIn(text: string, facts: string) {
       return isName && !known.has(pair) && !language.pairs.has(pair) ? [word + next] : []
     })
   })
+}
+
+/** Schools, employers, tools and distinctions that surely don't stand in the facts. */
+export function namedBeyond(text: string, facts: string) {
+  const named = [
+    ...(text.match(/[a-z][\w+#.-]*/gi) ?? []),
+    ...(text.match(employers) ?? []),
+    ...(text.match(distinctions) ?? []),
+    ...schools.map(({ name }) => name).filter(name => text.includes(name)),
+  ]
+  return [...institutionsIn(text, facts), ...named.filter(name => !facts.toLowerCase().includes(name.toLowerCase()))]
 }
 
 /**
@@ -112,17 +133,11 @@ export function unfounded(text: string, facts: string) {
     ...numbersIn(facts),
     ...(facts.match(/[一二两三四五六七八九十百千]+/g) ?? []).map(numeral => String(valueOf(numeral))),
   ])
-  const named = [
-    ...(text.match(/[a-z][\w+#.-]*/gi) ?? []),
-    ...(text.match(employers) ?? []),
-    ...(text.match(distinctions) ?? []),
-    ...schools.map(({ name }) => name).filter(name => text.includes(name)),
-  ]
   const places = [...text.matchAll(stays)].map(([, place]) => place)
   return [...new Set([
     ...namesIn(text, facts),
     ...places.filter(place => !facts.includes(place) && !ordinaryLanguage().text.includes(place)),
     ...numbersIn(text).filter(number => !numbers.has(number)),
-    ...named.filter(name => !facts.toLowerCase().includes(name.toLowerCase())),
+    ...namedBeyond(text, facts),
   ])]
 }

@@ -56,6 +56,6 @@ export function isSameInNumbers(one: string, other: string) {
   return before.figures.every(value => after.all.has(value)) && after.figures.every(value => before.all.has(value))
 }
 
-const numerals = /(?<=第)一|[一二两三四五六七八九十百千]{2,}|[二两三四五六七八九十]/g
+const numerals = /(?<=第)一|一(?=[万亿])|[一二两三四五六七八九十百千]{2,}|[二两三四五六七八九十]/g
 /** The numbers of a Chinese text in their order: 第二名 and 排名第2 tell the same. */
 export const figuresIn = (text: string) => valuesIn(text.replace(numerals, numeral => `${valueOf(numeral)}`)).figures

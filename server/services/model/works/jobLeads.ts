@@ -1,5 +1,6 @@
 import { leadsFor } from '../../career/leads'
 import { asked } from '../asked'
+import { unfounded } from '../unfounded'
 
 export const jobLeads = asked({
   rules: leadsFor,
@@ -12,7 +13,13 @@ export const jobLeads = asked({
     job,
     leads: leads.map(({ name, reason }) => ({ name, reason })),
   }),
+  // A reason that claims too much makes place for the one of the rules.
+  claims: () => [],
   form: { reasons: ['text'] },
-  written: ({ reasons }, leads) =>
-    reasons.length === leads.length ? leads.map((lead, index) => ({ ...lead, reason: reasons[index] })) : undefined,
+  written({ reasons }, leads, goal) {
+    const facts = JSON.stringify([goal, leads])
+    return reasons.length === leads.length
+      ? leads.map((lead, index) => unfounded(reasons[index], facts).length ? lead : { ...lead, reason: reasons[index] })
+      : undefined
+  },
 })
