@@ -64,11 +64,17 @@ const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Pro
   [/swan/i, ({ swan }) => swan?.webView],
 ]
 
-/** How to move the host's own pages. Nothing in an ordinary browser. */
-export const hostBridge = async () => bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
+let moved = 0
+/** Moves the host's own pages, for two taps once. Answers whether a host listens: an ordinary browser has none. */
+export async function moveHost(way: keyof Bridge, url: string) {
+  const bridge = await bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
+  if (bridge && Date.now() - moved > 1000) {
+    moved = Date.now()
+    bridge[way]({ url })
+  }
+  return !!bridge
+}
 
 /** Opens the host's own page of this name; where no host listens, ours. */
-export async function openInHost(path: string, query?: Query): Promise<unknown> {
-  const bridge = await hostBridge()
-  return bridge ? bridge.navigateTo({ url: address(path.replace('/pages/', 'packageCv/'), query) }) : openPage(path, query)
-}
+export const openInHost = async (path: string, query?: Query): Promise<unknown> =>
+  await moveHost('navigateTo', address(path.replace('/pages/', 'packageCv/'), query)) || openPage(path, query)
