@@ -127,7 +127,7 @@ export class Files {
     if (!types.includes(type))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
     if (!(await beginningOf(file)).toString('hex').startsWith(known[type]))
-      throw new Refusal(`这个文件已损坏，或不是真正的${type.slice(1)}文件，请重新导出后再试`)
+      throw new Refusal(`这个文件已损坏，或不是真正的${type.slice(1)}文件，请重新导出，或换一种格式`)
     const kept = pictures.includes(type) ? await this.checks.run(callerName(user), () => pictureIn(file, type)) : file
     return this.take(kept, file.name, user)
   }
