@@ -30,8 +30,8 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
 
   get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query, site }) => {
     const source = resumes.toPrint(params.id, user)
-    check(refusals.word(user), 403)
     check(refuseWord(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
+    check(refusals.word(user), 403)
 
     const now = store.now().getTime()
     jobs.forEach(({ until }, token) => until < now && jobs.delete(token))

@@ -88,13 +88,12 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 
 /** Has a Word document written, and asks for it until it is ready. */
 export const downWord = ({ id, styleId = 0, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
-  const { user } = await loadSession()
-  if (!await allowed(user && refusals.word(user)))
-    return
   const refusal = refuseWord(styleId, from)
+  // Nobody becomes a member for what they won't get.
   if (refusal)
     return message(refusal)
-  if (!await mayLeave([id], { onPaper: false, toKeep: true }))
+  const { user } = await loadSession()
+  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false, toKeep: true }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
