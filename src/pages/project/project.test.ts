@@ -47,8 +47,13 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.tap('地点：不限')
   await app.tap('郑州')
   await app.misses('抢救外婆说的那种话')
+  const { records, terms } = app.services.projects
+  const { id: projectId } = records.first({ projectName: '一块稻田今天渴不渴' })!
+  records.update(projectId, { ifSample: 0 })
+  terms.remove({ projectId })
   await app.reload()
-  await app.sees('一块稻田今天渴不渴')
+  await app.sees('团期暂未开放')
+  await app.misses('免费')
   await app.sees('价格升序')
   await app.misses('抢救外婆说的那种话')
 
