@@ -201,8 +201,8 @@ export class Camps {
   /** Those that answer a search, in the wanted order. */
   search({ sortType, jobOrientation, keywords = '' }: CampWish) {
     const camps = sorted(this.records.find(jobOrientation ? { jobOrientation } : {}), sortType, (camp) => {
-      const { price, stuNum: taken } = this.listed(camp)
-      return { ...camp, price, taken }
+      const { price, stuNum: taken, gmtStart, timeType } = this.listed(camp)
+      return { ...camp, price, taken, isClosed: !!timeType && !gmtStart }
     })
     return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) => [
       projectName,

@@ -2,7 +2,14 @@ import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 
 /** What lists of projects, camps and courses are sorted by. */
-interface Sorted { id: number, price: number, taken: number, clicks: number }
+interface Sorted {
+  id: number
+  price: number
+  taken: number
+  clicks: number
+  /** Nobody can join just now: it stands below all others. */
+  isClosed?: boolean
+}
 
 /** Each order of `projectSorts`, under its id. What many want comes first where nothing else is asked. */
 const orders: ((a: Sorted, b: Sorted) => number)[] = [
@@ -17,7 +24,7 @@ export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T
   const order = orders[sortType ?? 0] ?? orders[0]
   return list
     .map(entry => ({ entry, place: by(entry) }))
-    .sort((a, b) => order(a.place, b.place))
+    .sort((a, b) => Number(!!a.place.isClosed) - Number(!!b.place.isClosed) || order(a.place, b.place))
     .map(({ entry }) => entry)
 }
 

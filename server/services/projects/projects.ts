@@ -98,8 +98,8 @@ export class Projects {
         && (!direction || project.direction === direction)
         && (!organiser || project.organiser === organiser))
     const projects = sorted(fitting, sortType, (project) => {
-      const { price, applyNum: taken } = this.listed(project)
-      return { ...project, price, taken }
+      const { price, applyNum: taken, gmtStart, projectType } = this.listed(project)
+      return { ...project, price, taken, isClosed: !gmtStart && !projectType }
     })
     return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) => [
       projectName,
