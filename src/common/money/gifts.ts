@@ -1,4 +1,6 @@
-import { useNavigation } from '@/platform/pages'
+import { addressOf } from '@/platform/address'
+import { useNavigation, usePage, useShared } from '@/platform/pages'
+import { WEIXIN_SHARE_HOST } from '../config'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
 
@@ -33,4 +35,16 @@ export function useReceived(result: string) {
 export async function nameOfInviter(userId: string) {
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
   return user.userName || user.nickName || '好友'
+}
+
+/** What friends read who are invited to register. */
+export const invitation = {
+  title: '简历会员限时领取，推荐你一个超好用的简历神器',
+  text: '专属AI检测，一键翻译等功能，做任务，领会员，手慢无！',
+}
+
+/** Whoever passes on the page to which an invitation has led invites to the same. */
+export function useInvitation() {
+  const page = usePage()
+  useShared(() => ({ ...invitation, url: WEIXIN_SHARE_HOST + addressOf(page) }))
 }
