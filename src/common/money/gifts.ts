@@ -43,6 +43,10 @@ export const invitation = {
   text: '专属AI检测，一键翻译等功能，做任务，领会员，手慢无！',
 }
 
+/** The same with the link that credits whoever invites them. */
+export const invitationBy = (userId = '') =>
+  ({ ...invitation, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })
+
 /** Whoever passes on the page to which an invitation has led invites to the same. */
 export function useInvitation() {
   const page = usePage()
