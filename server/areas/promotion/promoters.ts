@@ -5,7 +5,7 @@ import { rewards } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { commissions } from '@domain/promotion/commissions'
+import { commissions, hasModel } from '@domain/promotion/commissions'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
 import { itemPosters } from '../../services/promotion/posters'
 
@@ -96,9 +96,9 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     choices: ['通过', '不通过'],
     decide(id, choice, reason) {
       const isApproved = choice === '通过'
-      const { userId } = promoters.decide(id, isApproved, reason)
+      const { userId, chareModel } = promoters.decide(id, isApproved, reason)
       if (isApproved)
-        messages.notify(userId, '您已成为推广大使', '先选一种分佣模式，选好就可以领取海报。', '/pages/kol/center')
+        messages.notify(userId, '您已成为推广大使', `${hasModel(chareModel) ? '现在' : '先选一种分佣模式，选好'}就可以领取海报。`, '/pages/kol/center')
       else
         messages.notify(userId, '推广大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/kol/applyResult')
     },
