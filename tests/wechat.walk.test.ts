@@ -55,6 +55,11 @@ it('friends see the picture of whatever has one, and otherwise the app\'s', asyn
   services.articles.records.update(1, { coverPic: 'cover.jpg' })
   await page.goto(`${site}/pages/pro-sch/details?id=1`)
   await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/cover.jpg`)
+  // An invitation says what it brings, and stays the inviter's.
+  const invitation = `${site}/pages/school-friend/shareFriend?userId=friend`
+  await page.goto(invitation)
+  await expect.poll(() => cardOf(page, 'title')).toBe('简历会员限时领取，推荐你一个超好用的简历神器')
+  expect(await cardOf(page)).toBe(invitation)
 })
 
 it('no link signs anybody in as whoever has sent it', async () => {
