@@ -10,7 +10,7 @@ const home = 'pages/tutor/index'
 export default [
   { path: 'pages/tutor/index', page: market, title: '导师辅导' },
   { path: 'pages/tutor/home', page: market, title: '导师辅导', home },
-  { path: 'pages/tutor/chatHome', page: market, title: '图文咨询', home, props: { category: 888 } },
+  { path: 'pages/tutor/chatHome', page: market, title: '导师辅导', home, props: { category: 888 } },
   { path: 'pages/tutor/search', page: () => import('./search.vue'), title: '搜索导师', home },
   { path: 'pages/tutor/screen', page: () => import('./screen.vue'), title: '筛选', home },
   { path: 'pages/tutor/tutorDetails', page: profile, title: '导师主页', home },
