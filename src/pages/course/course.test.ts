@@ -48,7 +48,10 @@ it.each([
   })
   await app.tap('-¥10')
   await app.tap('小额券')
-  await app.tap('确定')
+  // A checkout is back at the price by itself.
+  if (button === '立即购买')
+    await app.tap('确定')
+  await app.misses('选择优惠券')
   await app.sees('-¥2')
   const { records } = app.services.coupons
   records.update(records.first({ name: '小额券' })!.id, { status: 1 })
