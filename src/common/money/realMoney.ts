@@ -36,7 +36,8 @@ async function payInWechat(prepared: object) {
  */
 export function useRealMoney(orderAnew: () => Promise<SeenOrder>) {
   const query = useQuery()
-  const coming = ref(query.paid ? { code: '' } : undefined)
+  // Programs outside this app lead back by `from`.
+  const coming = ref(query.paid || query.from === 'wechatpay' ? { code: '' } : undefined)
   function payAnew() {
     delete query.paid
     coming.value = undefined
