@@ -68,6 +68,7 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('编辑或删除回答')
   await app.tap('删除回答')
   await app.tap('确定')
+  await app.sees('职友回答 3')
   await app.type('先自己答一遍', text)
   await app.tap('提交回答')
   await app.tap('确定')
