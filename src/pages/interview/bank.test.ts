@@ -48,6 +48,9 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('应答技巧')
   await app.tap('职友回答')
   await app.tap('编辑或删除回答')
+  await app.tap('取消')
+  await app.sees('甲的回答')
+  await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
   // What was changed is still being changed when the phone has dropped the page.
   await app.type('先自己答一遍', `${text}再说一遍。`)
