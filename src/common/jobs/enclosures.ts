@@ -43,7 +43,7 @@ export async function addAttachment() {
   const file = await uploadEnclosure('app/upload/emailAttachApp')
   if (!file)
     return
-  const { fileCollection } = await http.put('app/filecollection/save', file)
+  const { fileCollection } = await waitFor('保存中', () => http.put('app/filecollection/save', file))
   message('上传成功', 'success')
   return fileCollection
 }
