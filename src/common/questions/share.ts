@@ -9,6 +9,9 @@ const digest = (html: string) => shortened(plainText(html), 30)
 export const linkText = (companyName: string) =>
   `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
 
+/** What waits for the staff, or was made from one's own resume, can't be opened by others. */
+export const isPublic = ({ status, auditStatus }: Interview) => status === 1 && !!auditStatus
+
 /** What others see of a question, or of one answer to it, before they follow the link. */
 export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
