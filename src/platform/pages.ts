@@ -204,7 +204,7 @@ export function setTitle(title: string) {
 }
 
 /** What friends get of this page, also by the menu of an app that shows it. */
-export function useShared(shared: () => Shared) {
+export function useShared(shared: () => Shared | undefined) {
   const page = usePage()
   watchEffect((onCleanup) => {
     page.shared = shared()

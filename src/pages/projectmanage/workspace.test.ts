@@ -4,6 +4,7 @@ import { orderTypes } from '@domain/money/orders'
 import { largestFile } from '@domain/uploads'
 import { expect, it, vi } from 'vitest'
 import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { openApp, student } from '../../../tests/kit'
 import { takePart } from '../../../tests/participation'
 
@@ -51,6 +52,8 @@ it('somebody who was admitted comes to their certificate', async () => {
 
   await app.tap('历史日程')
   await app.tap('抽签领工具')
+  await app.sees('评价课程')
+  expect(top.value!.shared).toMatchObject({ title: '抽签领工具', text: '时间：2026.03.01 09:30–12:00，一个人管一家海外小店' })
   await app.tap('评价课程')
   await app.type('点此进行评价', '浇花壶比修枝剪好卖，没想到吧')
   app.loseAnswer('saveEvalute')
