@@ -81,7 +81,7 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
   expect(member.services.orders.records.first({ userId: member.user.id })!.totalFee).toBe(29_00)
 })
 
-it('nobody pays for a course that a membership brings along, also one redeemed at its checkout', async () => {
+it('nobody pays for a course that they own, or that a membership brings along, also one redeemed at its checkout', async () => {
   const app = await openApp('/pages/course/index?courseId=5', { as: student })
   await app.tap('¥39 立即购买')
   const queue = app.services.desk.queues.find(({ title }) => title === '兑换码')!
@@ -95,6 +95,10 @@ it('nobody pays for a course that a membership brings along, also one redeemed a
 
   const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' } })
   await member.at('pages/course/webview')
+
+  const owner = await openApp('/pages/course/settlement?courseId=5', { as: student, given: ({ courses }, user) => void courses.open(user!, 5, 0) })
+  await owner.at('pages/course/webview')
+  await owner.sees('开始学习')
 
   // Bought on a page above the checkout.
   const buyer = await openApp('/pages/course/settlement?courseId=5', { as: student })
