@@ -115,6 +115,13 @@ it.each([
   expect((await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p>' })).includes(said)).toBe(isTaken)
 })
 
+it('a model that never compares its wording loses only what it had to compare', async () => {
+  answer = (reply, { messages }, times) => JSON.parse(messages[1].content).pairs
+    ? void reply.writeHead(503).end()
+    : says({ lines: [better, '汇总用户意见并归类'] })(reply, {}, times)
+  expect(await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p><p>整理用户反馈</p>' })).toBe(`<p>${better}</p><p>整理用户反馈</p>`)
+})
+
 it('a model gets the facts as data, without the ways to reach anybody', async () => {
   answer = says({ lines: ['整理病历'] })
   const told

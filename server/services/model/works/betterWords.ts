@@ -101,7 +101,8 @@ lines里有几行，就按同样的顺序回答几行；已经写得好的一行
     const pairs = before.map((line, place) => ({ before: line, after: lines[place] }))
     const sure = pairs.filter(({ before, after }) => tellsTheSame(before, after))
     const open = pairs.filter(pair => !sure.includes(pair) && !tellsOther(pair.before, pair.after))
-    const found = open.length ? await compared(open, model) : []
+    // What is sure stays where the second look fails.
+    const found = open.length ? await compared(open, model).catch(why => sure.length ? [] : Promise.reject(why)) : []
     const better = pairs.map(pair => [...sure, ...found].includes(pair) && escapeHtml(pair.after))
     // What was compared isn't asked for again.
     return better.some(Boolean) || open.length
