@@ -115,6 +115,15 @@ it.each([
   expect((await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p>' })).includes(said)).toBe(isTaken)
 })
 
+it.each([
+  ['销售额从3万涨到5万', '销售额从5万涨到3万'],
+  ['想做销售', '从事销售'],
+])('%s never becomes %s, whatever the model finds', async (line, said) => {
+  answer = (reply, { messages }, times) =>
+    says(JSON.parse(messages[1].content).pairs ? { verdicts: ['少了', '一致', '多了'] } : { lines: [said] })(reply, {}, times)
+  expect(await writers.polishing!({ html: `<p>${line}</p>` })).toBe(`<p>${line}</p>`)
+})
+
 it('a model that never compares its wording loses only what it had to compare', async () => {
   answer = (reply, { messages }, times) => JSON.parse(messages[1].content).pairs
     ? void reply.writeHead(503).end()

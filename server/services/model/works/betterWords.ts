@@ -47,15 +47,16 @@ export function tellsTheSame(line: string, better: string) {
       || (!raising.test(word) && (small.test(word) || gone.some(said => isSame(said, word)))))
 }
 
-/** Numbers and names in letters, in whatever order. */
+/** Numbers in their order, as 从3万到5万 isn't 从5万到3万, and names in letters in whatever order. */
 const countedIn = (text: string) =>
-  [...figuresIn(text).map(String), ...text.toLowerCase().match(/[a-z][\w+#]*/g) ?? []].toSorted().join()
+  [...figuresIn(text), ...(text.toLowerCase().match(/[a-z][\w+#]*/g) ?? []).toSorted()].join()
 
-/** Whether a wording surely tells something else: other numbers or names, an honour that came, a denial that went. */
+/** Whether a wording surely tells something else: other numbers, names or honours, or a denial or wish that went. */
 const tellsOther = (line: string, better: string) =>
   countedIn(line) !== countedIn(better)
   || namedBeyond(better, line).length > 0
   || (/没(?!收)|从[未不]|不[会能]/.test(line) && !/[不没未无非零免]/.test(better))
+  || (/想(?!办法)/.test(line) && !/[想望]/.test(better))
 
 interface Pair { before: string, after: string }
 /** Whoever compares has to find these. A model that doesn't is believed in nothing. */
