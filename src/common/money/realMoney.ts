@@ -37,7 +37,11 @@ async function payInWechat(prepared: object) {
 export function useRealMoney(orderAnew: () => Promise<SeenOrder>) {
   const query = useQuery()
   // Programs outside this app lead back by `from`.
-  const coming = ref(query.paid || query.from === 'wechatpay' ? { code: '' } : undefined)
+  if (query.from === 'wechatpay') {
+    delete query.from
+    query.paid = 'wxpay'
+  }
+  const coming = ref(query.paid ? { code: '' } : undefined)
   function payAnew() {
     delete query.paid
     coming.value = undefined

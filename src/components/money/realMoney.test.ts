@@ -1,6 +1,6 @@
 import type { Channel, Standing } from '@server/services/money/channels/channel'
 import { expect, it, vi } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -45,6 +45,17 @@ it('whoever comes back from a channel without having paid is told so, and goes o
   await app.tap('确认支付')
   await app.sees('微信扫一扫付款')
   app.now('paid')
+  await app.sees('AI点数已到账')
+})
+
+it('whoever another program leads back after a payment reads what it has brought', async () => {
+  const app = await atCashier()
+  await app.tap('微信支付')
+  await app.tap('确认支付')
+  await app.sees('微信扫一扫付款')
+  app.now('paid')
+  const { outTradeNo } = app.services.orders.records.first({ userId: app.user.id })!
+  await restartAt('/pages/user/member/payMember', { outTradeNo, from: 'wechatpay' })
   await app.sees('AI点数已到账')
 })
 
