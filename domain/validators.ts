@@ -5,6 +5,10 @@ export function isMobile(text: string) {
 /** A Chinese phone number without what people write into it: "+86 139-0013-8123". */
 export const bareNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
 
+/** Some apply from abroad. */
+export const phoneFault = (phone: string) =>
+  !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
+
 /** 6 to 20 digits, letters and ! # $ % ^ & *, of at least two of these three kinds. */
 export function password(text: string) {
   return /^[\w!#$%^&*]{6,20}$/.test(text) && !text.includes('_')

@@ -2,7 +2,7 @@ import type { FormField } from '../forms'
 import type { Flag } from '../records'
 import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './applications'
 import { firstFault } from '../forms'
-import { isMobile } from '../validators'
+import { phoneFault } from '../validators'
 
 /** One step of the form: some of the fields, and what else it takes. */
 interface ApplicationStep {
@@ -10,10 +10,6 @@ interface ApplicationStep {
   part?: 'projects' | 'education' | 'english' | 'resume' | 'contract'
   fields: FormField[]
 }
-
-/** Some apply from abroad. */
-const phoneFault = (phone: string) =>
-  !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
 
 const person = (bornAbout: string): FormField[] => [
   { field: 'headImg', label: '照片', as: 'own', optional: true },
