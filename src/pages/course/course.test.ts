@@ -111,6 +111,15 @@ it('nobody pays for a course that they own, or that a membership brings along, a
   await buyer.at('pages/course/webview')
 })
 
+it('whoever has paid in another app, while the phone dropped this one, reads that the course is theirs', async () => {
+  const app = await openApp('/pages/course/settlement?courseId=5', { as: student })
+  await app.tap('提交订单')
+  await app.sees('确认支付')
+  await app.reload()
+  await app.tap('确认支付')
+  await app.sees('课程是你的了')
+})
+
 it('whoever has paid for a course comes back to that one, not to another that is open further down', async () => {
   const app = await openApp('/pages/course/index?courseId=1', { as: student })
   app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 5 })
