@@ -108,7 +108,7 @@ it('what was wanted at a sign-in that the app was closed on doesn\'t happen afte
 
 it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
   const app = await openApp('/pages/index/index')
-  for (const page of ['user/set/index', 'cv/trans?resumeId=1']) {
+  for (const page of ['user/set/index', 'cv/trans?resumeId=1', 'service/user/courseLoading?courseId=1001']) {
     void openPage(`/pages/${page}`)
     await app.at('pages/user/login/login')
     await app.reload()
