@@ -10,7 +10,6 @@ const courseCalls = {
   'app/course/onlinecourseinfo/getRelatedCourseList': get({ courseId: id, segment: text }).gives<{ onlineCourseInfoList: ShownCourse[] }>(),
   'course/onlinecourseinfo/addClickNumById/:id': get(),
   ...each(['app/course/onlinecourseinfo/info/:id', 'app/course/onlinecourseinfo/infoAfterLogin/:id'] as const, get().gives<{ onlineCourseInfo: CourseInfo }>()),
-  'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
   'app/course/onlinecourseinfo/collectCourse': post({ courseId: id }).gives<{ msg: string, ifCollect: boolean }>(),
   'app/course/onlinecourseinfo/getMyCourseCollectByPage': get(paging).gives<{ list: ListPage<{ id: number, onlineCourseInfo: ShownCourse }> }>(),
 
@@ -25,6 +24,7 @@ const courseCalls = {
   'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
 
   // Only callers outside this app send these.
+  'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
   'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
   'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),
 }
