@@ -11,15 +11,14 @@ import { join } from './service'
 /** A page that gets no answer to this lacks nothing. */
 const ask = async (path: string) => (await fetch(join(host, path))).json()
 
-/** What friends get of a page, also where it says nothing itself. */
-const cardOf = (page: OpenPage): Shared => page.shared?.url
-  ? page.shared
-  : {
-      title: page.title || page.route.title || 'Velto简历',
-      text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-      // Results of gifts are opened with the number that has them, and a coupon was taken by its owner.
-      url: WEIXIN_SHARE_HOST + address(page.route.path, { ...page.query, tel: undefined, coupon: undefined }),
-    }
+/** What friends get of a page: itself, as far as it says nothing else. */
+export const cardOf = ({ title, route, query, shared }: OpenPage): Shared => ({
+  title: title || route.title || 'Velto简历',
+  text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
+  // Results of gifts are opened with the number that has them, and a coupon was taken by its owner.
+  url: WEIXIN_SHARE_HOST + address(route.path, { ...query, tel: undefined, coupon: undefined }),
+  ...shared,
+})
 
 /** WeChat shares by a menu of its own, which shows each page as a card: this says what stands there. */
 export async function offerCards() {

@@ -203,8 +203,8 @@ export function setTitle(title: string) {
   usePage().title = title
 }
 
-/** What friends get of this page, also by the menu of an app that shows it. */
-export function useShared(shared: () => Shared | undefined) {
+/** What friends get of this page by the menu of an app that shows it. Without a `url` it leads to the page itself. */
+export function useShared(shared: () => Partial<Shared> | undefined) {
   const page = usePage()
   watchEffect((onCleanup) => {
     page.shared = shared()

@@ -38,7 +38,7 @@ export interface OpenPage {
   /** Replaces the title of the route. */
   title?: string
   /** What friends get of it by the menu of an app that shows it. */
-  shared?: Shared
+  shared?: Partial<Shared>
   /** What pages opened from here have handed back, if anything, by their path, until the user goes on. */
   answers: Map<string, [result: any, query: Record<string, string>]>
   /** Tells whoever opened it that it has closed. */

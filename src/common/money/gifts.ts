@@ -1,5 +1,4 @@
-import { addressOf } from '@/platform/address'
-import { useNavigation, usePage, useShared } from '@/platform/pages'
+import { useNavigation } from '@/platform/pages'
 import { WEIXIN_SHARE_HOST } from '../config'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
@@ -44,11 +43,5 @@ export const invitation = {
 }
 
 /** The same with the link that credits whoever invites them. */
-export const invitationBy = (userId = '') =>
+export const invitationBy = (userId: string) =>
   ({ ...invitation, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })
-
-/** Whoever passes on the page to which an invitation has led invites to the same. */
-export function useInvitation() {
-  const page = usePage()
-  useShared(() => ({ ...invitation, url: WEIXIN_SHARE_HOST + addressOf(page) }))
-}

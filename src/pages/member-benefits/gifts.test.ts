@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { codeTo, placeInPuzzle } from '../../../tests/codes'
@@ -12,7 +13,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   })
   const { users, giftActivities, invitations, messages } = app.services
   await app.sees('送你7天简历会员')
-  expect(top.value!.shared!.url).toContain(`userId=${friend}`)
+  expect(cardOf(top.value!).url).toContain(`userId=${friend}`)
   await app.type('请输入您的手机号码', '')
   await app.tap('马上领取')
   await app.sees('请输入手机号')
