@@ -92,7 +92,7 @@ const questionsCalls = {
   'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin': get({ interviewId: id }).gives<OneQuestion>(),
   'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin': get({ interviewId: id }).gives<OneQuestion>(),
   'app/project/interviewinfo/addInterviewViewByInterviewId': get({ interviewId: id }),
-  'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null }>(),
+  'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null, replyFriendNum: number }>(),
   'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
   'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
   'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({

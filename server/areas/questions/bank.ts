@@ -154,7 +154,10 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
 
   get('app/project/interviewinfo/checkIfAnswer', ({ user, query }) => {
     const reply = interviewReplies.of(user, query.interviewId)
-    return { interviewReply: reply ? interviewReplies.shown(reply, user) : null }
+    return {
+      interviewReply: reply ? interviewReplies.shown(reply, user) : null,
+      replyFriendNum: interviewReplies.count(query.interviewId, 1),
+    }
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, body: { questionId, replyInfo, gmtRead } }) => {
     const question = bank.answered(questionId, user)
