@@ -293,6 +293,13 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('返回')
   await app.tap('签署并提交申请')
   await app.sees('请监护人签名')
+  // Whoever is named on the computer meanwhile hasn't signed.
+  applications.records.update(applications.get('202632100000', app.user).id, { signUrl: 'here.png' })
+  await app.reload()
+  await app.sees('删除签名')
+  applications.write(app.user, applications.get('202632100000', app.user), { emergencyContact: '李明' })
+  await app.tap('签署并提交申请')
+  await app.sees('申请表刚刚改过')
 
   // The form still stands open on the computer while it is signed and handed in on the phone.
   void openPage('/pages/project/applyV2', { applyNo: '202632100000', step: 4 })
