@@ -1,4 +1,4 @@
-import type { VeltoProjectInfo } from '../records'
+import type { ListedCamp, ListedProject, VeltoProjectInfo } from '../records'
 
 /** What the projects tab offers: by the word that stands in addresses, with its code, in the order of the catalogue. */
 export const projectKinds = [
@@ -42,6 +42,10 @@ export type CategoryField = typeof categoryFields[CategoryGroupId]
 
 /** How lists of them can be sorted. */
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
+
+/** Nobody can join just now. Programmes with a page of their own tell their terms there; some camps have none. */
+export const isClosed = (offer: ListedCamp | ListedProject) =>
+  !offer.gmtStart && ('timeType' in offer ? !!offer.timeType : !offer.projectType)
 
 /** Where a project is held, as one chooses it. */
 export const placeOf = ({ addressType, location }: Pick<VeltoProjectInfo, 'addressType' | 'location'>) => addressType ? '远程' : location

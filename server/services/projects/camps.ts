@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
-import { kindCodes, kindNames } from '@domain/projects/kinds'
+import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
 import { Refusal } from '../../refusals'
 import { answering } from '../answers'
 import { Marks } from '../community/marks'
@@ -201,8 +201,8 @@ export class Camps {
   /** Those that answer a search, in the wanted order. */
   search({ sortType, jobOrientation, keywords = '' }: CampWish) {
     const camps = sorted(this.records.find(jobOrientation ? { jobOrientation } : {}), sortType, (camp) => {
-      const { price, stuNum: taken, gmtStart, timeType } = this.listed(camp)
-      return { ...camp, price, taken, isClosed: !!timeType && !gmtStart }
+      const listed = this.listed(camp)
+      return { ...listed, taken: listed.stuNum, isClosed: isClosed(listed) }
     })
     return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) => [
       projectName,

@@ -1,15 +1,8 @@
 import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 
-/** What lists of projects, camps and courses are sorted by. */
-interface Sorted {
-  id: number
-  price: number
-  taken: number
-  clicks: number
-  /** Nobody can join just now: it stands below all others. */
-  isClosed?: boolean
-}
+/** What lists of projects, camps and courses are sorted by. What nobody can join just now stands below all others. */
+interface Sorted { id: number, price: number, taken: number, clicks: number, isClosed?: boolean }
 
 /** Each order of `projectSorts`, under its id. What many want comes first where nothing else is asked. */
 const orders: ((a: Sorted, b: Sorted) => number)[] = [

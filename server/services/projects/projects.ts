@@ -1,7 +1,7 @@
 import type { Draft, ListedProject, User, VeltoProjectInfo, VeltoProjectTerm, WholeProject } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { kindNames, placeOf } from '@domain/projects/kinds'
+import { isClosed, kindNames, placeOf } from '@domain/projects/kinds'
 import { yuanInWords } from '@domain/projects/prices'
 import { Refusal } from '../../refusals'
 import { answering } from '../answers'
@@ -98,8 +98,8 @@ export class Projects {
         && (!direction || project.direction === direction)
         && (!organiser || project.organiser === organiser))
     const projects = sorted(fitting, sortType, (project) => {
-      const { price, applyNum: taken, gmtStart, projectType } = this.listed(project)
-      return { ...project, price, taken, isClosed: !gmtStart && !projectType }
+      const listed = this.listed(project)
+      return { ...listed, taken: listed.applyNum, isClosed: isClosed(listed) }
     })
     return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) => [
       projectName,
