@@ -4,7 +4,7 @@ import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
 import { refusals } from '@domain/money/memberships'
 import { refuseWord } from '@domain/resumes/exports'
-import { API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
+import { API_GET_CV_INFO, API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
 import { isAwaited } from '@/common/repeats'
 import { filled, http } from '@/common/service'
@@ -87,12 +87,12 @@ const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
 /** Has a Word document written, and asks for it until it is ready. */
-export const downWord = ({ id, styleId = 0, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
-  const refusal = refuseWord(styleId, from)
+export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
+  const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
+  const refusal = refuseWord(resume.styleId, from)
   // Nobody becomes a member for what they won't get.
   if (refusal)
     return message(refusal)
-  const { user } = await loadSession()
   if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false, toKeep: true }))
     return
   await waitFor('下载中...', async () => {

@@ -220,6 +220,13 @@ it.each([
   await app.sees('还有地方没准备好')
 })
 
+it('nobody is offered a membership for a Word document that their template can\'t become', async () => {
+  const app = await openApp('/pages/cv/downCv?resumeId=1', { as: student, given: ({ resumes }, user) =>
+    void resumes.create(user!, { ...findSample(780)! }, { styleId: 5 }) })
+  await app.tap('下载Word文档')
+  await app.sees('此模板暂不支持下载Word格式')
+})
+
 it('another try brings back all that a lost connection kept from the page', async () => {
   const app = await openApp('/pages/user/set/index', { as: student, given })
   app.lose()
