@@ -44,8 +44,13 @@ it('a guest finds a template by industry, then by job, and opens what was tapped
 it('a place in a list names its template also where nothing was looked at before', async () => {
   const looks = await openApp(`${mall}?tab=3&style=4`)
   await looks.sees('通栏色带')
-  const detail = await openApp(`${mall}Detail?index=0`)
-  await detail.sees('范文内容')
+  const detail = await openApp(`${mall}Detail?index=1`, { as: student })
+  await detail.sees('零经验应届生')
+  // What is liked stands further up.
+  await detail.tap('点赞')
+  await vi.waitFor(() => expect(detail.services.catalogue.liked.count(784)).toBe(1))
+  await detail.reload()
+  await detail.sees('零经验应届生')
 })
 
 it('schools are listed by region, in one of the malls for users only', async () => {
