@@ -12,7 +12,6 @@ import { withSentences } from '../resumes/translation/sentences'
 import { withoutContacts } from './asked'
 import { unfounded } from './unfounded'
 import { isSameInNumbers } from './values'
-import { tellsTheSame } from './works/betterWords'
 import { modelWriters } from './writers'
 
 type Answer = (reply: ServerResponse, asked: any, times: number) => void
@@ -49,32 +48,40 @@ afterAll(() => {
   server.close()
 })
 
+/** What is compared on the second look, with a planted mistake first and last. */
+const pairsOf = ({ messages }: any): object[] | undefined => JSON.parse(messages[1].content).pairs
 const says
-  = (content: object | string): Answer =>
-    reply =>
-      void reply.end(
-        JSON.stringify({
-          choices: [{ message: { content: typeof content === 'string' ? content : JSON.stringify(content) } }],
-        }),
-      )
+  = (content: object | string, same = '一致', other = '少了打扫包间'): Answer =>
+    (reply, body) => {
+      const verdicts = pairsOf(body)?.map((_, place, { length }) => place % (length - 1) ? same : other)
+      const said = verdicts ? { verdicts } : content
+      reply.end(JSON.stringify({ choices: [{ message: { content: typeof said === 'string' ? said : JSON.stringify(said) } }] }))
+    }
 const html = '<p>我在星河互动实习，做了<b>3</b>场活动</p><ul><li>帮忙整理用户反馈，每周20条</li></ul>'
 const better = '每周协助整理用户反馈20条'
 
 it.each<[string, Answer, times: number, isTaken: boolean]>([
-  ['answers well', says({ lines: [better] }), 1, true],
-  ['frames its answer', says(`好的：\n\`\`\`json\n{"lines": ["${better}"]}\n\`\`\``), 1, true],
+  ['answers well', says({ lines: [better] }), 2, true],
+  ['frames its answer', says(`好的：\n\`\`\`json\n{"lines": ["${better}"]}\n\`\`\``), 2, true],
   [
     'knows no schemas',
-    (reply, { response_format }, times) =>
-      response_format ? void reply.writeHead(422).end() : says({ lines: [better] })(reply, {}, times),
-    2,
+    (reply, body, times) =>
+      body.response_format ? void reply.writeHead(422).end() : says({ lines: [better] })(reply, body, times),
+    4,
     true,
   ],
   [
     'invents an employer, and takes it back',
-    (reply, _, times) => says({ lines: [times > 1 ? better : `在蓝湾科技${better}`] })(reply, _, times),
-    2,
+    (reply, body, times) => says({ lines: [times > 1 ? better : `在蓝湾科技${better}`] })(reply, body, times),
+    3,
     true,
+  ],
+  [
+    'never compares its wording',
+    (reply, body, times) =>
+      pairsOf(body) ? void reply.writeHead(503).end() : says({ lines: [better] })(reply, body, times),
+    2,
+    false,
   ],
   ['insists on an employer', says({ lines: [`在蓝湾科技${better}`] }), 2, false],
   ['loses a number', says({ lines: ['整理用户反馈'] }), 2, false],
@@ -106,29 +113,12 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
 })
 
 it.each([
-  ['sees what else changes', ['少了打扫包间', '一致', '多了带教新人'], true],
-  ['overlooks that', ['一致', '一致', '一致'], false],
-])('a model that %s is believed on whether its own wording does: %j', async (_, verdicts, isTaken) => {
+  ['sees what else changes', '一致', '少了打扫包间', true],
+  ['overlooks what else changes', '一致', '一致', false],
+])('a model that %s is believed on whether its own wording does', async (_, same, other, isTaken) => {
   const said = '汇总用户意见并归类，每周20条'
-  answer = (reply, { messages }, times) =>
-    says(JSON.parse(messages[1].content).pairs ? { verdicts } : { lines: [said] })(reply, {}, times)
+  answer = says({ lines: [said] }, same, other)
   expect((await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p>' })).includes(said)).toBe(isTaken)
-})
-
-it.each([
-  ['销售额从3万涨到5万', '销售额从5万涨到3万'],
-  ['想做销售', '从事销售'],
-])('%s never becomes %s, whatever the model finds', async (line, said) => {
-  answer = (reply, { messages }, times) =>
-    says(JSON.parse(messages[1].content).pairs ? { verdicts: ['少了', '一致', '多了'] } : { lines: [said] })(reply, {}, times)
-  expect(await writers.polishing!({ html: `<p>${line}</p>` })).toBe(`<p>${line}</p>`)
-})
-
-it('a model that never compares its wording loses only what it had to compare', async () => {
-  answer = (reply, { messages }, times) => JSON.parse(messages[1].content).pairs
-    ? void reply.writeHead(503).end()
-    : says({ lines: [better, '汇总用户意见并归类'] })(reply, {}, times)
-  expect(await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p><p>整理用户反馈</p>' })).toBe(`<p>${better}</p><p>整理用户反馈</p>`)
 })
 
 it('a model gets the facts as data, without the ways to reach anybody', async () => {
@@ -191,34 +181,28 @@ it.each([
   ['店里销售第二名', '门店销售排名第二', true],
   ['店里销售第二名', '门店销售冠军', false],
   ['每天200单，教过3个新人', '每天3单，教过200个新人', false],
+  ['销售额从3万涨到5万', '销售额从5万涨到3万', false],
   ['送外卖，没有超时', '配送外卖，超时', false],
-  ['给运动员倒水，搬器材', '给运动员倒水', false],
-  ['打扫一层楼', '管理一层楼的保洁', false],
-  ['拖地，每周3次', '拖地、收银，每周3次', false],
-  ['给病人量血压', '为病人测量血压和血糖', false],
-  ['协助医生给狗做手术', '给狗做手术', false],
-  ['每月做3张报表', '每周制作3张报表', false],
-  ['投诉少了', '投诉多了', false],
   ['有时加班，想做销售', '加班，做销售', false],
   ['给病人量血压', '担任护士长，为病人测量血压', false],
-  ['给病人量血压', '持证为病人测量血压', false],
   ['给病人量血压', '好的，为病人测量血压', false],
   ['写登录页面', '使用Vue编写登录页面', false],
-])('%s: whether a resume may say %s instead is %s', (line, better, isSame) => {
-  expect(tellsTheSame(line, better)).toBe(isSame)
+])('%s: whether a resume may say %s instead, where the model finds no difference, is %s', async (line, said, isTaken) => {
+  answer = says({ lines: [said] })
+  expect((await writers.polishing!({ html: `<p>${line}</p>` })).includes(said)).toBe(isTaken)
 })
 
 it('a model writes in place of the rules, and keeps to their frame', async () => {
   const said = '先看清楚要求'
-  answer = (reply, { messages }, times) => {
-    const { facts } = JSON.parse(messages[1].content)
+  answer = (reply, body, times) => {
+    const { facts } = JSON.parse(body.messages[1].content)
     const lines = [said, said]
     const whole = facts.leads
       ? { reasons: facts.leads.map(() => said) }
       : facts.drafts
         ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
         : { duties: lines, demands: lines, feasibility: lines, careerPlan: lines, development: lines }
-    says(whole)(reply, {}, times)
+    says(whole)(reply, body, times)
   }
   const job = { jobName: '护士', companyName: '', workYear: '1-3年' }
   expect(await writers.jobDescription!(job)).toBe(
@@ -284,9 +268,9 @@ it('a translation keeps names, numbers and emphasis, and leaves a line that woul
     '从未漏报': 'Missed reports',
     '整理<资料>': 'Sorted <files>',
   }
-  answer = (reply, { messages }, times) => {
-    const { lines } = JSON.parse(messages[1].content).facts
-    says({ lines: lines.map((line: string) => translations[line]) })(reply, {}, times)
+  answer = (reply, body, times) => {
+    const { lines } = JSON.parse(body.messages[1].content).facts
+    says({ lines: lines.map((line: string) => translations[line]) })(reply, body, times)
   }
   const { resumes, users } = createServices({ writers })
   const user = users.create({ tel: '13800000000', userName: '宋佳怡', userEnglishName: 'Joy Song' })

@@ -1,51 +1,9 @@
 import type { Model } from '../model'
 import { escapeHtml, plainText } from '@domain/richText'
-import { once } from '../../../once'
 import { blocks } from '../../writing/polish'
-import { rows as phrases } from '../../writing/told/spoken'
-import { wordsIn } from '../../writing/wordLists'
 import { asked, withoutContacts } from '../asked'
 import { namedBeyond } from '../unfounded'
 import { figuresIn } from '../values'
-
-/** What somebody is believed for: they have said it, or it isn't so. */
-const raising = /负责|管理|带领|指导|组织|设计|提升|提高|[证奖获冠优长师]/
-/** Small words, and numerals, which are compared as numbers. */
-const small = new RegExp(`^(?:主要|负责|自己|进行|使用|工作|业务|相关|没有|[${[
-  '的了着过得在和与及或并以从对把将被让给为由于时中里上下前后至到来去名位个家门次每一日天期间其本人我',
-  '余均多没未无通包括能够就都也还会要二两三四五六七八九十百千万几半第',
-].join('')}])+$`)
-
-/** The words of a text that the other one hasn't, or has less often. */
-function lacking(text: string, other: string) {
-  const there = [...wordsIn(other)]
-  return wordsIn(text).filter((word) => {
-    const place = there.indexOf(word)
-    return /\p{Script=Han}/u.test(word) && !(place >= 0 && there.splice(place, 1))
-  })
-}
-
-/** Words that the house puts for others: 驾驶 for 开. */
-const written = once(() => new Set(phrases.flatMap(({ spoken, becomes }) => {
-  const [said, better] = [lacking(spoken, becomes), lacking(becomes, spoken)]
-  return said.length === 1 && better.length === 1 ? `${said}→${better}` : []
-})))
-/** 量 and 测量 share a sign. What 每月 and 每周 share says nothing. */
-const isSame = (said: string, better: string) =>
-  [...said.replace(/[的了每一]/g, '')].some(sign => better.includes(sign)) || written().has(`${said}→${better}`)
-
-/** What no better wording changes: numbers, names in letters, and how often something is denied, or only wished for. */
-const firmIn = (text: string) =>
-  JSON.stringify([figuresIn(text), text.toLowerCase().match(/[a-z][\w+#]*/g), text.match(/[不没未无想]/g)?.length])
-
-/** Whether a line in better words surely tells neither more nor less: each new word stands for one that went. */
-export function tellsTheSame(line: string, better: string) {
-  const [gone, come] = [lacking(line, better), lacking(better, line)]
-  return firmIn(line) === firmIn(better)
-    && gone.every(said => small.test(said) || better.includes(said) || come.some(word => isSame(said, word)))
-    && come.every(word => line.includes(word)
-      || (!raising.test(word) && (small.test(word) || gone.some(said => isSame(said, word)))))
-}
 
 /** Numbers in their order, as 从3万到5万 isn't 从5万到3万, and names in letters in whatever order. */
 const countedIn = (text: string) =>
@@ -100,13 +58,12 @@ lines里有几行，就按同样的顺序回答几行；已经写得好的一行
     if (lines.length !== before.length)
       return undefined
     const pairs = before.map((line, place) => ({ before: line, after: lines[place] }))
-    const sure = pairs.filter(({ before, after }) => tellsTheSame(before, after))
-    const open = pairs.filter(pair => !sure.includes(pair) && !tellsOther(pair.before, pair.after))
-    // What is sure stays where the second look fails.
-    const found = open.length ? await compared(open, model).catch(why => sure.length ? [] : Promise.reject(why)) : []
-    const better = pairs.map(pair => [...sure, ...found].includes(pair) && escapeHtml(pair.after))
+    const open = pairs.filter(({ before, after }) => !tellsOther(before, after))
+    const changed = open.filter(({ before, after }) => before !== after)
+    const found = changed.length ? await compared(changed, model) : []
+    const better = pairs.map(pair => found.includes(pair) && escapeHtml(pair.after))
     // What was compared isn't asked for again.
-    return better.some(Boolean) || open.length
+    return open.length
       ? ruled.split(blocks).map(part => (isOpen(part) && better.shift()) || part).join('')
       : undefined
   },
