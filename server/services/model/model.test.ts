@@ -114,11 +114,14 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
 
 it.each([
   ['sees what else changes', '一致', '少了打扫包间', true],
+  ['says so at length', '1. 一致，没有多出事实', '1. 少了打扫包间', true],
+  ['agrees, but', '一致，但多了带教新人', '少了打扫包间', false],
   ['overlooks what else changes', '一致', '一致', false],
 ])('a model that %s is believed on whether its own wording does', async (_, same, other, isTaken) => {
   const said = '汇总用户意见并归类，每周20条'
   answer = says({ lines: [said] }, same, other)
-  expect((await writers.polishing!({ html: '<p>帮忙整理用户反馈，每周20条</p>' })).includes(said)).toBe(isTaken)
+  // The number of a line is none of its facts.
+  expect((await writers.polishing!({ html: '<p>1、帮忙整理用户反馈，每周20条</p>' })).includes(`<p>1、${said}</p>`)).toBe(isTaken)
 })
 
 it('a model gets the facts as data, without the ways to reach anybody', async () => {
