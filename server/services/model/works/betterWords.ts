@@ -9,12 +9,18 @@ import { figuresIn } from '../values'
 const countedIn = (text: string) =>
   [...figuresIn(text), ...(text.toLowerCase().match(/[a-z][\w+#]*/g) ?? []).toSorted()].join()
 
-/** Whether a wording surely tells something else: other numbers, names or honours, or a denial or wish that went. */
+/** What somebody says of their part, and a wording that leaves it so: not done, only wished for, done for others. */
+const modest = [
+  [/没(?!收)|从[未不]|不[会能]/, /[不没未无非零免]/],
+  [/想(?!办法)|打算|希望/, /[想望愿志拟求]|打算|计划/],
+  [/协助|帮忙|参与|跟[着随]/, /[助帮参随跟]|配合|^(?!.*(?:负责|主[导持管]|带领|独立))/],
+]
+
+/** Whether a wording surely tells something else: other numbers, names or honours, or a larger part in it. */
 const tellsOther = (line: string, better: string) =>
   countedIn(line) !== countedIn(better)
   || namedBeyond(better, line).length > 0
-  || (/没(?!收)|从[未不]|不[会能]/.test(line) && !/[不没未无非零免]/.test(better))
-  || (/想(?!办法)/.test(line) && !/[想望]/.test(better))
+  || modest.some(([said, kept]) => said.test(line) && !kept.test(better))
 
 /** A line without its number or dot: those stay as they are, whatever the model puts there. */
 const bare = (line: string) => line.replace(opening, '')
