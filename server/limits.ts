@@ -114,8 +114,11 @@ export const charging = {
 /** Money on its way back. One to a bank card takes days; where nobody answers for so long, the staff look at it. */
 export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, patience: day }
 
-/** A language model that writes in place of the rules: how long each answer may take, and its bytes. */
-export const thinking = { time: 40 * second, answer: 256 * 1024 }
+/**
+ * A language model that writes in place of the rules: how long each answer may take, and its bytes. Where apps give up
+ * after a minute, all answers for one text come within `inAll`.
+ */
+export const thinking = { time: 40 * second, inAll: 50 * second, answer: 256 * 1024 }
 
 /** Films of lessons: each is made once, and then kept. The same browser draws them, and resumes keep a place there. */
 export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }

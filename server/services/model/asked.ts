@@ -47,13 +47,14 @@ const textsIn = (value: unknown): string[] =>
 
 /** Lets a model write. An answer that claims too much goes back once. */
 export const writerOf
-  = <Facts, Text, F extends Form>(model: Model, name: string, work: Asked<Facts, Text, F>) =>
+  = <Facts, Text, F extends Form>(newModel: () => Model, name: string, work: Asked<Facts, Text, F>) =>
     async (given: Facts): Promise<Text> => {
       const ruled = work.rules(given)
       if (work.suits && !work.suits(given, ruled))
         return ruled
       const facts = withoutContacts(work.given(given, ruled))
       let notFounded: string[] = []
+      const model = newModel()
       try {
         for (let attempt = 0; attempt < 2; attempt++) {
           const answer = await model.ask(

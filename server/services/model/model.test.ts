@@ -32,7 +32,7 @@ const writers = modelWriters({
   name: 'small',
   key,
 })
-const { time } = thinking
+const { time, inAll } = thinking
 const warnings = vi.spyOn(console, 'warn')
 
 beforeEach(() => void warnings.mockImplementation(() => {}))
@@ -40,7 +40,7 @@ afterEach(() => {
   expect(JSON.stringify(warnings.mock.calls)).not.toContain(key)
   warnings.mockReset()
   asked.length = 0
-  thinking.time = time
+  Object.assign(thinking, { time, inAll })
 })
 afterAll(() => {
   warnings.mockRestore()
@@ -91,6 +91,12 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   ['sends elsewhere', reply => void reply.writeHead(307, { location: 'http://127.0.0.1:1/' }).end(), 1, false],
   ['never answers', () => {}, 1, false],
   [
+    'answers well when nobody waits any more',
+    (reply, _, times) => void setTimeout(() => says(times > 1 ? { lines: [better] } : '我不能回答')(reply, _, times), 700),
+    2,
+    false,
+  ],
+  [
     'never ends',
     (reply) => {
       const more = () => void (reply.destroyed || reply.write('{"a":'.repeat(20_000), () => setImmediate(more)))
@@ -101,7 +107,7 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   ],
 ])('a model that %s changes no resume for the worse', async (_, how, times, isTaken) => {
   answer = how
-  thinking.time = 1000
+  Object.assign(thinking, { time: 1000, inAll: 1000 })
   const { makings, users } = createServices({ writers })
   makings.offers('polishing', { name: 'AI简历优化', write: () => 'not asked' })
   const text = await makings.ask('polishing', users.create({ tel: '13800000000' }), { html })

@@ -68,9 +68,9 @@ function objectIn(text: unknown) {
   }
 }
 
-/** A language model on a server of its own. */
+/** A language model on a server of its own. What it writes may be of use until a moment only. */
 export class Model {
-  constructor(private settings: ModelSettings) {}
+  constructor(private settings: ModelSettings, private until = Infinity) {}
 
   /** What the model answers to `task` over `data`, or nothing where it hasn't the asked form. */
   async ask<F extends Form>(task: string, data: object, form: F): Promise<Shaped<F> | undefined> {
@@ -79,7 +79,7 @@ export class Model {
       { role: 'system', content: `${task}\n只回答一个JSON对象，符合这个JSON Schema：${JSON.stringify(schema)}` },
       { role: 'user', content: JSON.stringify(data) },
     ]
-    const signal = AbortSignal.timeout(thinking.time)
+    const signal = AbortSignal.timeout(Math.max(0, Math.min(thinking.time, this.until - Date.now())))
     try {
       let reply = await this.send(
         { messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } },

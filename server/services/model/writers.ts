@@ -1,5 +1,6 @@
 import type { Writers } from '../making'
 import type { ModelSettings } from './model'
+import { thinking } from '../../limits'
 import { ghostwrite } from '../writing/ghostwriter'
 import { polish } from '../writing/polish'
 import { writerOf } from './asked'
@@ -13,14 +14,16 @@ import { translation } from './works/translation'
 
 /** A model in the place of the rules, for all that it can write. */
 export function modelWriters(settings: ModelSettings): Writers {
-  const model = new Model(settings)
+  const model = () => new Model(settings)
+  /** For what apps ask by a request that they give up. */
+  const hurried = () => new Model(settings, Date.now() + thinking.inAll)
   return {
-    ghostwriting: writerOf(model, 'draft', inBetterWords(ghostwrite)),
+    ghostwriting: writerOf(hurried, 'draft', inBetterWords(ghostwrite)),
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
-    jobDescription: writerOf(model, 'job description', jobDescription),
+    jobDescription: writerOf(hurried, 'job description', jobDescription),
     jobLeads: writerOf(model, 'job leads', jobLeads),
     personalityReport: writerOf(model, 'personality report', personalityReport),
-    polishing: writerOf(model, 'wording', inBetterWords(polish)),
+    polishing: writerOf(hurried, 'wording', inBetterWords(polish)),
     translation: writerOf(model, 'translation', translation),
   }
 }
