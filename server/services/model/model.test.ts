@@ -209,7 +209,7 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
     const { facts } = JSON.parse(body.messages[1].content)
     const lines = [said, said]
     const whole = facts.leads
-      ? { reasons: facts.leads.map(() => said) }
+      ? { reasons: [said, '学2年就能转正', ...facts.leads.slice(2).map(() => said)] }
       : facts.drafts
         ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
         : { duties: lines, demands: lines, feasibility: lines, careerPlan: lines, development: lines }
@@ -233,12 +233,13 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
     new Set([`<ul><li>${said}</li><li>${said}</li></ul>`]),
   ])
   const leads = await writers.jobLeads!({
-    major: '护理学',
-    industry: '医院与诊所',
-    job: '护士',
-    interest: 'S',
+    major: '历史学',
+    industry: '企业软件',
+    job: '软件测试工程师',
+    interest: 'I',
   })
-  expect(leads[0]).toMatchObject({ id: expect.any(Number), name: expect.any(String), reason: said })
+  expect(leads[0]).toMatchObject({ id: 1, name: expect.any(String), reason: said })
+  expect(leads[1].reason).not.toContain('2年')
   const { feasibility, careerPlan, chapters } = await writers.personalityReport!({
     linkId: 1,
     result: 'ISFJ',

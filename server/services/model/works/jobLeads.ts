@@ -17,7 +17,8 @@ export const jobLeads = asked({
   claims: () => [],
   form: { reasons: ['text'] },
   written({ reasons }, leads, goal) {
-    const facts = JSON.stringify([goal, leads])
+    // Their ids aren't numbers that a reason may tell.
+    const facts = JSON.stringify([goal, leads.map(({ name, reason }) => [name, reason])])
     return reasons.length === leads.length
       ? leads.map((lead, index) => unfounded(reasons[index], facts).length ? lead : { ...lead, reason: reasons[index] })
       : undefined
