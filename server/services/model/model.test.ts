@@ -212,7 +212,9 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
       ? { reasons: [said, '学2年就能转正', ...facts.leads.slice(2).map(() => said)] }
       : facts.drafts
         ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
-        : { duties: lines, demands: lines, feasibility: lines, careerPlan: lines, development: lines }
+        : facts.analyses
+          ? { feasibility: lines, careerPlan: lines, development: ['你在腾讯实习过'] }
+          : { duties: lines, demands: lines }
     says(whole)(reply, body, times)
   }
   const job = { jobName: '护士', companyName: '', workYear: '1-3年' }
@@ -240,7 +242,7 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
   })
   expect(leads[0]).toMatchObject({ id: 1, name: expect.any(String), reason: said })
   expect(leads[1].reason).not.toContain('2年')
-  const { feasibility, careerPlan, chapters } = await writers.personalityReport!({
+  const { feasibility, careerPlan, development, chapters } = await writers.personalityReport!({
     linkId: 1,
     result: 'ISFJ',
     jobName: '护士',
@@ -251,6 +253,7 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
     expect.stringMatching(`^<h2>.+</h2><p>${said}</p>`),
     expect.stringMatching(`^<h2>.+</h2><ul><li>${said}</li>`),
   ])
+  expect(development).toMatch(/^<h2>.+<\/h2><p>(?!.*腾讯)/)
   expect(chapters!.length).toBeGreaterThan(1)
   expect(warnings).not.toHaveBeenCalled()
 })

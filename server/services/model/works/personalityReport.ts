@@ -2,6 +2,7 @@ import { escapeHtml, plainText } from '@domain/richText'
 import { list, paragraph } from '../../personality/chapters'
 import { analysed } from '../../personality/report'
 import { asked } from '../asked'
+import { unfounded } from '../unfounded'
 
 const headingOf = (html: string) => /^<h2>.*?<\/h2>/.exec(html)?.[0] ?? ''
 
@@ -20,19 +21,22 @@ analyses是按规则写的初稿，判断不变，写得更具体、更连贯。
       development: plainText(development),
     },
   }),
+  // An analysis that claims too much makes place for the one of the rules.
+  claims: () => [],
   form: { feasibility: ['text'], careerPlan: ['text'], development: ['text'] },
-  written(answer, ruled) {
-    const [feasibility, careerPlan, development] = [answer.feasibility, answer.careerPlan, answer.development].map(
-      lines => lines.map(escapeHtml),
-    )
+  written(answer, ruled, { result, jobName, workYear }) {
+    const texts = [ruled.feasibility, ruled.careerPlan, ruled.development].map(plainText)
+    const facts = [result, jobName, workYear, ...texts].join('\n')
+    const written = (name: keyof typeof answer, frame: (lines: string[]) => string) =>
+      answer[name].length && !unfounded(answer[name].join('\n'), facts).length
+        ? headingOf(ruled[name]) + frame(answer[name].map(escapeHtml))
+        : ruled[name]
     const paragraphs = (lines: string[]) => lines.map(line => paragraph(line)).join('')
-    return feasibility.length && careerPlan.length && development.length
-      ? {
-          ...ruled,
-          feasibility: headingOf(ruled.feasibility) + paragraphs(feasibility),
-          careerPlan: headingOf(ruled.careerPlan) + list(careerPlan),
-          development: headingOf(ruled.development) + paragraphs(development),
-        }
-      : undefined
+    return {
+      ...ruled,
+      feasibility: written('feasibility', paragraphs),
+      careerPlan: written('careerPlan', list),
+      development: written('development', paragraphs),
+    }
   },
 })
