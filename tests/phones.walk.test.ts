@@ -42,6 +42,23 @@ it('the menu of a comment that is held by a finger stays when the finger lifts',
   await page.getByRole('dialog').getByText('确定删除此评论？').waitFor()
 })
 
+it('a signature that was deleted is drawn anew', async () => {
+  const { page, services: { projectApplications, projects }, user, site } = await walk('/', { as: { tel: '13800000000' } })
+  const [project] = projects.records.find({ projectCrowd: 1 })
+  const choices = [{ id: project.id, termId: projects.openTerms(project)[0].id }]
+  projectApplications.choose(user, { id: 0, applyNo: '202632100000', projectCrowd: 1, shareUserId: 0, choices })
+  await page.goto(`${site}/pages/project/applyV2?applyNo=202632100000&step=4`)
+  for (let time = 0; time < 2; time++) {
+    await page.getByRole('button', { name: '监护人签名' }).click()
+    await page.getByRole('img', { name: '签名', exact: true }).hover()
+    await page.mouse.down()
+    await page.mouse.move(90, 600)
+    await page.mouse.up()
+    await page.getByRole('button', { name: '确定' }).click()
+    await page.getByRole('button', { name: '删除签名' }).click()
+  }
+})
+
 it('a browser that stores nothing opens the app all the same, and one that can\'t read it is told so', async () => {
   const { page, site, faults } = await walk('/')
   const context = page.context()
