@@ -122,6 +122,7 @@ it.each([
   ['sees what else changes', '一致', '少了打扫包间', true],
   ['says so at length', '1. 一致，没有多出事实', '1. 少了打扫包间', true],
   ['agrees, but', '一致，但多了带教新人', '少了打扫包间', false],
+  ['agrees, only', '一致，只是多出带教新人', '少了打扫包间', false],
   ['overlooks what else changes', '一致', '一致', false],
 ])('a model that %s is believed on whether its own wording does', async (_, same, other, isTaken) => {
   const said = '汇总用户意见并归类，每周20条'
