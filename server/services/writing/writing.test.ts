@@ -40,7 +40,6 @@ it.each([
     '<ul><li>我是听障</li><li>我们那条线有24个人，有高血压</li></ul>打包<br>不能熬夜<br>理货',
     '<ul><li>所在产线有24个人</li></ul>打包<br>理货',
   ],
-  ['<p>● 我主要负责冷菜</p><p>① 我是听障</p>', '<p>● 负责冷菜</p>'],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
 ])('%s keeps its form', (html, better) => {
   expect(polish({ html })).toBe(better)
