@@ -23,7 +23,7 @@ const tellsOther = (line: string, better: string) =>
   || modest.some(([said, kept]) => said.test(line) && !kept.test(better))
 
 /** A line without its number or dot: those stay as they are, whatever the model puts there. */
-const bare = (line: string) => line.replace(opening, '')
+const bare = (line: string) => line.replace(opening, '').trim()
 
 interface Pair { before: string, after: string }
 /** Whoever compares has to find these. A model that doesn't is believed in nothing. */
@@ -67,7 +67,7 @@ lines里有几行，就按同样的顺序回答几行；已经写得好的一行
     const before = openLines(ruled)
     if (lines.length !== before.length)
       return undefined
-    const pairs = before.map((line, place) => ({ before: line, after: bare(lines[place]).trim() }))
+    const pairs = before.map((line, place) => ({ before: line, after: bare(lines[place]) }))
     const open = pairs.filter(({ before, after }) => !tellsOther(before, after))
     const changed = open.filter(({ before, after }) => before !== after)
     const found = changed.length ? await compared(changed, model) : []
