@@ -190,6 +190,7 @@ function majorQuestions(entry: MajorEntry): Made[] {
     right: first(entry[field]),
     wrong: others.map(other => first(other[field])),
     explanation: entry[field],
+    isSpare: field === 'further',
   })
   const taught = `主要课程有${courses.join('、')}。`
   const leads = `常见的去向有${jobs.join('、')}。`
