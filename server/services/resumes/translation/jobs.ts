@@ -10,7 +10,7 @@ import trades from './trades.tsv?raw'
 import usualJobs from './usualJobs.tsv?raw'
 import { dictionary, pairsIn } from './words'
 
-/** What is meant most often goes before what the job table calls so: a Cashier there is an 出纳. */
+/** What is meant most often goes before what the job table calls so: a Buyer there is a 买手. */
 const jobNames = (): Pair[] => [
   ...pairsIn(usualJobs),
   ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const),
