@@ -39,7 +39,8 @@ const fields: Record<string, Word> = {
     ...common(),
   ]),
   roleInProject: role,
-  roleInResearch: role,
+  // Whoever is 主持人 there leads it, and hosts no show.
+  roleInResearch: (name, to) => role(to && name === '主持人' ? '负责人' : name, to),
   roleInPioneer: role,
   roleInActivity: role,
   activityName: usual,
