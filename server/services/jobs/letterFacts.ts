@@ -172,7 +172,7 @@ export function letterFacts(
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
     // What was planned for an earlier internship is over, and asked for again.
     从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
-    University: schools.find(({ name }) => name === school?.schoolName)?.nameEn ?? inEnglish('schoolName'),
+    University: schools.find(({ name }) => name === school?.schoolName)?.nameEn || inEnglish('schoolName'),
     Major: (major && subject(major, 1)) || inEnglish('specialtyName'),
   }
 }
