@@ -24,11 +24,19 @@ const skill: Word = (name, to) => skillNamed(name, to)
   ?? (/证书?$| Certificate$/.test(name) ? certificate(name, to) : undefined)
   ?? (to ? /^(\d+)分$/.exec(name)?.[1] : undefined)
 const departmentNames = pairsIn(departments)
+const schoolNamed = dictionary(() => schools.map(({ name, nameEn }) => [name, nameEn]))
+/** Northeastern University is in 沈阳 and in 波士顿: only whoever studied there knows which. */
+const school: Word = (name, to) => {
+  const found = schoolNamed(name, to)
+  const english = found && !to && schoolNamed(found, 1)
+  const alike = schools.filter(({ nameEn }) => english && nameEn === english)
+  return new Set(alike.map(({ province }) => province)).size > 1 ? undefined : found
+}
 
 /** Who knows what stands in a field. */
 const fields: Record<string, Word> = {
   companyName: dictionary(() => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']]),
-  schoolName: dictionary(() => schools.map(({ name, nameEn }) => [name, nameEn])),
+  schoolName: school,
   collegeName: college,
   specialtyName: major,
   city: place,
