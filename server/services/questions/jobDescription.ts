@@ -28,7 +28,7 @@ const experience: Record<string, string> = {
 }
 
 /** What nobody may work without. All other certificates are welcome. */
-const licences = /执业证|执业医师|执业兽医|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|记者证|保安员证|指导员（游泳）/
+const licences = /执业证|执业医师|执业兽医|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|保安员证|指导员（游泳）/
 
 /** For work that nobody knows: "- " what one does, "+ " what one must be able to do. */
 const categories = new Map(
