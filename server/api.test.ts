@@ -51,6 +51,14 @@ it.each([
   expect(services.profiles.isComplete(user)).toBe(false)
 })
 
+it('on a full disk everybody can still read, whatever is due', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { fetch, services: { deadlines, store } } = createServer()
+  deadlines.set('any', 1, new Date(0))
+  store.run('pragma query_only = 1')
+  expect((await fetch(new Request('http://localhost/images/silence/1.wav'))).status).toBe(200)
+})
+
 it('values are read however a phone writes them', () => {
   const { read } = post({
     sort: number,

@@ -57,7 +57,13 @@ export function createServer(settings: Settings = {}) {
   })
   app.use(heedProxy(services.address))
   app.use(async (_, next) => {
-    services.deadlines.pass()
+    try {
+      services.deadlines.pass()
+    }
+    catch (fault) {
+      // On a full disk everybody can still read.
+      console.error('What is due can\'t be noted:', fault)
+    }
     await next()
   })
   app.route('/', courseFiles(services))
