@@ -58,6 +58,14 @@ it('a campus behind one address signs in all day: only what a guest leaves behin
   expect(oneMore).toThrow('操作太频繁了')
 })
 
+it('a lecture hall behind one address that signs in at once is sent away for a moment, not for guessing', async () => {
+  const { services, user: { pwd }, signIn } = await open()
+  const phones = Array.from({ length: 100 }, (_, index) => String(13900000000 + index))
+  phones.forEach(tel => services.users.create({ tel, pwd }))
+  const replies = await Promise.all(phones.map(tel => signIn('right-1', {}, tel)))
+  expect([...new Set(replies.map(({ msg }) => msg))]).toEqual(['success', '操作太频繁了，请稍后再试'])
+})
+
 it('signing out ends the session, and a new password whatever the old one has opened or is just opening', async () => {
   const { services: { sessions, users }, user, ask, signIn } = await open()
   const { token } = await signIn('right-1')

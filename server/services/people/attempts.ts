@@ -35,9 +35,15 @@ export class Attempts {
   /** Whether a password is right. */
   async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
     const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
-    const isRight = await prove()
-    if (isRight)
-      takeBack()
-    return isRight
+    let isWrong = false
+    try {
+      isWrong = !await prove()
+      return !isWrong
+    }
+    finally {
+      // Whoever was sent away in a crowd has guessed nothing.
+      if (!isWrong)
+        takeBack()
+    }
   }
 }
