@@ -149,8 +149,13 @@ for (const event of ['uncaughtException', 'unhandledRejection'])
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => {
     server.close()
-    services.store.close()
-    lock.close()
-    process.exit(0)
+    try {
+      services.store.close()
+      lock.close()
+    }
+    finally {
+      // A full disk keeps nobody from ending it, either.
+      process.exit(0)
+    }
   })
 }
