@@ -44,6 +44,9 @@ it('a right of the user\'s own saves the points, as often as it says', () => {
   makings.start('poem', 1, user, { name: '小红' }, { payType: 1, payLinkId })
   expect([points(), makings.means(user, 'poem').userEquityNum]).toEqual([9, 0])
   expect(() => makings.start('poem', 2, user, { name: '小红' }, { payType: 1, payLinkId })).toThrow('权益次数已用完')
+  makings.grant(user, 'poem', 30)
+  makings.grant(user, 'poem', 80)
+  expect(makings.means(user, 'poem').userEquityNum).toBe(110)
 })
 
 it('a model takes the place of the rules, and the points come back where it fails or never answers', async () => {

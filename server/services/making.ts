@@ -107,9 +107,9 @@ export class Makings {
 
   /** What a user can pay a work with, as the pages ask for it. */
   means(user: User, name: Name) {
-    const right = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).find(({ num }) => num > 0)
-    const ofSchool = this.schoolRights.means(user, this.rightsOf(name))
-    return { userEquityNum: right?.num ?? 0, userEquityId: right?.id ?? 0, ...ofSchool }
+    const rights = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).filter(({ num }) => num > 0)
+    const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
+    return { userEquityNum, userEquityId: rights[0]?.id ?? 0, ...this.schoolRights.means(user, this.rightsOf(name)) }
   }
 
   /** Lets a user have a work so many times without AI points. */
