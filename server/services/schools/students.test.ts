@@ -52,6 +52,15 @@ it('nobody finds out by guessing who has a student number', () => {
   expect(student().userId).toBe(owner.id)
 })
 
+it('a student is known however a phone writes letters and dots', async () => {
+  const { schoolStudents, named, users } = open()
+  const { firstPwd } = schoolStudents.enrol({ ...named, studentId: 'U2023007', userName: '阿依古丽·买买提', className: '' })
+  const typed = { ...named, studentId: 'u2023007' }
+  const { provenStudent = '' } = await schoolStudents.signIn({ ...typed, pwd: firstPwd }, 'campus') as { provenStudent?: string }
+  await schoolStudents.choosePassword({ studentId: typed.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
+  schoolStudents.bind(users.create({}), { ...typed, userName: '阿依古丽•买买提' })
+})
+
 it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {
   const { schoolStudents, named, signIn, student, choosePassword } = open()
   const { firstPwd } = student()

@@ -36,6 +36,9 @@ const choosing = 10 * 60_000
 
 const yearly = '学校送的一年简历会员已到账'
 
+/** Phones know many dots for 阿依古丽·买买提. */
+const lettersOf = ({ userName }: Pick<SchoolStudent, 'userName'>) => userName.replace(/[\s\p{P}]/gu, '')
+
 /** What it builds on. */
 type Needed = Pick<
   Services,
@@ -74,12 +77,17 @@ export class SchoolStudents {
     return this.records.insert({ ...student, userId: 0, firstPwd: readable(8) })
   }
 
+  /** U2023001 is often typed as u2023001. */
+  private called({ schoolId, studentId }: Named) {
+    return this.records.first({ schoolId, studentId: [studentId, studentId.toUpperCase(), studentId.toLowerCase()] })
+  }
+
   /** The first password is good for choosing another one, and nothing else. */
   async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
-    const student = this.records.first(sent)
+    const student = this.called(sent)
     const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
     const isRight = await this.services.attempts.isRight(
-      { caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger },
+      { caller, at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger },
       async () =>
         (await matches(pwd, student?.pwd, caller))
         || (!!student?.firstPwd && pwd.toUpperCase() === student.firstPwd),
@@ -112,7 +120,8 @@ export class SchoolStudents {
     caller: string,
   ) {
     const { id = 0, until = 0 } = this.proofs.get(proof) ?? {}
-    if (this.records.get(id)?.studentId !== studentId || until < this.services.store.now().getTime())
+    const isTheirs = this.records.get(id)?.studentId.toUpperCase() === studentId.toUpperCase()
+    if (!isTheirs || until < this.services.store.now().getTime())
       throw new Refusal('请先用学校发的初始密码登录', 403)
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
@@ -121,7 +130,7 @@ export class SchoolStudents {
 
   /** The staff give a number back to its owner, who begins anew with another first password. */
   giveBack(sent: Named) {
-    const student = this.records.first(sent)
+    const student = this.called(sent)
     if (!student)
       throw new Refusal('没有这个学号')
     this.release(student, '已还给本人，学校会发新的初始密码')
@@ -140,11 +149,11 @@ export class SchoolStudents {
    * Somebody shows with name and number which student they are. Each student has one account, and nobody learns which
    * numbers there are.
    */
-  bind(user: User, { userName, ...sent }: Named & Pick<SchoolStudent, 'userName'>) {
-    const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId}`, isStranger: false }
+  bind(user: User, sent: Named & Pick<SchoolStudent, 'userName'>) {
+    const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger: false }
     const takeBack = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
-    const student = this.records.first(sent)
-    if (!student || student.userName !== userName)
+    const student = this.called(sent)
+    if (!student || lettersOf(student) !== lettersOf(sent))
       throw new Refusal('姓名与学号不一致，请核对后重试')
     takeBack()
     if (student.userId && student.userId !== user.id)
@@ -164,7 +173,7 @@ export class SchoolStudents {
     token: string,
     caller: string,
   ) {
-    const student = this.records.first(sent)
+    const student = this.called(sent)
     const knowsPassword = student?.claimedBy === user.id || (student?.userId === user.id && !student.byName)
     if (!student || !knowsPassword)
       throw new Refusal('请先用学号和密码登录', 404)
@@ -178,7 +187,7 @@ export class SchoolStudents {
     if (!before)
       return { ...this.settle(student, this.services.users.records.update(user.id, { tel: phone })), token }
     // Whoever studies on has a new number and the same name. A phone may also have been passed on.
-    if (this.records.find({ userId: before.id }).some(({ userName }) => userName !== student.userName))
+    if (this.records.find({ userId: before.id }).some(other => lettersOf(other) !== lettersOf(student)))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
     const left = this.services.belongings.named(user)
     if (left)
