@@ -101,6 +101,8 @@ it('a file must be what its name says, and only its path opens it', async () => 
   }
   expect(await upload(new File(['<script>'], 'me.png'))).toMatchObject({ code: 1 })
   const { fileInfo } = await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.png'))
+  // Many pictures are called .jpg, whatever they are.
+  expect(await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.jpg'))).toMatchObject({ name: 'me.png' })
   // A few bytes that say they unpack to a gigabyte.
   const vast = Buffer.from('89504e470d0a1a0a0000000d4948445200004e2000004e20', 'hex')
   expect(await upload(new File([vast], 'vast.png'))).toMatchObject({ code: 1, msg: '图片尺寸过大，请缩小后再上传' })

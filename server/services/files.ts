@@ -123,13 +123,17 @@ export class Files {
       throw new Refusal('请选择文件')
     if (file.size > largestFile)
       throw new Refusal(tooLarge)
-    const type = extname(file.name).toLowerCase()
-    if (!types.includes(type))
+    const named = extname(file.name).toLowerCase()
+    if (!types.includes(named))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    if (!(await beginningOf(file)).toString('hex').startsWith(known[type]))
-      throw new Refusal(`这个文件已损坏，或不是真正的${type.slice(1)}文件，请重新导出，或换一种格式`)
+    const beginning = (await beginningOf(file)).toString('hex')
+    // Some apps save each picture as a .jpg, also a WebP.
+    const possible = pictures.includes(named) ? [named, ...pictures] : [named]
+    const type = possible.find(type => beginning.startsWith(known[type]))
+    if (!type)
+      throw new Refusal(`这个文件已损坏，或不是真正的${named.slice(1)}文件，请重新导出，或换一种格式`)
     const kept = pictures.includes(type) ? await this.checks.run(callerName(user), () => pictureIn(file, type)) : file
-    return this.take(kept, file.name, user)
+    return this.take(kept, file.name.slice(0, -named.length) + type, user)
   }
 
   /** Keeps a file that has come and is what it should be. */
