@@ -73,9 +73,9 @@ it('a refusal says why, a decision counts once, and a message about an order lea
 it('a school takes the first passwords of its students along as a table that no spreadsheet reckons with', async () => {
   const { fetch, services: { schoolStudents, store } } = createServer()
   const { id: schoolId } = store.records('partnerSchool').first()!
-  const { firstPwd } = schoolStudents.enrol({ schoolId, studentId: '9999', userName: '=1+1', className: '一"班' })
+  const { firstPwd } = schoolStudents.enrol({ schoolId, studentId: '999912345678', userName: '=1+1', className: '一"班' })
   const read = async (address: string) => (await fetch(new Request(`http://localhost${address}`))).text()
   const [, link] = /href="(\/desk\/[^"]+)" download/.exec(await read('/desk'))!
-  expect(await read(link)).toContain(`"9999","'=1+1","一""班","${firstPwd}"`)
+  expect(await read(link)).toContain(`"\t999912345678","'=1+1","一""班","${firstPwd}"`)
   expect(await read('/desk/%E9%80%80%E6%AC%BE/1')).toContain('不存在')
 })

@@ -21,10 +21,13 @@ const sent = { title: '发件箱', ifAnytime: true, ifOpen: true, lookup: '收�
 const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
-/** As spreadsheets read it: in UTF-8 by the mark at its beginning, and no cell as a formula. */
-const asCsv = (rows: string[][]) => `\uFEFF${rows
-  .map(row => row.map(cell => `"${cell.replace(/^[=+\-@\t\r]/, '\'$&').replaceAll('"', '""')}"`).join(','))
-  .join('\r\n')}`
+/**
+ * As spreadsheets read it: in UTF-8 by the mark at its beginning, and no cell as a formula. Behind a tab a number stays
+ * as it is, and doesn't become 2.02312E+11.
+ */
+const asCell = (text: string) => text.replace(/^[=+\-@\t\r]/, '\'$&').replace(/^(?:0\d+|\d{12,})$/, '\t$&')
+const asCsv = (rows: string[][]) =>
+  `\uFEFF${rows.map(row => row.map(cell => `"${asCell(cell).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
 export function deskPages({ address, attempts, desk, outbox, postman, store }: Services) {
