@@ -58,10 +58,8 @@ export class Captcha {
   /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
   solve(id: string, answer: number | string[], caller: string) {
     this.forget()
-    const takeBack = this.services.tally.count(
-      { [`puzzle missed by ${caller}`]: puzzles.missed },
-      wait => `验证失败次数过多，请${wait}后再试`,
-    )
+    const missed = { [`puzzle missed by ${caller}`]: puzzles.missed }
+    this.services.tally.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
     const asked = this.open.get(id)
     this.open.delete(id)
     const isRight = typeof answer === 'number'
@@ -69,7 +67,8 @@ export class Captcha {
       : asked?.wanted?.length === answer.length && asked.wanted.every(word => answer.includes(word))
     if (!isRight)
       throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
-    takeBack()
+    // A lecture hall may share one address: whoever is right makes up for one who wasn't.
+    this.services.tally.takeBack(missed, 2)
     const captchaVerification = randomBytes(18).toString('base64url')
     this.results.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
     return captchaVerification

@@ -146,6 +146,15 @@ it('a puzzle takes one attempt, its result serves one request, and nobody goes o
   expect(() => captcha.solve(twice.id, twice.wanted.map(() => twice.wanted[0]), me)).toThrow('没有选对')
   captcha.use(captcha.solve(right.id, right.wanted.toReversed(), me))
 
+  // Of a lecture hall behind one address every tenth misses.
+  for (let student = 1; student <= 300; student++) {
+    const { id } = captcha.createInWords('10.0.0.3')
+    const { wanted } = captcha.open.get(id)!
+    if (student % 10 === 0)
+      expect(() => captcha.solve(id, [], '10.0.0.3')).toThrow('没有选对')
+    else captcha.solve(id, wanted!, '10.0.0.3')
+  }
+
   const [[times]] = limits.puzzles.missed
   for (let tries = 0; tries < times; tries++)
     expect(() => captcha.solve('blind', 100, stranger)).toThrow('没有对准')
