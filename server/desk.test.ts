@@ -32,7 +32,7 @@ it('the desk shows thousands of messages page by page, and decides on each', asy
 
 it('a refusal says why, a decision counts once, and a message about an order leads to its refund', async () => {
   const { fetch, services: { desk, orders, store, users } } = createServer()
-  const buyer = users.create({ tel: '13800000000' })
+  const buyer = users.create({ tel: '13800000000', email: 'lin@qq.com' })
   const deviceNo = '1766000000000'
   const wish = { orderType: orderTypes.course, goodsId: 1, outTradeNo: deviceNo }
   const { outTradeNo } = orders.pay(orders.create(buyer, wish))
@@ -41,6 +41,8 @@ it('a refusal says why, a decision counts once, and a message about an order lea
   const page = await read('/desk')
   const [, link] = new RegExp(`点编号可以退款：\n<a href="([^"]+)">订单编号${outTradeNo}`).exec(page)!
   expect(await read(link)).toContain(`value="${outTradeNo}"`)
+  for (const sought of ['+86 138-0000-0000', 'Lin@qq.com'])
+    expect(await read(`/desk?${new URLSearchParams({ '订单编号、手机号或邮箱': sought })}`), sought).toContain(`\n编号${outTradeNo}`)
 
   const decided: string[] = []
   let details = '第一稿'

@@ -26,7 +26,7 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox, users })
 
   /** Few write down a number: whoever writes about an order mostly means one of the last. */
   function latestOf(contact: string) {
-    const user = users.by(isMobile(contact) ? { tel: contact } : { email: contact })
+    const user = users.ownerOf(contact)
     return user ? orders.records.find({ userId: user.id }, { latestFirst: true, limit: 3 }) : []
   }
 

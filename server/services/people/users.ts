@@ -120,7 +120,7 @@ export class Users {
 
   /** Whose number or address it is. */
   ownerOf(contact: string) {
-    return this.by(contact.includes('@') ? { email: contact } : { tel: contact })
+    return this.by(contact.includes('@') ? { email: contact.toLowerCase() } : { tel: contact })
   }
 
   /** Whether a caller is somebody else than the owner of a number or an address, as far as the server knows. */
