@@ -13,3 +13,6 @@ export const friendName = ({ userName, nickName, tel }: Pick<User, 'userName' | 
 /** For the staff, who may have to call them. */
 export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
   user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'
+
+/** By these a name is the same whoever types it: keyboards know many dots for 阿依古丽·买买提. */
+export const lettersOf = (name: string) => name.replace(/[\s\p{P}]/gu, '')

@@ -7,6 +7,7 @@ import { callerName } from '../../caller'
 import { readable } from '../../chance'
 import { Refusal } from '../../refusals'
 import { mobile } from '../people/codes'
+import { lettersOf } from '../people/names'
 import { matches, newPassword } from '../people/passwords'
 
 /** One of the memberships that a school has bought for a year, and the student who has it. */
@@ -35,9 +36,6 @@ const aboveTable = 1_000_000
 const choosing = 10 * 60_000
 
 const yearly = '学校送的一年简历会员已到账'
-
-/** Phones know many dots for 阿依古丽·买买提. */
-const lettersOf = ({ userName }: Pick<SchoolStudent, 'userName'>) => userName.replace(/[\s\p{P}]/gu, '')
 
 /** What it builds on. */
 type Needed = Pick<
@@ -153,7 +151,7 @@ export class SchoolStudents {
     const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger: false }
     const takeBack = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
     const student = this.called(sent)
-    if (!student || lettersOf(student) !== lettersOf(sent))
+    if (!student || lettersOf(student.userName) !== lettersOf(sent.userName))
       throw new Refusal('姓名与学号不一致，请核对后重试')
     takeBack()
     if (student.userId && student.userId !== user.id)
@@ -187,7 +185,8 @@ export class SchoolStudents {
     if (!before)
       return { ...this.settle(student, this.services.users.records.update(user.id, { tel: phone })), token }
     // Whoever studies on has a new number and the same name. A phone may also have been passed on.
-    if (this.records.find({ userId: before.id }).some(other => lettersOf(other) !== lettersOf(student)))
+    const name = lettersOf(student.userName)
+    if (this.records.find({ userId: before.id }).some(({ userName }) => lettersOf(userName) !== name))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
     const left = this.services.belongings.named(user)
     if (left)
