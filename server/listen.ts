@@ -2,7 +2,9 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { createServer } from 'node:net'
+import { largestFile } from '@domain/uploads'
 import { serve } from '@hono/node-server'
+import { receiving } from './limits'
 
 type Served = Parameters<typeof serve>[0]
 type Enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => void
@@ -23,6 +25,8 @@ export function listen(served: Served, enter: Enter, ready?: Parameters<typeof s
   const server = serve(served, ready) as Server
   // Proxies keep a connection for up to two minutes. What they send while this server closes it would get no answer.
   server.keepAliveTimeout = 130_000
+  // Node cuts off whatever takes five minutes, such as a large file from a weak network.
+  server.requestTimeout = receiving.patience + largestFile / receiving.slowest
   // Node leaves out what comes after a thousand headers, and with it for whom a proxy asks.
   server.maxHeadersCount = 0
   if (served.hostname === 'localhost')
