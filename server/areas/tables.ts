@@ -72,7 +72,7 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({
     list: eachOnce(subjectsCalled(1, text).map(({ id, name: value }) => ({ id, value }))),
   }))
-  get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text) }))
+  get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text.replace(/(?<=..)市$/, '')) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
 
   get('common/province/getCityJsonInfo', () => ({ cityList: provinces() }))

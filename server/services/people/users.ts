@@ -167,7 +167,8 @@ export class Users {
 
   /** Many say only in a resume where they want to work: positions are recommended by it, and nobody asks again. */
   lookIn(names: string, user: { id: number }) {
-    const cities = cityEntries.filter(({ name }) => names.split(/[、，,/\s]+/).includes(name)).slice(0, 2)
+    const named = names.split(/[、，,/\s]+/)
+    const cities = cityEntries.filter(({ name }) => named.includes(name) || named.includes(`${name}市`)).slice(0, 2)
     if (cities.length && !this.jobInfo(user)?.preferenceCity) {
       this.changeJobInfo(user, {
         preferenceCity: cities.map(({ name }) => name).join(),

@@ -126,7 +126,7 @@ it('whoever makes the online resume anew out of a file finds the former one in t
   await app.tap('更换在线简历')
   await app.tap('支持Word、PDF和TXT，自动识别内容')
   await app.tap('手机文件')
-  await app.chooses(new File(['张三\n13900000000\n期望城市：杭州/武汉\n教育经历\n2020.09-2024.06 同济大学 会计学 本科'], '张三.txt'))
+  await app.chooses(new File(['张三\n13900000000\n期望城市：杭州市/武汉\n教育经历\n2020.09-2024.06 同济大学 会计学 本科'], '张三.txt'))
   await app.at('pages/onlinecv/basic/basicInfo')
   const { records } = app.services.resumes
   expect([1, 2].map(id => records.get(id))).toMatchObject([{ delFlag: 1, ifOnline: 0 }, { delFlag: 1, ifOnline: 1 }])
