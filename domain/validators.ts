@@ -5,6 +5,13 @@ export function isMobile(text: string) {
 /** A Chinese phone number without what people write into it: "+86 139-0013-8123". */
 export const bareNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
 
+/** A mobile number or a mail address in plain signs, as messages need it. Anything else stays as it was typed. */
+export function plainContact(typed: string) {
+  const text = typed.normalize('NFKC')
+  const number = bareNumber(text)
+  return isMobile(number) ? number : isEmail(text) ? text : typed
+}
+
 /** Some apply from abroad. */
 export const phoneFault = (phone: string) =>
   !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'

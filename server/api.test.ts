@@ -77,7 +77,7 @@ it('the staff decide each matter once, and no other site decides for them', asyn
   await fetch(
     new Request('http://localhost/halvorin/common/supportMessage', {
       method: 'POST',
-      body: JSON.stringify({ content: '怎么改邮箱？', contact: '13800000000' }),
+      body: JSON.stringify({ content: '怎么改邮箱？', contact: '+86 138 0000 ００００' }),
     }),
   )
   const decide = async (origin: string, host = 'localhost') => {
@@ -88,7 +88,7 @@ it('the staff decide each matter once, and no other site decides for them', asyn
   expect(services.outbox.latest()).toEqual([])
   await decide('http://localhost')
   await decide('http://localhost')
-  expect(services.outbox.latest().map(({ text }) => text)).toEqual(['【Velto简历】客服回复：在账号安全里'])
+  expect(services.outbox.latest()).toMatchObject([{ to: '13800000000', text: '【Velto简历】客服回复：在账号安全里' }])
 })
 
 it('a file must be what its name says, and only its path opens it', async () => {

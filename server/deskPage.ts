@@ -3,7 +3,7 @@ import type { Matter, Queue } from './services/desk'
 import type { Message } from './services/outbox'
 import { createHash } from 'node:crypto'
 import { cleanHtml } from '@domain/richText'
-import { bareNumber, isMobile } from '@domain/validators'
+import { plainContact } from '@domain/validators'
 import { html, raw } from 'hono/html'
 import { refundQueue, refusals } from './services/desk'
 
@@ -130,9 +130,8 @@ export function part<Entry>(
   const { saved, decided } = req.query()
   const place = placeIn(about, req)
   const isHere = saved === title || Object.keys(place).length > 0
-  const typed = place[lookup]?.trim() ?? ''
   // Phones show and copy +86 138 0000 0000.
-  const find = isMobile(bareNumber(typed)) ? bareNumber(typed) : typed
+  const find = plainContact(place[lookup]?.trim() ?? '')
   const wanted = Math.max(Math.trunc(Number(place[title])) || 1, 1)
   const entries = first(wanted * pageSize + 1, find)
   if (!entries.length && !ifAnytime && !isHere)

@@ -1,6 +1,6 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
-import { isEmail, isMobile } from '@domain/validators'
+import { isEmail, isMobile, plainContact } from '@domain/validators'
 import { Refusal } from '../../refusals'
 
 interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
@@ -16,7 +16,7 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox, users })
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
-    const contact = user?.tel || user?.email || sent.contact
+    const contact = user?.tel || user?.email || plainContact(sent.contact)
     if (!content)
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))
