@@ -101,7 +101,7 @@ export class Outbox {
   }
 
   latest(limit = 100, to = '') {
-    return this.messages.find(to ? { to } : {}, { latestFirst: true, limit })
+    return this.messages.find(to ? { to: [to, to.toLowerCase()] } : {}, { latestFirst: true, limit })
   }
 
   /** The last message to a number or an address. */
