@@ -105,7 +105,7 @@ export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Rec
   const place = new URLSearchParams(placeIn(queue, req))
   return html`<article><strong>${title}</strong><pre>${linked([details, beside].filter(Boolean).join('\n'), shownPath)}</pre>
 ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
-${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
+${mail && html`${journeyOf(mail)}<details><summary>查看邮件</summary>${letter(mail)}</details>`}
 ${!isOver && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 <input type="hidden" name="read" value="${asRead(about)}">
 ${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}

@@ -1,6 +1,7 @@
 import type { StoredDelivery } from '@domain/records'
 import type { Area } from '../../api'
 import type { Queue } from '../../services/desk'
+import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { paged } from '../../listPage'
@@ -82,7 +83,13 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       mail: outbox.get(delivery.messageId),
     }
   }
-  const decision: Pick<Queue, 'asks' | 'decide'> = {
+  /** The latest first, or those of one applicant. */
+  const inState = (state: Pick<Where<StoredDelivery>, 'deliveryStatus' | 'ifInvited'>): Omit<Queue, 'title' | 'choices'> => ({
+    lookup: '手机号或邮箱',
+    waiting(one, first, sought) {
+      const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
+      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(matter)
+    },
     asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
@@ -92,30 +99,20 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       else
         applications.look(id)
     },
-  }
-  /** Those that were decided before, the latest first, or those of one applicant. */
-  const decided = (state: Pick<StoredDelivery, 'deliveryStatus' | 'ifInvited'>): Omit<Queue, 'title' | 'choices'> => ({
-    ...decision,
-    ifAnytime: true,
-    lookup: '手机号或邮箱',
-    waiting(one, first, sought) {
-      const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
-      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(matter)
-    },
   })
   desk.queues.push({
-    ...decision,
+    ...inState({ deliveryStatus: [0, 1], ifInvited: null }),
     title: '职位投递',
     choices: [read, decline, invite],
-    waiting: (one, first) =>
-      records.find({ deliveryStatus: [0, 1], ifInvited: null, ...one }, { latestFirst: true, ...first }).map(matter),
   }, {
-    ...decided({ deliveryStatus: 1, ifInvited: 1 }),
+    ...inState({ deliveryStatus: 1, ifInvited: 1 }),
     title: '已邀请面试的人',
     choices: [decline, invite],
+    ifAnytime: true,
   }, {
-    ...decided({ deliveryStatus: 2 }),
+    ...inState({ deliveryStatus: 2 }),
     title: '不合适的投递',
     choices: [read, invite],
+    ifAnytime: true,
   })
 }

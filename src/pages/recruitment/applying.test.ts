@@ -70,6 +70,7 @@ it('an application leaves with its letter and its files, is declined with a reas
   const queue = desk.queues.find(({ title }) => title === '职位投递')!
   const [{ id, mail: shown }] = queue.waiting()
   expect(shown).toEqual(mail)
+  expect(queue.waiting({}, undefined, '13900000000')).toEqual([])
   expect(() => queue.decide(id, '邀请面试', '', { 面试时间: `${inDays(-1)}T14:00` })).toThrow('未来')
   queue.decide(id, '邀请面试', '带上作品集', { 面试时间: `${inDays(3)}T14:30` })
   void openPage('/pages/recruitment/myInterview')
