@@ -74,6 +74,7 @@ it('values are read however a phone writes them', () => {
 
 it('the staff decide each matter once, and no other site decides for them', async () => {
   const { fetch, services } = createServer()
+  const asker = services.users.create({ tel: '13800000000' })
   await fetch(
     new Request('http://localhost/halvorin/common/supportMessage', {
       method: 'POST',
@@ -89,6 +90,7 @@ it('the staff decide each matter once, and no other site decides for them', asyn
   await decide('http://localhost')
   await decide('http://localhost')
   expect(services.outbox.latest()).toMatchObject([{ to: '13800000000', text: '【Velto简历】客服回复：在账号安全里' }])
+  expect(services.messages.unread(asker)).toMatchObject({ messageType0: 1 })
 })
 
 it('a file must be what its name says, and only its path opens it', async () => {

@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest }, { store, desk, orders, outbox, users }) => {
+export const support: Area = ({ guest }, { store, desk, messages: notices, orders, outbox, users }) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -46,10 +46,17 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox, users })
     remark: '回复，会以短信或邮件发给对方',
     decide(id, _choice, remark) {
       const { contact, content } = messages.update(id, { answered: 1 })
-      if (remark && isMobile(contact))
+      if (!remark)
+        return
+      const answer = `您的留言：${content}\n\n${remark}`
+      // Whoever is signed in may have another number by now, and SMS leave only by a provider.
+      const user = users.ownerOf(contact)
+      if (user)
+        notices.notify(user.id, '客服回复', answer)
+      if (isMobile(contact))
         outbox.sms(contact, `【Velto简历】客服回复：${remark}`)
-      else if (remark)
-        outbox.mail(contact, '客服回复', `您的留言：${content}\n\n${remark}`)
+      else
+        outbox.mail(contact, '客服回复', answer)
     },
   })
 }
