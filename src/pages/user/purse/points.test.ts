@@ -53,6 +53,9 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   await app.sees('查看详情')
   const queue = desk.queues.find(({ title }) => title === '礼品寄送')!
   expect(queue.waiting()[0].details).toContain('小红 13800000000 成都家里')
+  queue.decide(queue.waiting()[0].id, '改地址', '', { 新地址: '小红 13800000000 成都宿舍' })
+  await app.tap('查看详情')
+  await app.sees('成都宿舍')
   queue.decide(queue.waiting()[0].id, '已寄出', '')
   expect(queue.waiting()).toEqual([])
   expect(points.balance(app.user)).toBe(190)
