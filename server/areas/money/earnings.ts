@@ -1,5 +1,6 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
+import type { Queue } from '../../services/desk'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, overdrawn, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { reachable } from '../../services/people/names'
@@ -51,7 +52,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
     void earnings.withdraw(user, withdrawMoney, { limit: limitOf(user), isLeaving: !!ifLeaving, deviceNo }))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
-  desk.queues.push({
+  const payouts: Queue = {
     title: '提现',
     waiting: (one, first) => earnings.withdrawals.find({ status: 0, ...one }, first).map((asked) => {
       const { id, userId, withdrawMoney, withdrawNum } = asked
@@ -85,5 +86,20 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
         '/pages/user/purse/balanceList',
       )
     },
+  }
+  desk.queues.push(payouts, {
+    ...payouts,
+    // Banks send money back days later.
+    title: '退回来的提现',
+    lookup: '收款人的手机号或邮箱',
+    ifAnytime: true,
+    choices: ['打款失败', '账户信息有误'],
+    waiting: ({ id } = {}, first, sought = '') => earnings.withdrawals
+      .find({ status: 1, ...id ? { id } : { userId: users.ownerOf(sought)?.id ?? 0 } }, { latestFirst: true, ...first })
+      .map(({ id, userId, withdrawMoney, withdrawNum, gmtModify }) => ({
+        id,
+        title: `${withdrawMoney}元`,
+        details: `${reachable(users.get(userId))}\n编号：${withdrawNum}\n${gmtModify.slice(0, 16)}打款`,
+      })),
   })
 }

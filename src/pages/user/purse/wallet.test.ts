@@ -48,7 +48,9 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
     details: expect.stringMatching(/^小红 13800000000\n[\s\S]*6222000011112222/),
     beside: expect.stringContaining('买家没有真的付过钱'),
   })
-  queue.decide(queue.waiting()[0].id, '打款失败', '')
+  queue.decide(queue.waiting()[0].id, '已打款', '')
+  const returned = desk.queues.find(({ title }) => title === '退回来的提现')!
+  returned.decide(returned.waiting({}, undefined, student.tel)[0].id, '打款失败', '')
   await app.tap('余额明细')
   await app.sees('提现退返')
   await app.tap('支出记录')
