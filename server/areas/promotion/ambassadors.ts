@@ -6,7 +6,7 @@ import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 import { pageOf } from '../../services/resumes/shared'
-import { Since } from '../../store'
+import { filled, Since } from '../../store'
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
@@ -79,8 +79,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   roles.list({
     title: '校园大使',
-    holders: (one, first) => ambassadors.records.find({ gmtEnd: new Since(formatDate(now())), ...one }, first),
-    nameOf: ({ name, school }) => `${name} · ${school}`,
+    // Whoever asks for their certificate has served their term.
+    holders: (one, first) =>
+      ambassadors.records.find({ gmtEnd: one.userId ? filled : new Since(formatDate(now())), ...one }, first),
+    nameOf: ({ name, school, gmtStart, gmtEnd }) => `${name} · ${school}，${dotted(gmtStart)}至${dotted(gmtEnd)}`,
     choice: '结束任期',
     end(ambassador) {
       ambassadors.end(ambassador)

@@ -13,7 +13,7 @@ export const provides: Provides = { roles: services => new Roles(services) }
 interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<Queue, 'title' | 'asks'> {
-  /** All that have it, or only those of one id or account. */
+  /** All that have it, or only those of one id or account, where a former one may be told, too. */
   holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
   /** How the staff end it, and what happens then: it answers what the holder hears, after the reason, and its page. */
@@ -36,8 +36,12 @@ export class Roles {
       ifFinal: true,
       ifAnytime: true,
       waiting: (one, first, sought) =>
-        holders({ ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first).map(holder =>
-          ({ id: holder.id, title: nameOf(holder), details: holder.userId ? reachable(users.get(holder.userId)) : '' })),
+        holders({ ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first).map(holder => ({
+          id: holder.id,
+          title: nameOf(holder),
+          details: holder.userId ? reachable(users.get(holder.userId)) : '',
+          isOver: !holders({ id: holder.id }).length,
+        })),
       decide(id, _choice, reason, answers = {}) {
         const [holder] = holders({ id })
         const told = end(holder, answers)
