@@ -37,7 +37,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
       return {
         id,
         title: schoolName,
-        details: '',
+        details: '还给本人以后，原来的账号和学号分开。那个账号只能用学号登录的，先请对方绑定手机号，不然里面的简历就打不开了。',
         beside: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
         table: {
           name: `${schoolName}的初始密码`,
