@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { isEmail, isMobile, plainContact } from '@domain/validators'
 import { Refusal } from '../../refusals'
 
-interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
+interface SupportMessage extends Stored { askerId?: number, content: string, contact: string, answered: 0 | 1 }
 
 declare module '../../store' {
   interface Kinds {
@@ -21,12 +21,15 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))
       throw new Refusal('请留下手机号或邮箱，方便我们回复')
-    messages.insert({ content, contact, answered: 0 })
+    messages.insert({ askerId: user?.id, content, contact, answered: 0 })
   })
 
+  /** Whoever signs in by WeChat alone may be reached by a number that no account knows. */
+  const askerOf = ({ askerId, contact }: SupportMessage) => users.get(askerId) ?? users.ownerOf(contact)
+
   /** Few write down a number: whoever writes about an order mostly means one of the last. */
-  function latestOf(contact: string) {
-    const user = users.ownerOf(contact)
+  function latestOf(message: SupportMessage) {
+    const user = askerOf(message)
     return user ? orders.records.find({ userId: user.id }, { latestFirst: true, limit: 3 }) : []
   }
 
@@ -35,9 +38,10 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
     waiting: (one, first) =>
       messages
         .find({ answered: 0, ...one }, first)
-        .map(({ id, contact, content, gmtCreate }) => {
+        .map((message) => {
+          const { id, contact, content, gmtCreate } = message
           const mentioned = orders.mentionedIn(content)
-          const others = latestOf(contact).filter(({ id }) => !mentioned.some(order => order.id === id))
+          const others = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
           const told = [...mentioned, ...others].map(orders.told)
           const beside = told.length ? ['', '点编号可以退款：', ...told].join('\n') : ''
           return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details: content, beside }
@@ -45,12 +49,13 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',
     decide(id, _choice, remark) {
-      const { contact, content } = messages.update(id, { answered: 1 })
+      const message = messages.update(id, { answered: 1 })
       if (!remark)
         return
+      const { contact, content } = message
       const answer = `您的留言：${content}\n\n${remark}`
       // Whoever is signed in may have another number by now, and SMS leave only by a provider.
-      const user = users.ownerOf(contact)
+      const user = askerOf(message)
       if (user)
         notices.notify(user.id, '客服回复', answer)
       if (isMobile(contact))
