@@ -136,7 +136,7 @@ it('whoever gets no code any more is let go by the staff, once nothing is owed t
   const [{ id }] = waiting({}, undefined, email)
   earnings.add(user, { serviceType: 1, orderDeserveFee: 5 })
   expect(() => decide(id, '注销', '')).toThrow('还有收益')
-  expect(waiting({ id })[0].details).toContain('¥5')
+  expect(waiting({ id })[0].details).toMatch(/账号里有0份简历。\n.*¥5/)
   // More has come since they gave that up.
   earnings.add(user, { serviceType: 2, orderDeserveFee: 500 })
   expect(() => decide(id, '注销', '', { 放弃的余额: '5' })).toThrow('还有收益')

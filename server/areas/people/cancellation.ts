@@ -15,7 +15,8 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, desk, earnings, files, orders, revisions, store, tutors, tutorWork, users } = services
+  const { accounts, codes, desk, earnings, files, orders } = services
+  const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -106,10 +107,14 @@ export const cancellation: Area = ({ get, post }, services) => {
     ifAnytime: true,
     waiting({ id } = {}, _first, sought = '') {
       const user = id ? users.get(id) : users.ownerOf(sought)
+      if (!user)
+        return []
       const details = '先核实申请人就是账号的主人。简历、会员、职币和点数都会删除，不能恢复。'
-      const left = user ? earnings.balance(user) : 0
+      // Many have a second account by another way to sign in, and miss there what is in this one.
+      const held = [`${resumes.of(user).length}份简历`, user.ifMember && '简历会员', user.ifCourseMember && '求职会员']
+      const left = earnings.balance(user)
       const money = left > 0 ? `\n钱包里还有¥${left}。只有申请人写明不要了，才能在下面填写这个金额。` : ''
-      return user ? [{ id: user.id, title: reachable(user), details: details + money }] : []
+      return [{ id: user.id, title: reachable(user), details: `${details}\n账号里有${held.filter(Boolean).join('、')}。${money}` }]
     },
     decide(id, _choice, _remark, { 放弃的余额: givenUp = '' } = {}) {
       const user = users.get(id)!
