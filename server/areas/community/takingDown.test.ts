@@ -7,7 +7,8 @@ const text = '先把最近的一段经历改成三行，再去投递。'
 
 it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
   const { fetch, services } = createServer()
-  const { articles, bank, desk, homepages, interviewReplies, messages, posts, questions, reactions, users } = services
+  const { articles, bank, desk, files, homepages, interviewReplies, messages } = services
+  const { posts, profiles, questions, reactions, users } = services
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
   const queue = desk.queues.find(({ title }) => title === '下架内容')!
@@ -69,4 +70,10 @@ it('whatever stands at an address can be taken down, with what was said below it
   const lists = ['queryMyFollowInterviewByPage', 'queryMyAnswerInterviewByPage'].map(path => own(`app/project/interviewinfo/${path}`))
   expect(JSON.stringify(await Promise.all(lists))).not.toContain('几口人')
   expect([standing(place), standing('my/my'), queue.waiting()]).toEqual([[], [], []])
+
+  profiles.records.update(profiles.of(ben).id, { name: '小本', headImg: files.keep(new Uint8Array([1]), 'anna.png', ben).url })
+  const home = `community/homepage?userId=${ben.id}`
+  expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)
+  expect(takeDown(home)).toMatchObject({ userId: ben.id, content: expect.stringContaining('头像') })
+  expect([profiles.isComplete(ben), standing(home)]).toEqual([false, []])
 })

@@ -11,6 +11,7 @@ const places = [
   { kind: 'question', page: 'community/questionInfo', field: 'questionId' },
   { kind: 'interviewAnswer', page: 'interview/interviewInfo', field: 'replyId' },
   { kind: 'interviewQuestion', page: 'interview/interviewInfo', field: 'interviewId' },
+  { kind: 'homepage', page: 'community/homepage', field: 'userId' },
 ] as const
 type Kind = typeof places[number]['kind'] | 'comment'
 
@@ -35,7 +36,8 @@ interface Published {
 
 /** The staff take down what should never have stood there, and whoever wrote it hears why. */
 export const takingDown: Area = (_, services) => {
-  const { articles, bank, desk, interviewReplies, messages, posts, questions, reactions, users } = services
+  const { articles, bank, desk, interviewReplies, messages } = services
+  const { posts, profiles, questions, reactions, tutors, users } = services
 
   const find: Record<Kind, (id: number) => Published | undefined> = {
     article(id) {
@@ -110,6 +112,26 @@ export const takingDown: Area = (_, services) => {
           }
         : undefined
     },
+    homepage(userId) {
+      const profile = profiles.records.first({ userId })
+      if (!profile)
+        return
+      const { id, name, headImg, backgroundUrlApp, introduction } = profile
+      const shown = [...[headImg, backgroundUrlApp].map(url => url && `/file/images/${url}`), introduction].filter(Boolean)
+      return shown.length
+        ? {
+            name: `“${name}”主页上的头像、背景图和介绍`,
+            userId,
+            text: shown.join('\n'),
+            takeDown() {
+              profiles.records.update(id, { headImg: '', backgroundUrlApp: '', introduction: '' })
+              users.records.update(userId, { headImg: '' })
+              tutors.records.find({ userId, status: [0, 1] }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
+              return '/pages/community/editInfo'
+            },
+          }
+        : undefined
+    },
     comment(id) {
       const comment = reactions.comments.get(id)
       return comment && {
@@ -154,7 +176,7 @@ export const takingDown: Area = (_, services) => {
 
   desk.queues.push({
     title: '下架内容',
-    lookup: '文章、面经、问题或回答的网址',
+    lookup: '文章、面经、问题、回答或个人主页的网址',
     choices: ['下架'],
     remark: '原因，作者会看到',
     ifAnytime: true,
