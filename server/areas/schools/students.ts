@@ -37,7 +37,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
       return {
         id,
         title: schoolName,
-        details: '还给本人以后，原来的账号和学号分开。那个账号只能用学号登录的，先请对方绑定手机号，不然里面的简历就打不开了。',
+        details: '忘了密码，又没有绑定手机号或微信的，可以重发初始密码，账号不变。新密码在下面的表里，只交给平时联系的老师，由老师当面给本人，不要告诉来问的人。\n还给本人以后，原来的账号和学号分开。那个账号只能用学号登录的，先请对方绑定手机号，不然里面的简历就打不开了。',
         beside: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
         table: {
           name: `${schoolName}的初始密码`,
@@ -50,12 +50,12 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
         },
       }
     }),
-    choices: ['把学号还给本人'],
+    choices: ['重发初始密码', '把学号还给本人'],
     remark: '',
     ifAnytime: true,
     ifFinal: true,
     asks: { 学号: 'text' },
-    decide: (schoolId, _choice, _remark, { 学号: studentId = '' } = {}) =>
-      schoolStudents.giveBack({ schoolId, studentId: studentId.trim() }),
+    decide: (schoolId, choice, _remark, { 学号: studentId = '' } = {}) =>
+      schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim() }),
   })
 }

@@ -87,6 +87,21 @@ it('a first password is its student\'s own, and good for choosing another on tha
   await expect(schoolStudents.choosePassword(chosen, provenStudent, 'campus')).rejects.toThrow('初始密码')
 })
 
+it('whoever has forgotten their password has the same account by another first one, if there is no other way in', async () => {
+  const { schoolStudents, sessions, named, signIn, choosePassword, bindPhone } = open()
+  await choosePassword()
+  const { token: before = '' } = await signIn(pwd)
+  const { id } = sessions.user(before)!
+  schoolStudents.renewPassword(named)
+  expect(sessions.user(before)).toBeUndefined()
+  await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  expect(sessions.user(token)!.id).toBe(id)
+  bindPhone(token)
+  expect(() => schoolStudents.renewPassword(named)).toThrow('能用手机号')
+})
+
 it('whoever bound a number by name has the school\'s membership once they know its password, and then each year', async () => {
   const services = open()
   const { schoolStudents, sessions, named, signIn, student, member, pass, choosePassword, bindPhone, users } = services

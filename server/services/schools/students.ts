@@ -136,6 +136,17 @@ export class SchoolStudents {
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
+  /** Whoever has forgotten their password, and has no other way in, keeps the account by another first one. */
+  renewPassword(sent: Named) {
+    const student = this.records.first(sent)
+    const user = this.services.users.get(student?.claimedBy || student?.userId)
+    if (!student || !user || user.tel || user.bindingWechat)
+      throw new Refusal('这个学号还没有账号，或者能用手机号、微信登录')
+    this.services.sessions.endAll(user)
+    this.endProofs(student)
+    this.records.update(student.id, { pwd: '', firstPwd: readable(8) })
+  }
+
   private release({ userId, userName, studentId }: SchoolStudent, why: string) {
     if (!this.services.users.get(userId))
       return
