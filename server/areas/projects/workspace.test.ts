@@ -226,11 +226,13 @@ it('the question that comes with a project isn\'t free any more once its fee wen
 
 it('a question that the coupon of a project has paid stands among its services, and one that has run out is no longer offered', () => {
   const { services, member } = house()
-  const { coupons, orders, tutors, tutorSales, workspaces, workspaceTasks } = services
+  const { coupons, orders, tutorMarket, tutors, tutorSales, workspaces, workspaceTasks } = services
   const { user } = member('13800000001')
+  tutorMarket.offers.update(tutorMarket.offers.first({ serviceType: 2 })!.id, { tutorServicePrice: 9999 })
   const place = workspaces.enter(user, takePart(services, user, 5, '把老小区的楼梯变好走'))
   const { couponId: couponsId } = place.participation
-  const { gmtOverdue } = coupons.records.get(couponsId)!
+  const { gmtOverdue, coupons: worth } = coupons.records.get(couponsId)!
+  expect(worth).toBe(100)
   coupons.records.update(couponsId, { gmtOverdue: '2020-01-01 23:59:59' })
   expect(workspaceTasks.whole(place, 18)).toMatchObject({ firstNum: 0, secondNum: 0 })
   coupons.records.update(couponsId, { gmtOverdue })

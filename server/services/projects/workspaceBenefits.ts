@@ -25,6 +25,9 @@ const usable = {
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
 
+/** In yuan. Tutors ask what they like: none alone decides what a coupon is worth that pays for all they do. */
+const dearestQuestion = 100
+
 /** Why what came with a project is gone. */
 export const feeReturned = '所属项目已退费'
 
@@ -87,7 +90,7 @@ export class WorkspaceBenefits {
     const offer = {
       name: '项目赠送·图文咨询券',
       couponsType: 2,
-      coupons: Math.max(...prices),
+      coupons: Math.min(Math.max(...prices), dearestQuestion),
       fullAmount: 0,
       maxAmount: 0,
       applianceType: 2,
