@@ -272,9 +272,12 @@ it('both write until the quota is used up, and hear each other at once', async (
   expect(income(order)).toHaveLength(1)
 })
 
-it('whoever is refused gets the money back', async () => {
-  const { ask, services: { orders }, state, tutor, wait } = office()
-  const [refused, forgotten] = [ask(), ask()]
+it('whoever is refused gets the money back, and has spent nothing yet of what comes with an answer', async () => {
+  const { ask, buyer, services: { coupons, orders, points }, state, tutor, wait } = office()
+  const [refused, forgotten, answered] = [ask(), ask(), ask()]
+  const gifts = () => [points.balance(buyer), coupons.usable(buyer).length]
+  await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id: answered.id, answerQuestion: question })
+  expect(gifts()).toEqual([0, 0])
   expect((await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '没空' })).code).toBe(1)
   await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '这家公司我要避嫌' })
   await tutor(`app/serviceorder/tutor/startAnswerChatService/${forgotten.id}`, {})
@@ -283,6 +286,7 @@ it('whoever is refused gets the money back', async () => {
     [-2, -2],
     [-3, -2],
   ])
+  expect(gifts()).toEqual([39, 1])
 })
 
 it.each([

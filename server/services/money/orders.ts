@@ -347,14 +347,9 @@ export class Orders {
           this.returnCoupon(order)
         return this.giveBack(paid, obstacle)
       }
-      const buyer = this.services.users.get(order.userId)!
-      const { grant, vouchers, recommended } = this.sale(order.orderType)
-      grant(buyer, paid)
+      const { grant, recommended } = this.sale(order.orderType)
+      grant(this.services.users.get(order.userId)!, paid)
       this.services.commissions.earn(paid, recommended?.(paid))
-      // Coins have earned theirs when they were bought.
-      if (!paid.ifCoins)
-        this.note(paid, { points: this.services.points.add(buyer, points(paid), `购买${paid.goodsName}`)?.id })
-      vouchers?.(paid).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
       this.letLapse(paid)
       return this.records.get(id)!
     })
@@ -526,14 +521,29 @@ export class Orders {
     return refusalOf(() => this.checkPayable(order))
   }
 
+  /** What comes with an order waits as long as that may come to nothing: nobody spends it, and has their money back. */
   private letLapse(order?: Order) {
-    const lapse = order?.status === 1 && this.sale(order.orderType).lapse?.(order)
-    if (!lapse)
+    if (order?.status !== 1)
       return
-    if (lapse.at > this.services.store.now())
+    const lapse = this.sale(order.orderType).lapse?.(order)
+    if (!lapse)
+      this.reward(order)
+    else if (lapse.at > this.services.store.now())
       this.services.deadlines.set('order', order.id, lapse.at)
     else
       this.refund(order, lapse.reason)
+  }
+
+  private reward(order: Order) {
+    const { id, goodsName, ifCoins, orderType, userId } = order
+    const buyer = this.services.users.get(userId)
+    // Questions that were asked before have brought theirs at once.
+    if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
+      return
+    // Coins have earned theirs when they were bought.
+    if (!ifCoins)
+      this.note(order, { points: this.services.points.add(buyer, points({ totalFee: leftOf(order) }), `购买${goodsName}`)?.id })
+    this.sale(orderType).vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 
   /**

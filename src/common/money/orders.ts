@@ -46,6 +46,8 @@ export interface SeenOrder extends OrderLook {
   /** By a project, where it is ordered again. */
   ifIncluded?: boolean
   ifCoins?: boolean
+  /** What comes with it does so once its question is answered. */
+  ifAsked?: boolean
   vouchers: Voucher[]
 }
 
@@ -178,6 +180,7 @@ export const seen = {
       shop: leadsToForm(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
       tellAgain: () => tellAgain(order),
       ifIncluded: !!order.ifIncluded,
+      ifAsked: order.serviceType === 2,
       // Several have a button each.
       page: services.length === 1 && links.length ? links[0].url : sellers,
       links,
