@@ -226,6 +226,8 @@ it('a tutor gets all that a friend pays whom they have invited themselves', () =
   buy(id)
   const done = tutorWork.records.find({ orderId: id })
   expect(done.map(({ servicePrice, tutorDeserveFee }) => tutorDeserveFee / servicePrice)).toEqual([1, 1])
+  // The house keeps nothing of it, and adds nothing.
+  expect(services.coupons.usable(buyer)).toEqual([])
 })
 
 it('a tutor who is recommended for interviews costs from their lowest price, as in every list', async () => {

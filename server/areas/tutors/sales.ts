@@ -1,12 +1,16 @@
-import type { TutorOrder, User } from '@domain/records'
+import type { Order, TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { rewards } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 import { wantedBy } from '../../services/tutors/sales'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
-export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, tutorWork, workspaces }) => {
+export const tutorOrders: Area = (
+  { get, post },
+  { earnings, orders, shownWork, tutorSales, tutorWork, workspaces },
+) => {
   const { tutorService: orderType } = orderTypes
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
     const shownFee = Math.round(totalFee * 100)
@@ -67,6 +71,11 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
   post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
 
   const wishOf = (goodsId: number) => tutorSales.records.get(goodsId)!
+  /** What stays with the house, in yuan, once its tutors and whoever has recommended them have their part. */
+  const keptOf = ({ goodsId: orderId, outTradeNo, totalFee }: Order) =>
+    totalFee / 100
+    - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
+    - earnings.incomes.sum({ outTradeNo, serviceType: rewards }, 'orderDeserveFee')
   orders.sells(orderType, {
     applianceType: 2,
     ware(goodsId, user) {
@@ -78,7 +87,8 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
     revoke: (_, { goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
     stop: ({ goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
     revokePart: ({ goodsId }, part) => tutorWork.endPart(wishOf(goodsId), part),
-    vouchers: tutorVouchers,
+    // One that is worth more would pay a tutor's friends for buying on and on.
+    vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < keptOf(order)),
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
     lapse: ({ goodsId }) => tutorWork.lapse(wishOf(goodsId)),
     look(order) {

@@ -273,10 +273,11 @@ it('both write until the quota is used up, and hear each other at once', async (
 })
 
 it('whoever is refused gets the money back, and has spent nothing yet of what comes with an answer', async () => {
-  const { ask, buyer, services: { coupons, orders, points }, state, tutor, wait } = office()
+  const { ask, buyer, services: { coupons, orders, points }, state, student, tutor, wait } = office()
   const [refused, forgotten, answered] = [ask(), ask(), ask()]
   const gifts = () => [points.balance(buyer), coupons.usable(buyer).length]
   await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id: answered.id, answerQuestion: question })
+  await student('app/serviceorder/tutor/endChatService', { id: answered.id })
   expect(gifts()).toEqual([0, 0])
   expect((await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '没空' })).code).toBe(1)
   await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '这家公司我要避嫌' })
