@@ -35,6 +35,7 @@ it('two services of a tutor are paid at their own price, and become work', () =>
   const { buy, offers, order, tutor, tutorWork } = shop()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   expect(() => order('Vivian', 1)).toThrow('价格有变化')
+  expect(() => order('Vivian', fee, { services: [1, 2].map(() => ({ ...noChoice, serviceId: offers('Vivian', 1)[0].id })) })).toThrow('分开下单')
   const { id } = order('Vivian', fee)
   expect(buy(id)).toMatchObject({ status: 1, totalFee: fee * 100 })
   expect(tutorWork.records.find({ orderId: id })).toMatchObject([

@@ -179,6 +179,8 @@ export class TutorSales {
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
+    // Money goes back by their names: what is done would be given back with what isn't.
+    check(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
     check(orderFault(chosen, customer, ifIncluded ? includedNeeds : asked).text)
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
