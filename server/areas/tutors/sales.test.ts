@@ -105,10 +105,11 @@ it('a first order begins with what its buyer has told elsewhere, the next with t
 })
 
 it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
-  const { buy, buyer, tutorMarket, offers, order, orders, services, tutor } = shop()
+  const { buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, users } = shop()
   services.coupons.giveWelcomeGift(buyer)
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(true)
   const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
+  const waiting = orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId: order('江河', fee).id })
   const { id } = order('江河', fee)
   const { list: [coupon] } = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
   expect(buy(id, { couponsId: coupon.id })).toMatchObject({
@@ -117,8 +118,11 @@ it('the house pays a tenth for a new tutor, and a coupon counts for the rest', (
     reducedFee: fee * 9,
     totalFee: fee * 81,
   })
-  // That was the third one.
+  // That was the third one. What waits doesn't do so for ever.
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(false)
+  expect(orders.toCharge(waiting).subsidyFee).toBe(fee * 10)
+  clock.now = new Date('2026-03-04T10:00:00')
+  expect(() => orders.toCharge(waiting)).toThrow('价格有变化')
 })
 
 it('the first order of a buyer has its own price, once', () => {

@@ -315,8 +315,10 @@ export class Orders {
     const buyer = this.services.users.get(order.userId)
     if (!buyer)
       throw new Refusal('下单的账号已注销')
-    // It may be gone by now, theirs already, or another thing than was written down.
-    if (this.ware(order, buyer).fee !== order.orderFee)
+    // It may be gone by now, theirs already, or another thing than was written down, or the house pays less of it.
+    const ware = this.ware(order, buyer)
+    const isDearer = order.totalFee > 0 && feeBeforeCoupon(ware) > order.orderFee - (order.subsidyFee ?? 0)
+    if (ware.fee !== order.orderFee || isDearer)
       throw new Refusal(priceChanged)
   }
 

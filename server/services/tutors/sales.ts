@@ -4,6 +4,7 @@ import type { CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@d
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { addDays, formatLongDate } from '@domain/dates'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { hasLeftSchool } from '@domain/people/profileText'
 import { emptyBasic } from '@domain/resumes/newResume'
@@ -256,10 +257,14 @@ export class TutorSales {
     return this.records.insert(order)
   }
 
-  /** What the house pays of it, in yuan. Once it is checked out that stands, whatever the tutor sells meanwhile. */
+  /**
+   * What the house pays of it, in yuan. Once it is checked out that stands for a day, whatever the tutor sells by then:
+   * for ever, all that waits would be among the first orders.
+   */
   subsidyFor(order: TutorOrder) {
     const bill = this.orderOf(order)
-    if (bill)
+    const isFresh = bill?.status === 0 && bill.gmtCreate > formatLongDate(addDays(this.services.store.now(), -1))
+    if (bill && (isFresh || [1, -2].includes(bill.status)))
       return (bill.subsidyFee ?? 0) / 100
     const { ifIncluded, orderFee, serviceType, tutorId } = order
     const tutor = serviceType === 1 && this.services.tutors.get(tutorId)
