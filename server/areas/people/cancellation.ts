@@ -15,7 +15,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, desk, earnings, files, orders } = services
+  const { accounts, codes, coupons, desk, earnings, files, orders, points } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -57,13 +57,19 @@ export const cancellation: Area = ({ get, post }, services) => {
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
-  /** What no tutor has begun yet is given back. */
+  /** What no tutor has begun yet is given back: by the staff, where what had come with it is spent. */
   function leaveTutors({ id: userId }: User) {
     const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
       .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
     for (const { id, serviceName: name } of waiting) {
-      const order = tutorWork.orderOf(tutorWork.records.get(id)!)
-      if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
+      const item = tutorWork.records.get(id)!
+      const order = tutorWork.orderOf(item)
+      if (!order || !unfinished.includes(item.serviceStatus))
+        continue
+      const isSpent = coupons.records.count({ orderId: order.id, status: 1 }) > 0
+      if (isSpent || points.spentOf({ id: userId }, order.granted?.points))
+        revisions.askStaff(item, '学员注销了账号，随单送的礼券或积分已经用掉')
+      else
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
     revisions.leave({ id: userId })

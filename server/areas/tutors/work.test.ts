@@ -7,6 +7,7 @@ import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
+import { codeTo } from '../../../tests/codes'
 
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 const question = '两份录用通知怎么选？'.repeat(4)
@@ -358,6 +359,19 @@ it('nobody goes on working for a buyer who has left and had the money back', asy
   users.erase({ id: order.userId })
   orders.refund(order)
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
+})
+
+it('whoever leaves before their tutor has begun has the money back, from the staff where they have spent what came with it', async () => {
+  const { buy, buyer, services, state, student } = office()
+  const { codes, desk, points } = services
+  const [spent, whole] = [buy('面试辅导'), buy('中文简历修改')]
+  points.spend(buyer, 1, '兑换')
+  codes.send(buyer.tel, 'cancel', buyer.tel)
+  await student('app/user/logoutUser', { smsCode: codeTo(buyer.tel, services), feedbackContent: '不需要了' })
+  const states = () => [spent, whole].map(({ items: [{ id }] }) => state(id))
+  expect(states()).toEqual([itemStates.paid, itemStates.refunded])
+  desk.queues.find(({ title }) => title === '导师服务的异议')!.decide(spent.items[0].id, '全部退款', '')
+  expect(states()).toEqual([itemStates.refunded, itemStates.refunded])
 })
 
 it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {

@@ -77,6 +77,11 @@ export class Ledger {
     })
   }
 
+  /** How much is gone of what one movement has brought. */
+  spentOf(user: Owner, id?: number) {
+    return id ? this.records.get(id)!.amount - (this.rests(user).get(id) ?? 0) : 0
+  }
+
   /** What is still there of each movement that brought something. What came first is spent first. */
   private rests({ id: userId }: Owner) {
     const rests = new Map<number, number>()
