@@ -14,7 +14,9 @@ const tried = { open: '还没有收到付款', paid: '已付款', ended: '没有
 const returned = { waiting: '正在原路退回', done: '已原路退回', refused: '没有退成', byHand: '已用别的方式退回' }
 
 /** Staff give money back: all of it, a share, or what one service has cost. */
-export const refundPages: Area = (_, { charges, desk, orders, refunds, tutorWork, users }) => {
+export const refundPages: Area = (_, services) => {
+  const { charges, desk, orders, refunds, tutorWork, users, workspaces, workspaceServices } = services
+
   /** The latest, or those that somebody tells of by a number or by who they are. */
   function paid(one: { id?: number } = {}, first = {}, sought = '') {
     const latest = { latestFirst: true, ...first }
@@ -35,6 +37,13 @@ export const refundPages: Area = (_, { charges, desk, orders, refunds, tutorWork
       `¥${yuan(amount)}${returned[state]}，退款单号${number}`),
   ])
 
+  /** What tutors do for it, also as a part of a camp: they are paid for whatever they have finished. */
+  const workFor = ({ id: sourceId, goodsId: orderId, orderType }: Order) => [
+    ...orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId }) : [],
+    ...(orderType === orderTypes.camp ? workspaces.records.find({ projectType: 2, sourceId }) : [])
+      .flatMap(participation => workspaceServices.underway({ participation }, () => true)),
+  ]
+
   const matter = (order: Order) => ({
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
@@ -44,9 +53,8 @@ export const refundPages: Area = (_, { charges, desk, orders, refunds, tutorWork
       order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
       refunds.isReal && order.gmtPay && isPlayed(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
       // What comes back depends on how far the tutor is.
-      ...(order.orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId: order.goodsId }) : [])
-        .flatMap(({ serviceName, steps }) =>
-          steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
+      ...workFor(order).flatMap(({ serviceName, steps }) =>
+        steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
       order.orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
     ].filter(Boolean).join('\n'),
     beside: [...moneyOf(order), order.status === 1 && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),

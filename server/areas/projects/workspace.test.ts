@@ -180,6 +180,8 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
   expect([!!certificates.find(certId), tutorWork.records.count({ orderId })]).toEqual([true, 1])
 
+  const [{ details }] = services.desk.queues.find(({ title }) => title === '退款')!.waiting({ id: large.id })
+  expect(details).toContain('中文简历修改 学员下单')
   orders.refund(large)
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])

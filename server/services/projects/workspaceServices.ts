@@ -86,7 +86,10 @@ export class WorkspaceServices {
   }
 
   /** What tutors work on already, of the services with these names. */
-  underway({ participation: { id: participationId, couponId } }: Place, fits: (name: string) => boolean) {
+  underway(
+    { participation: { id: participationId, couponId } }: Pick<Place, 'participation'>,
+    fits: (name: string) => boolean,
+  ) {
     const ordered = this.ordered.find({ participationId }).filter(({ name }) => fits(name))
     const asked = couponId && fits(freeQuestion)
       ? this.services.orders.records.find({ couponsId: couponId, orderType: orderTypes.tutorService, status: 1 })
