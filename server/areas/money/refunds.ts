@@ -15,7 +15,8 @@ const returned = { waiting: '正在原路退回', done: '已原路退回', refus
 
 /** Staff give money back: all of it, a share, or what one service has cost. */
 export const refundPages: Area = (_, services) => {
-  const { charges, desk, orders, refunds, tutorWork, users, workspaces, workspaceServices } = services
+  const { aiPoints, charges, coupons, courses, desk, orders, refunds, tutorWork, users } = services
+  const { workspaces, workspaceServices } = services
 
   /** The latest, or those that somebody tells of by a number or by who they are. */
   function paid(one: { id?: number } = {}, first = {}, sought = '') {
@@ -44,6 +45,17 @@ export const refundPages: Area = (_, services) => {
       .flatMap(participation => workspaceServices.underway({ participation }, () => true)),
   ]
 
+  /** What its buyer has had of it already, as far as we know. */
+  const usedOf = ({ id: orderId, goodsId: courseId, granted, orderType, userId }: Order) => {
+    const spent = aiPoints.spentOf({ id: userId }, granted?.aiPoints)
+    const seen = orderType === orderTypes.course && courses.studies.first({ userId, courseId })?.finishPercentage
+    return [
+      ...coupons.records.find({ orderId, status: 1 }).map(({ name }) => name),
+      spent > 0 && `${spent}点AI点数`,
+      seen && `${seen}%的课程`,
+    ].filter(Boolean).join('、')
+  }
+
   const matter = (order: Order) => ({
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
@@ -55,6 +67,7 @@ export const refundPages: Area = (_, services) => {
       // What comes back depends on how far the tutor is.
       ...workFor(order).flatMap(({ serviceName, steps }) =>
         steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
+      ...[usedOf(order)].filter(Boolean).map(used => `已经用掉：${used}`),
       order.orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
     ].filter(Boolean).join('\n'),
     beside: [...moneyOf(order), order.status === 1 && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
