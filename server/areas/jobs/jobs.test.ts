@@ -66,6 +66,17 @@ it.each([
   expect(jobs.fitting(['护士'], user).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 
+it('nobody is offered the positions of their own employer beside others, to apply for all in one tap', () => {
+  const { services: { jobs, resumes, users } } = createServer()
+  const user = users.create({ tel: '13800000000' })
+  users.changeJobInfo(user, { identityType: 2 })
+  const offered = () => jobs.expected(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
+  const [employer] = offered()
+  const companyName = `成都${employer}有限公司`
+  resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, ifNow: 1 }] } })
+  expect(offered()).not.toContain(employer)
+})
+
 it('weekends off are no work on weekends', () => {
   const { services: { jobs } } = createServer()
   const found = (keyWord: string) => jobs.search(keyWord).ids.map(id => jobs.get(id).jobName)

@@ -148,7 +148,23 @@ export class Jobs {
 
   private untried(user?: User, suits = (_: PositionFacts) => true) {
     const tried = new Set(user && this.deliveries.find({ userId: user.id }).map(({ companyJobsId }) => companyJobsId))
-    return this.ranked(user).filter(position => !tried.has(position.id) && suits(position)).map(({ id }) => id)
+    const employers = this.employersOf(user)
+    return this.ranked(user)
+      .filter(one => !tried.has(one.id) && !employers.includes(one.companyId) && suits(one))
+      .map(({ id }) => id)
+  }
+
+  /**
+   * Where somebody works who looks for another job: applications to several in one tap don't go there. Students often
+   * want to stay where they are interns.
+   */
+  private employersOf(user?: User) {
+    if (!user || this.services.users.jobInfo(user)?.identityType === 1)
+      return []
+    const employs = this.services.resumes.employersOf(user)
+    return this.companies.find()
+      .filter(({ companyName, companyNickName }) => employs(companyName, companyNickName))
+      .map(({ id }) => id)
   }
 
   /** Where positions are open, the city with the most of them first. */

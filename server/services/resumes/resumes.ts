@@ -335,6 +335,21 @@ export class Resumes {
     return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
   }
 
+  /**
+   * Knows by its names a company where somebody works now, as their resumes say. Nobody there shall hear by chance that
+   * they look for something else.
+   */
+  employersOf(user: { id: number }) {
+    const employers = this.items
+      .find({ resumeId: this.of(user).map(({ id }) => id), section: 'practice', delFlag: 1 })
+      .filter(({ borrowed, ifNow }) => !borrowed && ifNow)
+      .map(({ companyName = '' }) => companyName.toLowerCase())
+      // Some write 无.
+      .filter(({ length }) => length > 1)
+    return (...names: string[]) => names.filter(Boolean).map(name => name.toLowerCase()).some(name =>
+      employers.some(employer => employer.includes(name) || name.startsWith(employer)))
+  }
+
   private latestSchool(resumeId: number): SectionItem | undefined {
     return this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
   }
