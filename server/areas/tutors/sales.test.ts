@@ -159,8 +159,8 @@ it('a question that nobody answers for two days gives everything back', () => {
   expect(tutorMarket.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)
 })
 
-it('a standard service goes to whoever offers it and has least to do', () => {
-  const { buy, buyer, tutorMarket, services: { resumes }, tutorSales, tutorWork } = shop()
+it('a standard service goes to whoever offers it and has least to do, and to no colleague of the buyer\'s', () => {
+  const { buy, buyer, tutorMarket, services: { resumes, tutors: { records } }, tutorSales, tutorWork } = shop()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const want = () => buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -177,6 +177,11 @@ it('a standard service goes to whoever offers it and has least to do', () => {
   tutors.forEach(tutorId =>
     expect(tutorMarket.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })),
   )
+  const companyName = `${records.get(tutors[0])!.company}有限公司`
+  resumes.create(buyer, { basic: {}, sort: [], info: { practice: [{ companyName, ifNow: 1 }] } })
+  for (let orders = 0; orders < 3; orders++)
+    want()
+  expect(tutorWork.records.find({ userId: buyer.id }).slice(6).map(({ tutorId }) => tutorId)).not.toContain(tutors[0])
 })
 
 it('what a project includes is begun without a payment, and a day is found later', () => {

@@ -300,14 +300,18 @@ export class TutorSales {
     }
   }
 
-  /** Who does a standard service: of those who offer it, whoever has least to do. */
+  /**
+   * Who does a standard service: of those who offer it, whoever has least to do. It goes to a colleague of the buyer's
+   * only where there is nobody else.
+   */
   private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
     const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
+    const employs = this.services.resumes.employersOf(buyer)
     const [first] = this.services.tutorMarket.offers
       .find({ serviceFixedId })
       .flatMap(({ tutorId }) => this.services.tutors.get(tutorId) ?? [])
       .filter(({ userId }) => userId !== buyer.id)
-      .sort((a, b) => waiting(a.id) - waiting(b.id))
+      .sort((a, b) => Number(employs(a.company)) - Number(employs(b.company)) || waiting(a.id) - waiting(b.id))
     if (!first)
       throw new Refusal('这项服务暂时约满了，请选择一位导师')
     return first
