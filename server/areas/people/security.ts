@@ -1,5 +1,7 @@
+import type { Stored } from '@domain/records'
 import type { Area, Call } from '../../api'
 import type { Records } from '../../store'
+import { itemStates, unfinished } from '@domain/tutors/items'
 import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
 import { alone } from '../../services/jobs/following'
@@ -19,13 +21,20 @@ export const security: Area = (
   { get, post, waiting },
   { attempts, codes, invitations, resumes, sessions, store, users },
 ) => {
+  /** Whoever paid a tutor once doesn't tell them each new number. */
+  function isOver({ id: orderId }: Stored) {
+    const items = store.records('serviceItem')
+    return items.count({ orderId }) > 0 && !items.count({ orderId, serviceStatus: [...unfinished, itemStates.done] })
+  }
+
   /** Others would call a number that nobody answers any more. */
   function renew({ id: userId }: Person['user'], former: string, now: string) {
     for (const kind of reaching) {
       const records: Records<any> = store.records(kind)
       for (const record of records.find({ userId })) {
+        const present = kind === 'tutorOrder' && isOver(record) ? '' : now
         const renewed = JSON.stringify(record, (_, value) =>
-          typeof value === 'string' ? value.replace(alone([former]), () => now) : value)
+          typeof value === 'string' ? value.replace(alone([former]), () => present) : value)
         if (renewed !== JSON.stringify(record))
           records.note(record, JSON.parse(renewed))
       }

@@ -123,7 +123,8 @@ export class TutorSales {
     // An order tells only what its services need: the rest is in an earlier one.
     const [last = elsewhere] = orders
     const { workYear } = orders.find(told => told.workYear) ?? elsewhere
-    return { ...last, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
+    const userPhone = last.userPhone || elsewhere.userPhone
+    return { ...last, userPhone, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
   }
 
   /** A tutor's part of a fee. */
