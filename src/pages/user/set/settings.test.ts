@@ -93,8 +93,11 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await expect.poll(() => app.services.outbox.lastTo('13900000000')!.text).toContain('重置登录密码')
 })
 
-it('the only way in can\'t be taken away', async () => {
-  const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 } })
+it('the only way in can\'t be taken away, and is seen outside WeChat, too', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', {
+    as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 },
+    address: 'https://velto.example',
+  })
   await app.tap('微信绑定')
   await app.tap('确认解绑')
   await app.sees('请先绑定手机号，否则解绑微信后就登录不了了')
