@@ -16,5 +16,6 @@ it.each([
   const info = { education: [{ schoolName: 'Texas A&M', honor }], practice }
   const { resume, basic } = asResume({ ...sample, info, basic: basics })
   const offer = { name: '', job: '', industry: '', ifHideEduInfo: 1, ifHideJobInfo: 1 } as OfferedResume
-  expect(publishedSample(resume, basic, offer).info.education![0].honor).toBe(seen)
+  const { info: { education }, tags } = publishedSample(resume, basic, offer, [honor])
+  expect([education![0].honor, tags]).toEqual([seen, [seen]])
 })

@@ -76,7 +76,7 @@ function shown(key: SectionKey, item: SectionItem, offer: OfferedResume, veiled:
 }
 
 /** A user's resume as a sample for others, without what its owner hides. Who it is about never shows. */
-export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedResume): Sample {
+export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedResume, tags: string[] = []): Sample {
   const { lang, styleId, sort, info: [info] } = shownResume(resume)
   const veiled = veil(resume, basic, offer)
   // A sample has one custom section.
@@ -96,6 +96,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
     industry: industry?.label ?? offer.industry,
     title: veiled(offer.name),
     intro: '来自用户的真实简历，姓名和联系方式已隐去。',
+    tags: tags.map(veiled),
     ...(basic.headImg && !offer.ifHideHeadImgInfo && { photo: basic.headImg }),
     basic: { name: nameless[lang], expectJob: basic.expectJob },
     sort: rows.map(({ resumeModule, customModuleName, delFlag }) => ({

@@ -39,9 +39,9 @@ export class PublishedSamples {
     this.services.store.records('tagBusiness').find({ businessId: resumeId, useType: 4 }).map(({ name }) => name)
 
   publish(offer: OfferedResume) {
-    const resume = this.services.resumes.records.get(offer.resumeId)!
-    const seen = publishedSample(this.services.resumes.whole(resume), this.services.resumes.basic(resume.id), offer)
-    const sample = { ...seen, tags: this.tags(offer) }
+    const { resumes } = this.services
+    const resume = resumes.records.get(offer.resumeId)!
+    const sample = publishedSample(resumes.whole(resume), resumes.basic(resume.id), offer, this.tags(offer))
     this.offered.update(offer.id, { status: 'published', sample })
     return sample
   }
