@@ -33,6 +33,16 @@ it('contacts reach others only as far as their owner shows them', async () => {
   expect(await ask('app/user/userhomepage/update', anna, { headImg: 'of-somebody-else.png' })).toMatchObject({ code: 1, msg: '头像不存在，请重新上传' })
 })
 
+it('nobody reads where somebody who has a job would like to work', async () => {
+  const { services, join, ask } = community()
+  const anna = join('安娜')
+  const industry = async (identityType: number) => {
+    services.users.changeJobInfo(anna, { identityType, preferenceIndustry: '金融' })
+    return (await ask(`user/userhomepage/queryUserListBySearch?keywords=${encodeURIComponent('安娜')}`)).list.records[0].preferenceIndustry
+  }
+  expect([await industry(1), await industry(2)]).toEqual(['金融', ''])
+})
+
 it('a new follower is told once, unread until the list is opened, and taken back with the following', async () => {
   const { join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]

@@ -30,7 +30,8 @@ export class Homepages {
       ...this.works(userId),
       fansNum: this.services.follows.fans(userId),
       identityType,
-      preferenceIndustry,
+      // Colleagues would read where somebody who has a job wants to go.
+      preferenceIndustry: identityType === 2 ? '' : preferenceIndustry,
     }
   }
 
