@@ -51,12 +51,13 @@ export class ShownWork {
     return { tutorId: id, userId, photo, tutorNameEn, job }
   }
 
+  /** As the community knows them: whoever only asks something in writing tells no more. */
   private buyer(id: number): ListedServiceItem['relateUserInfo'] {
     const buyer = this.services.users.get(id)
     const profile = this.services.profiles.records.first({ userId: id })
     return {
       id,
-      userName: buyer ? buyer.userName || profile?.name || shownName(buyer) : '已注销用户',
+      userName: buyer ? profile?.name || shownName({ ...buyer, userName: '' }) : '已注销用户',
       headImg: profile?.headImg || buyer?.headImg || '',
       ifLogOff: buyer ? 0 : -2,
     }
