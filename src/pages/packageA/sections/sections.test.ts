@@ -443,6 +443,11 @@ it('an example that was written over is deleted like any own entry', async () =>
   await app.tap('项目内容')
   await app.tap('返回')
   await app.misses('删除这条示例')
+  // Emptied by a slip, it is there again.
+  await app.tap('项目内容')
+  await app.type('输入项目经历...', '')
+  await app.tap('返回')
+  await app.sees('自己写的')
   expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
 })
 
