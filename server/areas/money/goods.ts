@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { check, own, Refusal } from '../../refusals'
+import { own, Refusal } from '../../refusals'
 import { filled } from '../../store'
 
 /** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
@@ -37,14 +37,10 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
     title: '礼品寄送',
     waiting: (one, first) => exchanges.find({ gmtSend: '', address: filled, ...one }, first)
       .map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
-    choices: ['已寄出', '改地址'],
-    asks: { 新地址: 'text' },
+    choices: ['已寄出'],
     remark: '快递公司和单号，对方会看到',
-    decide(id, choice, remark, { 新地址: address = '' } = {}) {
-      if (choice === '改地址') {
-        check(address.trim() ? undefined : '请填写新地址，带上姓名和手机号')
-        return exchanges.update(id, { address: address.trim() })
-      }
+    ifFinal: true,
+    decide(id, _choice, remark) {
       const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })
       messages.notify(userId, '礼品已寄出', `${nameOf(mallId)}已寄出。${remark}`, `/pages/user/purse/exchangeDetailInkind?id=${mallId}&interalIncomeSpendId=${id}`)
     },

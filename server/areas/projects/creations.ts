@@ -40,6 +40,7 @@ export const creationsArea: Area = ({ post }, { desk, gifts, messages, store, us
           details: `${url}\n${gmtCreate}`,
         })),
     choices: [...prizes, unchosen],
+    ifFinal: true,
     decide(id, prize, remark) {
       const { userId, url } = creations.update(id, { prize })
       const arrived = prize === prizes[1] && gifts.award({ id: userId }, { days: 180 }, '创作有奖')

@@ -100,6 +100,7 @@ export const memberGiftsArea: Area = ({ get, post, guest }, services) => {
       .map(({ id, giftId, gmtUntil, userId }) =>
         ({ id, title: nameOf(giftId), details: `${reachable(users.get(userId))}，保留到${gmtUntil}` })),
     choices: ['已发放'],
+    ifFinal: true,
     get asks() {
       return { 选的课程: ['不是课程礼包', ...courses.records.find().map(({ courseName }) => courseName)] }
     },
