@@ -41,6 +41,7 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
     choices: ['发送加入链接'],
     remark: '购买人的手机号',
     ifAnytime: true,
+    ifFinal: true,
     decide(productType, _choice, remark) {
       const tel = remark.trim()
       if (!isMobile(tel))
