@@ -94,6 +94,22 @@ it('an employer at a desk scrolls a resume by keys and with the wheel beside it,
   expect(await print()).toEqual(printed)
 })
 
+it('an app that enlarges all letters, as those on Android do, leaves a resume as it is on paper', async () => {
+  const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const { id } = services.resumes.create(user, long(2))
+  const height = async () => {
+    await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
+    return page.locator('.resume-main').evaluate((paper: HTMLElement) => paper.offsetHeight)
+  }
+  const usual = await height()
+  // Only browsers of phones do it.
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setDeviceMetricsOverride', { width: 375, height: 812, deviceScaleFactor: 1, mobile: true })
+  await page.addInitScript(() => document.addEventListener('readystatechange', () =>
+    document.head.insertAdjacentHTML('beforeend', '<style>* { -webkit-text-size-adjust: 130% !important }</style>'), { once: true }))
+  expect(Math.abs(await height() - usual)).toBeLessThan(6)
+})
+
 it('on a laptop a click closes the large picture of a resume', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   await page.goto(`${site}/pages/cv/downCv?resumeId=${services.resumes.create(user, long(1)).id}`)

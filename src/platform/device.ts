@@ -4,6 +4,19 @@ import { Cancelled } from './faults'
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
 export const knowsChinese = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
+/**
+ * How many times larger letters are drawn than a page says. Apps on Android that show it enlarge them, and nothing
+ * else, as their user wants it.
+ */
+export function letterZoom() {
+  const probe = document.createElement('i')
+  probe.style.cssText = 'font-size: 100px; -webkit-text-size-adjust: none'
+  document.body.append(probe)
+  const size = Number.parseFloat(getComputedStyle(probe).fontSize)
+  probe.remove()
+  return size / 100 || 1
+}
+
 async function plain(text: Promise<string>) {
   const known = await text
   if (!known)
