@@ -11,7 +11,7 @@ declare module '../making' {
 /** Whatever parts the lines of a text. */
 export const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
 /** What may stand before the words of a point: emphasis, blanks, a number or a dot. */
-export const opening = /^(?:<[^<>]+>|&nbsp;|[\s·•\-—]|[(（]?\d{1,2}[.、)）](?!\d))+/
+export const opening = /^(?:<[^<>]+>|&nbsp;|[\s·•\-—\uE000-\uF8FF]|[(（]?\d{1,2}[.、)）](?!\d))+/
 
 /** Stands for a line of which nothing is left. */
 const gone = '\uE000'

@@ -30,9 +30,9 @@ export function wordsIn(text: string) {
   return words
 }
 
-/** Quotations, titles, questions to the user and addresses are nobody's to change. */
+/** Quotations, titles, questions to the user, addresses and Word's own list marks are nobody's to change. */
 const untouched
-  = /<[^<>]+>|&\w+;|“[^“”]*”|"[^"]*"|‘[^‘’]*’|《[^《》]*》|【[^【】]*】|\[[^[\]]*\]|https?:\/\/\S+|(?<![\w.+-])[\w.+-]+@[\w.-]+/g
+  = /[\uE000-\uF8FF]|<[^<>]+>|&\w+;|“[^“”]*”|"[^"]*"|‘[^‘’]*’|《[^《》]*》|【[^【】]*】|\[[^[\]]*\]|https?:\/\/\S+|(?<![\w.+-])[\w.+-]+@[\w.-]+/g
 
 /** Works on a text whose quotations and addresses stand aside, each as a single sign. */
 export function aroundQuotations(text: string, change: (text: string) => string) {

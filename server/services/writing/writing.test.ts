@@ -41,6 +41,8 @@ it.each([
     '<ul><li>所在产线有24个人</li></ul>打包<br>理货',
   ],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
+  // Lists that come out of Word.
+  ['<p>\uF06C 我主要负责冷菜</p><p>冷菜\uF0E0热菜</p>', '<p>\uF06C 负责冷菜</p><p>冷菜\uF0E0热菜</p>'],
 ])('%s keeps its form', (html, better) => {
   expect(polish({ html })).toBe(better)
 })
