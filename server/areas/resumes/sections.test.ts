@@ -7,8 +7,8 @@ import { createServer } from '../../app'
 import { emptySource } from '../../services/resumes/resumes'
 import { change as showSchools } from '../../steps/590-onlineSchools'
 
-function open() {
-  const { fetch, services } = createServer()
+function open(now = () => new Date()) {
+  const { fetch, services } = createServer({ now })
   const [user, other] = ['13800000000', '13900000000'].map(tel => services.users.create({ tel, ifLifeMember: 1 }))
   const resume = services.resumes.create(user, { ...emptySource(0), info: {} })
   const as = (who: typeof user) => {
@@ -117,7 +117,7 @@ it('groups of skills are made once, and their entries sorted and deleted', async
 })
 
 it('the latest school of the online resume stands in the profile', async () => {
-  const { owner, services, user } = open()
+  const { owner, services, user } = open(() => new Date('2027-03-01'))
   const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
   for (const [schoolName, endTime] of [['没有结束', ''], ['本科学校', '2024-06'], ['高中', '2020-06']]) {
     const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
@@ -137,6 +137,10 @@ it('the latest school of the online resume stands in the profile', async () => {
   const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', ifNow: 1, educationBackground: 5 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '', educationBackground: '5' })
+  // They leave it in the year that their profile names.
+  services.users.records.update(user.id, { graduationYear: '2027' })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
+  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2027' })
 })
 
 it('employers always see the schools of an online resume', async () => {

@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
+import { hasLeftSchool } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
@@ -363,8 +364,8 @@ export class Resumes {
     const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
     // They may have told elsewhere when that will be.
     const told = users.get(user.id)!.graduationYear
-    const isAhead = told > formatDate(this.store.now())
-    users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
+    const isPast = hasLeftSchool({ graduationYear: told }, formatDate(this.store.now()))
+    users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
   }
 
   studiedBesideWork({ onlineCvId }: User, identityType?: UserJobInfo['identityType']) {
