@@ -113,6 +113,16 @@ const school = (educationBackground: number) => ({
 const rows = (['education', 'practice'] as const).map(resumeModule => ({ resumeModule, customModuleName: '', delFlag: 1 as const }))
 const scored = (info: Sample['info']) => dressed({ basic: reached, sort: rows, info })
 
+it.each([
+  ['138 0000 000', true],
+  ['+86 138-0000-0000', false],
+  ['+852 6123 4567', false],
+])('the number %s lacks digits: %s', (phone, isWrong) => {
+  const [{ checkAdviceList }] = checkResume(...dressed({ basic: { ...reached, phone }, sort: [], info: {} }))
+    .filter(({ module }) => module === 'basic')
+  expect(checkAdviceList.some(({ advice }) => advice.includes('手机号'))).toBe(isWrong)
+})
+
 it('of an employer that its owner has filled in only the description is called a sample\'s', () => {
   const job = { companyName: '橙篮生鲜', jobDescription: '<p>写周报</p>', borrowedText: '<p>写周报</p>' }
   const said = (borrowed: number) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
