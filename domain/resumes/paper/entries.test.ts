@@ -49,6 +49,15 @@ it('the first template names a certificate and what it is about in one run', () 
   expect(short(1, 0, { titleAlign: 2 })[1][0]).toBe('P（Q）|2021年06月')
 })
 
+it.each([
+  ['13800000000', 'tel:13800000000'],
+  ['13800000000/13900000000', 'tel:13800000000'],
+  ['+1 (202) 555-0199', 'tel:+12025550199'],
+])('a tap on %s calls %s', (phone, link) => {
+  const { resume, basic } = asResume(samples[0])
+  expect(resumeTree(resume, { ...basic, phone })!.header.contacts[0]).toMatchObject({ link })
+})
+
 it('written text comes as paragraphs, whatever it was pasted from', () => {
   expect(paragraphsOf('<p><br></p><p>a<br>b</p><p><br></p><ol><li data-list="bullet">c</li><li data-list="ordered" class="ql-indent-1">d</li></ol><ul><li>e<ul><li>f</li></ul></li></ul><p> </p>')).toEqual([
     { runs: [{ text: 'a' }] },

@@ -40,7 +40,11 @@ const contacts: Row[] = [
 /** What calls, writes or leads to somebody, if the text really does. */
 function linkOf(key: string, text: string, { website }: CvBasic) {
   switch (key) {
-    case 'phone': return /\d{5}/.test(text.replace(/\D/g, '')) ? `tel:${text.replace(/[^\d+]/g, '')}` : undefined
+    case 'phone': {
+      // Some name two.
+      const [number] = /\+?\d[\d\s()-]{4,}/.exec(text) ?? []
+      return number && `tel:${number.replace(/[^\d+]/g, '')}`
+    }
     case 'email': return /^[^\s@]+@[^\s@]+$/.test(text) ? `mailto:${text}` : undefined
     case 'website': return /^[^\s/][^\s./]*\.[^\s/]+(?:\/\S*)?$/.test(text) ? `${/^http:/i.test(website) ? 'http' : 'https'}://${text}` : undefined
   }
