@@ -24,3 +24,8 @@ it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
 ])('%s: a student %s', (_, expected, said, education, practice = []) => {
   expect(isStudent(said, { education: education as SectionItem[], practice: practice as SectionItem[] }, '2026-09-21')).toBe(expected)
 })
+
+it('whoever names only the year in which they leave school is a student until June', () => {
+  const education = [since('2022', '2026')] as SectionItem[]
+  expect(['2026-06-30', '2026-07-01'].map(today => isStudent('', { education }, today))).toEqual([true, false])
+})

@@ -25,8 +25,11 @@ export function isBesideWork({ startTime }: SectionItem, practice: SectionItem[]
     && isOwnWork(job))
 }
 
+/** When a school ends. Whoever names no month leaves in June, as nearly all do. */
+export const leaving = (endTime = '') => /^\d{4}$/.test(endTime) ? `${endTime}-06` : endTime
+
 export const goesOn = ({ endTime, ifNow }: SectionItem, today: string) =>
-  !!ifNow || !endTime || endTime.slice(0, 7) >= today.slice(0, 7)
+  !!ifNow || !endTime || leaving(endTime).slice(0, 7) >= today.slice(0, 7)
 
 /** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
 export function isStudent(

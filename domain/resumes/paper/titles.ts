@@ -3,6 +3,7 @@ import type { Bilingual, SectionKey } from '../sections'
 import type { Run } from './richText'
 import type { Template } from './templates'
 import { formatDate } from '../../dates'
+import { leaving } from '../besideWork'
 import { degreeNames } from '../resumeCodes'
 import { sections } from '../sections'
 import { headed } from '../sectionSummary'
@@ -59,7 +60,7 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
     if (graduation && start)
       return [...plain(`${start}–`), ...plain(graduation)]
     if (graduation)
-      return plain(isAhead(item.endTime) ? `Expected ${graduation}` : graduation)
+      return plain(isAhead(leaving(item.endTime)) ? `Expected ${graduation}` : graduation)
     return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
   }
   return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)

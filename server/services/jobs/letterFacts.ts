@@ -133,9 +133,9 @@ export function letterFacts(
   const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(isFullTime && isWithin(job, school, now)))
 
-  const ofSchool = ({ schoolName, ...period }: SectionItem) => {
+  const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
-    return hasEnded(period, now) ? `毕业于${apart(schoolName)}${studies}` : `在${schoolName}读${studies || '书'}`
+    return hasEnded(school, now) ? `毕业于${apart(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
   }
 
   const placeOf = ({ section, name, item }: ReturnType<typeof entriesFor>[0]) => {

@@ -8,6 +8,7 @@ import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
 import { experience } from '@domain/resumes/advice'
+import { leaving } from '@domain/resumes/besideWork'
 import { ownResume } from '@domain/resumes/borrowed'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
@@ -221,7 +222,7 @@ export class PersonalityTests {
     return {
       isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
-      isLastYear: education.some(({ endTime }) => isWithinAYear(endTime, today)),
+      isLastYear: education.some(({ endTime }) => isWithinAYear(leaving(endTime), today)),
       isBare: !experience.some(key => own.info[0][key]?.length),
       majors: majorsOf(education),
       work: latestWork(own, today),

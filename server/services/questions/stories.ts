@@ -4,7 +4,7 @@ import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { workedAs } from '../career/library'
 import { jobMeant, professionOf, roleSaid, stepsTo } from '../professions/professions'
-import { hasEnded, isInHolidays, monthOf } from '../resumes/periods'
+import { endMonth, hasEnded, isInHolidays, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf } from './studies'
 
 /** Something to ask about: what holds there, by the names that questions have for it, and what is known of it. */
@@ -83,7 +83,7 @@ function hasChanged({ startTime: before }: SectionItem, applicant: Applicant) {
 function gapAfter(item: SectionItem, { dated, now }: Applicant) {
   const end = monthOf(item.endTime)
   const isCovered = dated.some(other =>
-    other !== item && monthOf(other.startTime) <= end && (other.ifNow || monthOf(other.endTime) > end))
+    other !== item && monthOf(other.startTime) <= end && (other.ifNow || endMonth(other) > end))
   const next = Math.min(...dated.map(({ startTime }) => monthOf(startTime)).filter(time => time >= end))
   const isOver = next <= now
   const gap = hasEnded(item, now) && !isCovered ? (isOver ? next - end - 1 : now - end) : 0

@@ -1,5 +1,5 @@
 import type { Resume, SectionItem } from '@domain/records'
-import { isBesideWork, isStudent } from '@domain/resumes/besideWork'
+import { isBesideWork, isStudent, leaving } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
@@ -92,9 +92,9 @@ export function studiesOf(info: Info, target: Wanted, today: string) {
   const school = schools.at(0)
   const hasLeft = !!school && hasEnded(school, now)
   const isStudying = target.workYear === '在校生' || (!hasLeft && isStudent('', info, today))
-  const graduated = hasLeft ? monthOf(school.endTime) : 0
+  const graduated = hasLeft ? monthOf(leaving(school.endTime)) : 0
   const wasBesideWork = !!school && isBesideWork(school, info.practice)
-  const mayStudyOn = isStudying ? now >= monthOf(school?.endTime) - 12 : graduated > now - 36
+  const mayStudyOn = isStudying ? now >= monthOf(leaving(school?.endTime)) - 12 : graduated > now - 36
   const { level, wanted, isBelow, isAbove } = degreeFor(schools, target.description)
 
   return {

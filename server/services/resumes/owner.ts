@@ -3,7 +3,7 @@ import type { Beginning } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { formatDate } from '@domain/dates'
-import { isOwnWork, isStudent } from '@domain/resumes/besideWork'
+import { isOwnWork, isStudent, leaving } from '@domain/resumes/besideWork'
 import { borrowAll, ownResume } from '@domain/resumes/borrowed'
 import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
@@ -61,10 +61,8 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {
-    // Whoever named no month leaves in June, as nearly all do.
-    const endTime = /^\d{4}$/.test(user.graduationYear) ? `${user.graduationYear}-06` : user.graduationYear
-    const { educationBackground: level } = user
-    schools.push({ schoolName, endTime, educationBackground: level && Number(level) })
+    const { educationBackground: level, graduationYear } = user
+    schools.push({ schoolName, endTime: leaving(graduationYear), educationBackground: level && Number(level) })
   }
   const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')

@@ -1,4 +1,5 @@
 import type { SectionItem } from '@domain/records'
+import { leaving } from '@domain/resumes/besideWork'
 
 /** A date of a resume as a number of months; 0 where there is none. */
 export function monthOf(date = '') {
@@ -6,18 +7,19 @@ export function monthOf(date = '') {
   return year ? year * 12 + month : 0
 }
 
-const endOf = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
+export const endMonth = ({ endTime, schoolName }: SectionItem) => monthOf(schoolName ? leaving(endTime) : endTime)
+const endOf = (item: SectionItem) => item.ifNow ? Infinity : endMonth(item)
 /** What goes on stands first, then what ended last. */
 export const latestFirst = (a: SectionItem, b: SectionItem) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a)
 
-export const hasEnded = ({ endTime, ifNow }: SectionItem, now: number) =>
-  !!endTime && !ifNow && monthOf(endTime) <= now
+export const hasEnded = (item: SectionItem, now: number) =>
+  !!item.endTime && !item.ifNow && endMonth(item) <= now
 
 /** Whether all of an entry lies in the time of another one. */
-export const isWithin = (item: SectionItem, { startTime, endTime, ifNow }: SectionItem, now: number) =>
+export const isWithin = (item: SectionItem, other: SectionItem, now: number) =>
   !!item.startTime
-  && monthOf(startTime) <= monthOf(item.startTime)
-  && (!!ifNow || monthOf(endTime) >= (item.ifNow ? now : monthOf(item.endTime)))
+  && monthOf(other.startTime) <= monthOf(item.startTime)
+  && endOf(other) >= (item.ifNow ? now : monthOf(item.endTime))
 
 const holidays = [[1, 2], [6, 9]]
 /** Whether it is no longer than the holidays of schools allow. */

@@ -2,7 +2,7 @@ import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import { isStudent } from '@domain/resumes/besideWork'
+import { isStudent, leaving } from '@domain/resumes/besideWork'
 import { ownResume } from '@domain/resumes/borrowed'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
@@ -131,7 +131,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(title => ofCertificates.test(title))]
   const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
-  const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(endTime) > month(today))
+  const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(leaving(endTime)) > month(today))
   const isAnswered = plan.ifSkipSupp === 1
   // Where a resume names a school but no degree, the plan has asked for it.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
