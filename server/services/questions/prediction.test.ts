@@ -92,6 +92,18 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /离开|会护士执业|护考|C1|没有实习|空白/,
   ],
   [
+    'a bookkeeper who names the years alone',
+    {
+      practice: [
+        { companyName: '江城五金', jobName: '会计', startTime: '2025', ifNow: 1 },
+        { companyName: '麦田公司', jobName: '会计', startTime: '2020', endTime: '2024' },
+      ],
+    },
+    { jobName: '会计', description: '' },
+    [/江城五金|麦田公司/],
+    /没有新的经历/,
+  ],
+  [
     'somebody who comes back after years',
     {
       education: studies('会计学', '2010-06'),

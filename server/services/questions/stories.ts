@@ -79,9 +79,9 @@ function hasChanged({ startTime: before }: SectionItem, applicant: Applicant) {
     && categoryOf(item.jobName) && !internships.test(item.jobName ?? '') && !isOtherKind(item, applicant))
 }
 
-/** The months without anything after a job. */
+/** The months without anything after a job, which may have gone on to the end of the year that is named alone. */
 function gapAfter(item: SectionItem, { dated, now }: Applicant) {
-  const end = monthOf(item.endTime)
+  const end = monthOf(item.endTime?.replace(/^\d{4}$/, '$&-12'))
   const isCovered = dated.some(other =>
     other !== item && monthOf(other.startTime) <= end && (other.ifNow || endMonth(other) > end))
   const next = Math.min(...dated.map(({ startTime }) => monthOf(startTime)).filter(time => time >= end))
