@@ -1,5 +1,6 @@
 import type { User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
+import { leaving } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
 import { levelNames } from '../resumes/resumeCodes'
 
@@ -75,11 +76,8 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   return { start, months }
 }
 
-/** A year may stand there without its month. */
-export function hasLeftSchool({ graduationYear = '' }: Partial<User>, today = formatDate(new Date())) {
-  const end = graduationYear.slice(0, 7)
-  return !!end && end < today.slice(0, end.length)
-}
+export const hasLeftSchool = ({ graduationYear }: Partial<User>, today = formatDate(new Date())) =>
+  !!graduationYear && leaving(graduationYear).slice(0, 7) < today.slice(0, 7)
 
 /** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */
 export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string = '') =>
