@@ -33,6 +33,8 @@ const writers = modelWriters({
   key,
 })
 const { time, inAll } = thinking
+// It reads all texts of the house once, which takes longer than the models below have.
+unfounded('', '')
 const warnings = vi.spyOn(console, 'warn')
 
 beforeEach(() => void warnings.mockImplementation(() => {}))
