@@ -40,6 +40,7 @@ it.each([
     '<ul><li>我是听障</li><li>我们那条线有24个人，有高血压</li></ul>打包<br>不能熬夜<br>理货',
     '<ul><li>所在产线有24个人</li></ul>打包<br>理货',
   ],
+  ['<p>● 我主要负责冷菜</p><p>① 我是听障</p>', '<p>● 负责冷菜</p>'],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
   // Lists that come out of Word.
   ['<p>\uF06C 我主要负责冷菜</p><p>冷菜\uF0E0热菜</p>', '<p>\uF06C 负责冷菜</p><p>冷菜\uF0E0热菜</p>'],
