@@ -12,8 +12,8 @@ const countedIn = (text: string) =>
 /** What somebody says of their part, and a wording that leaves it so: not done, only wished for, done for others. */
 const modest = [
   [/没(?!收)|从[未不]|不[会能]/, /[不没未无非零免]/],
-  [/想(?!办法)|打算|希望/, /[想望愿志拟求]|打算|计划/],
-  [/协助|帮忙|参与|跟[着随]/, /[助帮参随跟]|配合|^(?!.*(?:负责|主[导持管]|带领|独立))/],
+  [/想(?!办法)|打算|希望/, /[想望]|打算|计划|拟[报从]/],
+  [/协助|帮忙|参与|跟[着随]/, /[协辅]助|帮[助忙]|参[与加]|跟[着随]|配合|^(?!.*(?:负责|主[导持管]|带领|独立))/],
 ]
 
 /** Whether a wording surely tells something else: other numbers, names or honours, or a larger part in it. */
