@@ -84,6 +84,9 @@ export function useAnswers(test: AnsweredTest) {
     }
     await place()
     isWaiting = false
+    // On a slow line the next answer has come meanwhile.
+    if (Object.keys(unsent).length)
+      await sendAll()
   }
   const send = () => sending ??= sendAll().finally(() => sending = undefined)
 

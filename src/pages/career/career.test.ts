@@ -7,6 +7,7 @@ import { change as knowDirections } from '@server/steps/655-directions'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { interested, tested } from '../../../tests/careerPlans'
 import { openApp, student } from '../../../tests/kit'
 import { online } from '../../../tests/onlineResume'
@@ -138,15 +139,22 @@ it('interests are tested inside the plan, and the test goes on where it was left
   await app.tap('开始测评')
   await app.sees('第1题，共91题')
   app.services.personality.records.update(test().id, {
-    answers: Array.from({ length: 90 }).fill(2) as number[],
-    answerIndex: 91,
+    answers: Array.from({ length: 89 }).fill(2) as number[],
+    answerIndex: 90,
   })
   void openPage('/pages/career/interest', { careerId })
   await app.tap('开始测评')
   await app.tap('接着答')
+  await app.sees('第90题，共91题')
+  const late = app.holdAnswers('updateAnswerIndex')
+  await app.tap('很符合')
   await app.sees('第91题，共91题')
+  await expect.poll(() => late.length).toBe(1)
   app.loseAnswer('updateAnswerOverFromCareer', 1)
   await app.tap('很符合')
+  await expect.poll(() => storage.get(`answers.personality.${test().key}`)).toHaveProperty('91')
+  app.holdAnswers('')
+  late[0]()
   await expect.poll(() => test().status).toBe(1)
   await app.tap('很符合')
   await app.at('pages/career/interestComplete')
