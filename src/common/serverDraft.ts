@@ -1,8 +1,9 @@
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { ConnectionFault, Refused, report } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, onHide, usePage } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { copy, isOutdated, useDraft } from './draft'
 import { savedOrLeft } from './leaving'
 import { isLoggedIn } from './login'
@@ -155,8 +156,15 @@ export function useServerDraft<T extends { id: number }>(
     const saveAndLeave = '保存草稿并退出'
     const other = discard?.()
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
-    if (chosen && chosen === other?.text)
-      await close(form => restore(form, other.remove))
+    const thrownAway = words()
+    if (chosen && chosen === other?.text) {
+      await close(async (form) => {
+        // Whoever has left a slow line to that may have opened the same again, and written on.
+        if (!stack.includes(page) && words() !== thrownAway)
+          throw new Cancelled('what was thrown away is written on')
+        await restore(form, other.remove)
+      })
+    }
     return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save, () => changed.value)))
   })
 

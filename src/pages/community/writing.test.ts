@@ -206,6 +206,27 @@ it('whoever drops a text while a slow line saves it hears that the line is slow'
   expect(app.services.articles.records.count({ userId: app.user.id })).toBe(0)
 })
 
+it('what was dropped on a slow line, opened again and written on stays', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  const { id: articleId } = articles.keep(app.user, { title: '旧稿', content: text })
+  const open = () => void openPage('/pages/community/publishArticle', { articleId })
+  open()
+  await app.sees('旧稿')
+  const late = app.holdAnswers('articleinfo/update')
+  await app.type('请输入标题', '旧稿新改')
+  await expect.poll(() => late.length).toBe(1)
+  void closeAndBack()
+  await app.tap('不保存')
+  void closeAndBack()
+  await app.at('pages/my/my')
+  open()
+  await app.type('请输入标题', '旧稿又改')
+  app.holdAnswers('')
+  late[0]()
+  await expect.poll(() => articles.records.get(articleId)!.title).toBe('旧稿又改')
+})
+
 it('whoever goes back while a slow line hands in a text has handed in their last words', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, ifReadConvention: 1 }, given: known })
   const { articles } = app.services
