@@ -25,6 +25,7 @@ const ofThePhone = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPrevie
 
 it.each([
   ['has signed out', async () => forgetUser()],
+  ['has signed out in two tabs', async () => forgetUser().then(() => forgetUser())],
   ['is signed out, as their login has run out', async () => storage.remove('token')],
 ])('nothing of somebody who %s reaches the next one on the same phone', async (_, leave) => {
   const app = await openApp('/pages/my/my', { as: student })

@@ -62,7 +62,9 @@ export function putAside() {
   const own = belongings()
   const unsent = own.filter(key => isUnsent(key) && storage.get(key) !== '')
   const values = Object.fromEntries(unsent.map(key => [key, storage.get(key)]))
-  storage.set('setAside', { of: storage.get('draftsOf'), values })
+  // Whoever does so in a second tab, too, has nothing left there.
+  if (storage.get('draftsOf'))
+    storage.set('setAside', { of: storage.get('draftsOf'), values })
   storage.remove(...own)
 }
 
