@@ -1,8 +1,10 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { isAwaited } from '@/common/repeats'
 import { http } from '@/common/service'
 import { system } from '@/platform/device'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -181,6 +183,22 @@ it('nobody pays another price than they were shown', async () => {
   await app.tap('提交订单')
   await app.sees('订单金额')
   expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(79_00)
+})
+
+it('whoever chooses something else, or leaves, while a slow line orders isn\'t led to pay', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  for (const goOn of [() => app.tap('50点'), closeAndBack]) {
+    void openPage('/pages/user/member/aiPoint')
+    await app.sees('购买后共800点')
+    const late = app.holdAnswers('createMemberOrder')
+    await app.tap('立即购买')
+    await vi.waitFor(() => expect(late).toHaveLength(1))
+    await goOn()
+    app.holdAnswers('')
+    late.pop()!()
+    await vi.waitFor(() => expect(isAwaited('app/member/createMemberOrder')).toBe(false))
+    expect(top.value!.route.path).not.toBe('pages/user/member/payMember')
+  }
 })
 
 it('a button to pay shows that it is at work on what it has begun, and waits for nothing else', async () => {
