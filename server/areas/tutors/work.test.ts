@@ -364,14 +364,14 @@ it('nobody goes on working for a buyer who has left and had the money back', asy
 it('whoever leaves before their tutor has begun has the money back, from the staff where they have spent what came with it', async () => {
   const { buy, buyer, services, state, student } = office()
   const { codes, desk, points } = services
-  const [spent, whole] = [buy('面试辅导'), buy('中文简历修改')]
+  const [spent, whole] = [buy('面试辅导'), buy('面试辅导', '中文简历修改')]
   points.spend(buyer, 1, '兑换')
   codes.send(buyer.tel, 'cancel', buyer.tel)
   await student('app/user/logoutUser', { smsCode: codeTo(buyer.tel, services), feedbackContent: '不需要了' })
-  const states = () => [spent, whole].map(({ items: [{ id }] }) => state(id))
-  expect(states()).toEqual([itemStates.paid, itemStates.refunded])
+  const states = () => [...spent.items, ...whole.items].map(({ id }) => state(id))
+  expect(states()).toEqual([itemStates.paid, itemStates.refunded, itemStates.refunded])
   desk.queues.find(({ title }) => title === '导师服务的异议')!.decide(spent.items[0].id, '全部退款', '')
-  expect(states()).toEqual([itemStates.refunded, itemStates.refunded])
+  expect(states()).toEqual([itemStates.refunded, itemStates.refunded, itemStates.refunded])
 })
 
 it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {

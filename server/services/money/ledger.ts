@@ -77,9 +77,12 @@ export class Ledger {
     })
   }
 
-  /** How much is gone of what one movement has brought. */
+  /** How much of what one movement has brought is gone, and wasn't taken back. */
   spentOf(user: Owner, id?: number) {
-    return id ? this.records.get(id)!.amount - (this.rests(user).get(id) ?? 0) : 0
+    if (!id)
+      return 0
+    const takenBack = -this.records.sum({ takenFrom: id }, 'amount')
+    return this.records.get(id)!.amount - takenBack - (this.rests(user).get(id) ?? 0)
   }
 
   /** What is still there of each movement that brought something. What came first is spent first. */
