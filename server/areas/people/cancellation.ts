@@ -15,7 +15,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, coupons, desk, earnings, files, orders, points } = services
+  const { accounts, codes, desk, earnings, files, orders, points } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -66,8 +66,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const order = tutorWork.orderOf(item)
       if (!order || !unfinished.includes(item.serviceStatus))
         continue
-      const isSpent = coupons.records.count({ orderId: order.id, status: 1 }) > 0
-      if (isSpent || points.spentOf({ id: userId }, order.granted?.points))
+      if (orders.spentVouchers(order).length || points.spentOf({ id: userId }, order.granted?.points))
         revisions.askStaff(item, '学员注销了账号，随单送的礼券或积分已经用掉')
       else
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })

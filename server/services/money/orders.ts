@@ -548,6 +548,12 @@ export class Orders {
     this.sale(orderType).vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 
+  /** The coupons that came with an order and have paid for another. One that waits with an unpaid order has not. */
+  spentVouchers({ id: orderId }: Pick<Order, 'id'>) {
+    return this.services.coupons.records.find({ orderId, status: 1 })
+      .filter(({ id: couponsId }) => !this.records.count({ couponsId, status: 0 }))
+  }
+
   /**
    * What it had come with was given back: it goes, and pays for nothing that still waits. Nor does it come back where
    * it has paid for something already.
