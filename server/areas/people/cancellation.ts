@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { leavingReasons } from '@domain/records'
-import { notBegun, unfinished } from '@domain/tutors/items'
+import { isQuestion, notBegun, unfinished } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 
@@ -66,7 +66,9 @@ export const cancellation: Area = ({ get, post }, services) => {
       const order = tutorWork.orderOf(item)
       if (!order || !unfinished.includes(item.serviceStatus))
         continue
-      if (orders.spentVouchers(order).length || points.spentOf({ id: userId }, order.granted?.points))
+      const isSpent = orders.spentVouchers(order).length || points.spentOf({ id: userId }, order.granted?.points)
+      // A question that nobody answers goes back by itself, whatever the staff say.
+      if (isSpent && !isQuestion(item))
         revisions.askStaff(item, '学员注销了账号，随单送的礼券或积分已经用掉')
       else
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
