@@ -79,8 +79,13 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const camp = { projectType: 2, applyId: small.id, applyNo: order.outTradeNo } as const
   expect(counts(services, user, camp)).toMatchObject({ 3: [12, 0], 7: [1, 0], 18: [3, 0] })
   expect(courses.right(user, courses.records.first({ courseName: '面试前一周' })!.id)).toBeTruthy()
+  const teacher = projectClasses.tutorOf(workspaces.enter(user, camp).group)!.userId!
+  const awaited = () => [workspaces.schedule({ id: teacher }).length, links.waiting().length]
+  expect(awaited()).toEqual([18, 1])
   orders.refund(order)
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
+  // Nobody prepares lessons for a class that all have left.
+  expect(awaited()).toEqual([0, 0])
 })
 
 it('lessons stand in the calendar at their time', async () => {

@@ -194,8 +194,10 @@ export const workspaceHelp: Area = ({ post }, services) => {
 
 /** Online lessons are held elsewhere: whoever runs them says where, and corrects it until the last is over. */
 export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, workspaces }) => {
-  const nextOnline = (group: ProjectClass) =>
-    projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
+  /** Nobody waits for a lesson of a class that all have left. */
+  const nextOnline = (group: ProjectClass) => workspaces.members(group).length
+    ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
+    : undefined
 
   const classesWith = (meetingUrl: '' | Since, told: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',

@@ -195,10 +195,10 @@ export class Workspaces {
     }
   }
 
-  /** All lessons that somebody attends, or gives. */
+  /** All lessons that somebody attends, or gives to anybody. */
   schedule(user: { id: number }) {
     const attended = this.openTo(user).map(({ group }) => group.id)
-    const led = this.services.projectClasses.ledBy(user).map(({ id }) => id)
+    const led = this.services.projectClasses.ledBy(user).filter(group => this.members(group).length).map(({ id }) => id)
     return [...new Set([...attended, ...led])].flatMap(id =>
       this.services.projectClasses.lessons(this.services.projectClasses.records.get(id)!),
     )
