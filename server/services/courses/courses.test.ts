@@ -4,7 +4,7 @@ import { createServer } from '@server/app'
 import { convertToHtml } from 'mammoth'
 import { afterEach, expect, it, vi } from 'vitest'
 import { bikeRides, bikeStations } from './bikes'
-import { numberOf } from './drawings'
+import { draw } from './drawings'
 
 let services: Services | undefined
 afterEach(() => {
@@ -142,6 +142,9 @@ it('tables to be typed into have their headings, examples and empty places', asy
   expect(rows.map(cells => cells.length)).toEqual(rows.map(() => 4))
 })
 
-it.each([['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['三五', ''], ['一', ''], ['1.5', '1.5']])('%s is drawn as "%s"', (text, number) => {
-  expect(numberOf(text)).toBe(number)
+it.each([
+  ...[['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['1.5', '1.5']],
+  ...['三五', '一', '一点五', '几百'].map(text => [text, '']),
+])('%s is drawn as "%s"', (text, number) => {
+  expect(draw(`${text}倍`)[0]?.number ?? '').toBe(number)
 })

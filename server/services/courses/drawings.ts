@@ -77,14 +77,14 @@ const pictures: [words: RegExp, icon: string][] = [
 ]
 
 const units = '[秒天周年次份人家元块页行题遍句条倍课轮件种张]|分钟|个?小时|个月'
-/** "第二句" counts nothing. */
-const counted = new RegExp(`(?<![第.\\d一二两三四五六七八九十百千万])(?:(\\d[\\d.,]*|[一二两三四五六七八九十百千万]{1,7})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d[\\d.]*)%)`, 'g')
+/** "第二句" and "四周有白边" count nothing, and "一点五倍" isn't five. */
+const counted = new RegExp(`(?<![第几.\\d一二两三四五六七八九十百千万])(?<![零一二三四五六七八九]点)(?!四周[有留])(?:(\\d[\\d.,]*|[一二两三四五六七八九十百千万]{1,7})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d[\\d.]*)%)`, 'g')
 
 const digits: Record<string, number> = { 一: 1, 二: 2, 两: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
 const places: Record<string, number> = { 十: 10, 百: 100, 千: 1000 }
 
 /** "一百二十" as 120, "三千" as 3000. What no number is built like, such as 三五 for "a few", is none. */
-export function numberOf(text: string) {
+function numberOf(text: string) {
   if (/^[\d.,]+$/.test(text))
     return text.replace(/[.,]$/, '')
   const [, thousands = '', rest = text] = /^([^万]+)万(.*)$/.exec(text) ?? []
