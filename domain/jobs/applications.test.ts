@@ -32,6 +32,8 @@ it.each([
   [applicationTitle('中文求职信修改（导师修改）2', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('应聘小学语文教师-林晓', '新媒体编辑', ['林晓']), '应聘新媒体编辑-林晓'],
   [applicationTitle('申请产品实习-林晓', '会计', ['林晓']), '应聘会计-林晓'],
+  [applicationTitle('应聘会计助理-林晓', '会计', ['林晓']), '应聘会计-林晓'],
+  [applicationTitle('应聘会计师事务所的会计岗-林晓', '会计', ['林晓']), '应聘会计师事务所的会计岗-林晓'],
   [applicationTitle('应届求职', '', ['林晓']), '求职-林晓'],
   [applicationTitle('Graduate application', '', ['Xiao Lin'], 1), 'Job application-Xiao Lin'],
   [applicationTitle('求职信', '厨师', ['', '林晓']), '求职信-厨师-林晓'],

@@ -28,16 +28,20 @@ const begunFor = [
 /** 产品经理（应届） is called 产品经理 in most letters. */
 export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || jobName
 
+/** Behind the name of a job it makes another one of it: 会计助理, 厨师长. */
+const otherJob = /^(?:助理|实习|主管|经理|总监|组长|[长师])/
+
 /** The subject of an application names its position and its sender, whatever the letter is called. */
 export function applicationTitle(title: string, jobName: string, names: string[], lang = 0) {
   const known = names.filter(Boolean)
   const job = shortJobName(jobName)
+  const isNamedIn = (text: string) => text.split(job).slice(1).some(rest => !otherJob.test(rest))
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
   const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
   // A letter for another position says the wrong thing.
-  const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !title.includes(job))
+  const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !isNamedIn(title))
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
-  return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
+  return [begun, !isNamedIn(begun) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
 
 /** The day of the calendar in Beijing, counted from 1970. */
