@@ -59,17 +59,19 @@ export const cancellation: Area = ({ get, post }, services) => {
 
   /** What no tutor has begun yet is given back: by the staff, where what had come with it is spent. */
   function leaveTutors({ id: userId }: User) {
-    const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
+    // The latest first: with it comes back the voucher that has paid for it, and came with an earlier one.
+    const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished }, { latestFirst: true })
       .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
     for (const { id, serviceName: name } of waiting) {
       const item = tutorWork.records.get(id)!
       const order = tutorWork.orderOf(item)
       if (!order || !unfinished.includes(item.serviceStatus))
         continue
-      const isSpent = orders.spentVouchers(order).length || points.spentOf({ id: userId }, order.granted?.points)
+      const spent = points.spentOf({ id: userId }, order.granted?.points)
+      const used = [...orders.spentVouchers(order).map(({ name }) => name), spent && `${spent}积分`].filter(Boolean)
       // A question that nobody answers goes back by itself, whatever the staff say.
-      if (isSpent && !isQuestion(item))
-        revisions.askStaff(item, '学员注销了账号，随单送的礼券或积分已经用掉')
+      if (used.length && !isQuestion(item))
+        revisions.askStaff(item, `学员注销了账号，随单送的已经用掉：${used.join('、')}`)
       else
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
