@@ -376,6 +376,7 @@ it('whoever leaves before their tutor has begun has the money back, from the sta
   expect(states()).toEqual([itemStates.paid, itemStates.refunded, itemStates.refunded])
   const { decide, waiting } = desk.queues.find(({ title }) => title === '导师服务的异议')!
   expect(waiting()[0].details).toContain('已经用掉：1积分')
+  expect(() => decide(spent.items[0].id, '付给导师', '')).toThrow('还没有开始')
   decide(spent.items[0].id, '全部退款', '')
   expect(states()).toEqual([itemStates.refunded, itemStates.refunded, itemStates.refunded])
 })
