@@ -11,7 +11,7 @@ const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = ({ post }, { memberships, now, orders, schoolStudents, users }) => {
+export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, schoolStudents, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
   // Members have an adviser from the start, and may take the other one.
@@ -73,6 +73,11 @@ export const stores: Area = ({ post }, { memberships, now, orders, schoolStudent
     ware: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, order) => orders.give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),
     revoke,
+    // Whoever has used some of them has the rest refunded.
+    revokeFee({ goodsName, granted, totalFee, userId }, fee) {
+      const { id, amount = 0 } = aiPoints.records.get(granted?.aiPoints) ?? {}
+      aiPoints.takeBack({ id: userId }, id, `退款${goodsName}`, Math.round(amount * fee / totalFee))
+    },
     vouchers: () => [forTutors(5)],
     look: usedAt('点数记录', '/pages/user/member/aiPointRecord'),
   })

@@ -243,7 +243,7 @@ it('whoever has a lifetime takes no place from others, and has earned days in AI
   expect(messages.records.first({ userId: member.id })!.title).toBe('18点AI点数已到账')
 })
 
-it('whoever gets back their money by shares keeps nothing, and of coins only what they paid for', () => {
+it('whoever gets back their money by shares keeps nothing, and of coins and AI points only what they paid for', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId }))
@@ -251,6 +251,11 @@ it('whoever gets back their money by shares keeps nothing, and of coins only wha
   const [member, charged] = [buy(orderTypes.resumeMember, 1), buy(orderTypes.coin, 2)]
   expect([orders.refundPart(member, half).status, orders.refundPart(charged, half).status]).toEqual([1, 1])
   expect([users.get(buyer.id)!.ifMember, coins.balance(buyer)]).toEqual([1, 15_00])
+  const before = aiPoints.balance(buyer)
+  const pack = buy(orderTypes.aiPoint, 4)
+  aiPoints.spend(buyer, 20, '面试押题')
+  orders.refundPart(pack, { ...half, share: 0.975 })
+  expect(aiPoints.balance(buyer)).toBe(before)
   coins.spend(buyer, 1_00, '课程')
   expect(() => orders.refundPart(charged, half)).toThrow('职币余额不足')
   expect([orders.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])

@@ -31,7 +31,7 @@ export interface Sale {
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
   /** Whoever gets a share of the money back has left, and keeps nothing of it. */
   endsByShare?: true
-  /** What was bought is money itself: as much of it goes as money comes back. */
+  /** What was bought is counted like money: as much of it goes as money comes back. */
   revokeFee?: (order: Order, fee: number) => unknown
   /**
    * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
