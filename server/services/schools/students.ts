@@ -138,7 +138,7 @@ export class SchoolStudents {
 
   /** Whoever has forgotten their password, and has no other way in, keeps the account by another first one. */
   renewPassword(sent: Named) {
-    const student = this.records.first(sent)
+    const student = this.called(sent)
     const user = this.services.users.get(student?.claimedBy || student?.userId)
     if (!student || !user || user.tel || user.bindingWechat)
       throw new Refusal('这个学号还没有账号，或者能用手机号、微信登录')
