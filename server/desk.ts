@@ -23,9 +23,9 @@ const textsOf = (fields: object) =>
 
 /**
  * As spreadsheets read it: in UTF-8 by the mark at its beginning, and no cell as a formula. Behind a tab a number stays
- * as it is, and doesn't become 2.02312E+11.
+ * as it is, and doesn't become 2.02312E+11, nor does 2023E0015 become 2.023E+18.
  */
-const asCell = (text: string) => text.replace(/^[=+\-@\t\r]/, '\'$&').replace(/^(?:0\d+|\d{12,})$/, '\t$&')
+const asCell = (text: string) => text.replace(/^[=+\-@\t\r]/, '\'$&').replace(/^(?:0\d+|\d{12,}|\d+E\d+)$/i, '\t$&')
 const asCsv = (rows: string[][]) =>
   `\uFEFF${rows.map(row => row.map(cell => `"${asCell(cell).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`
 
