@@ -96,6 +96,9 @@ export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
 export const asRead = ({ title, details }: Matter) =>
   createHash('sha256').update(title + details).digest('base64url').slice(0, 12)
 
+/** Enter in a field would choose the first button, unasked: this one comes before it, and does nothing. */
+const noEnter = html`<button disabled hidden></button>`
+
 /** Something that waits, and how it is decided; `typed` is what was filled in before. */
 export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Record<string, string> = {}) {
   const { id, title, details, beside, isOver, mail, table } = about
@@ -108,6 +111,7 @@ ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" down
 ${mail && html`${journeyOf(mail)}<details><summary>查看邮件</summary>${letter(mail)}</details>`}
 ${!isOver && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 <input type="hidden" name="read" value="${asRead(about)}">
+${(queue.ifFinal || choices.length > 1) && noEnter}
 ${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}
 ${hint && html`<input name="remark" value="${typed.remark ?? ''}" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}
