@@ -10,6 +10,8 @@ it.each([
   ['上财', '上海财经大学'],
   ['川大', '四川大学'],
   ['北京理工', '北京理工大学'],
+  ['中国地质大学(武汉)', '中国地质大学（武汉）'],
+  ['地大武汉', '中国地质大学（武汉）'],
 ])('%s means %s', (text, name) => {
   expect(findSchools(text).slice(0, 5).map(school => school.name)).toContain(name)
 })

@@ -6,8 +6,11 @@ export interface School { id: number, name: string, nameEn: string, province: st
 /** Institutions of higher education, old names beside new ones. Ids count from 1 in this order. */
 export const schools: readonly School[] = rows<School>(text).map((school, index) => ({ ...school, id: index + 1 }))
 
+/** Few type the wide brackets of 中国地质大学（武汉）. */
+const plain = (name: string) => name.replace(/[（()）]/g, '').toLowerCase()
+
 /** 哈尔滨工业大学 is made of 哈尔滨, 工业 and 大学. */
-function wordsOf({ name, city, province }: School) {
+function wordsOf(name: string, { city, province }: School) {
   const place = [city.replace(/市$/, ''), province].find(one => one && name.startsWith(one)) ?? ''
   return [...place ? [place] : [], ...name.slice(place.length).match(/..?/g) ?? []]
 }
@@ -28,12 +31,13 @@ function leftOut(short: string, words: string[]) {
 
 /** Schools by a part of their name, or by the beginnings of its words: 北大, 华师. What fits best comes first. */
 export function findSchools(text: string) {
-  const wanted = text.trim().toLowerCase()
+  const wanted = plain(text).trim()
   if (!wanted)
     return []
   const fit = (school: School) => {
-    const at = school.name.toLowerCase().indexOf(wanted)
-    return at === 0 ? 0 : leftOut(wanted, wordsOf(school)) ?? (at > 0 ? 9 : Infinity)
+    const name = plain(school.name)
+    const at = name.indexOf(wanted)
+    return at === 0 ? 0 : leftOut(wanted, wordsOf(name, school)) ?? (at > 0 ? 9 : Infinity)
   }
   return schools
     .map(school => ({ school, fit: fit(school) }))
