@@ -220,6 +220,7 @@ it.each([
   ['把接口响应从800毫秒降到120毫秒', [800, 120]],
   ['续班率从61%升到78%', [61, 78]],
   ['从2019.3到2020.5负责3个项目，从9点到18点值班', undefined],
+  ['从0到1搭建小程序，打包由2小时降到50分钟', undefined],
 ])('what has changed in %j', (line, change) => {
   const { from, to } = changeIn(line) ?? {}
   expect(from && [from, to]).toEqual(change)
