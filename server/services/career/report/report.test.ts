@@ -10,7 +10,7 @@ import { createServer } from '../../../app'
 import { change } from '../../../steps/820-reportParts'
 import { yearsAs } from './scores'
 import { writeSlides } from './slides'
-import { changeIn } from './talk'
+import { changeIn, figureIn } from './talk'
 import { writeWord } from './word'
 import { writeReport } from './writer'
 
@@ -224,6 +224,13 @@ it.each([
 ])('what has changed in %j', (line, change) => {
   const { from, to } = changeIn(line) ?? {}
   expect(from && [from, to]).toEqual(change)
+})
+
+it.each([
+  ['接待985高校的学生2000人', '2000人'],
+  ['2024年618大促带5名客服', '5名'],
+])('what stands out in %j', (line, figure) => {
+  expect(figureIn(line).figure).toBe(figure)
 })
 
 it('document and slides hold the report, with charts that can be changed', async () => {

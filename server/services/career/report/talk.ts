@@ -13,13 +13,14 @@ const firstSentence = (text = '') => text.split(/[。；]/)[0]
 
 const amountOf = (figure: string) => Number(figure.replace(/[^\d.]/g, ''))
 
+/** What is counted so: 985本科 and 618大促 are names. */
+const counted = '人次|小时|分钟|公里|公斤|毫[秒升米克]|厘米|[平立]方米|美元|千[瓦克伏]|课时|个月|本(?!科)|度(?=电)'
+  + '|[个名人位次家条份元天件处篇年张户台项秒页种场款节起周段例组箱吨道字册题单笔支票座枚克斤升米亩平幅封门只颗粒行步株期间倍把岁块棵头班通批双盒盘桌层楼具版首套轮所瓶杯碗袋包桶片根堂辆架艘床栋幢站店村镇县部集分万亿]'
+const figure = new RegExp(`(?<![H\\d])\\d+(?:[.,]\\d+)*\\s?(?:%|[余多来万千百]{0,2}(?:${counted}))`, 'g')
+
 /** "312人次" of a line, the largest figure, with the line; dates and bare numbers count nothing. */
-function figureIn(text: string) {
-  const figures = text
-    .replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, '')
-    .match(/\d+(?:[.,]\d+)*\s?(?:%|[余多万千百]{0,2}(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|(?!到)[\u4E00-\u9FA5]))?/g)
-    ?.filter(figure => /[^\d\s]$/.test(figure))
-    .sort((a, b) => amountOf(b) - amountOf(a)) ?? []
+export function figureIn(text: string) {
+  const figures = text.replace(/(?:19|20)\d\d年/g, '').match(figure)?.sort((a, b) => amountOf(b) - amountOf(a)) ?? []
   return { figure: figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '', text }
 }
 
