@@ -90,11 +90,15 @@ const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣�
 const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
-/** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
+/** "6K", "6-8K·13薪", "6,000元", "8千-1.2万": in thousands. Pay by the day, the hour or the year is something else. */
 function payIn(text: string) {
-  if (/[天时日]/.test(text))
+  if (/[天时日年]/.test(text))
     return []
-  return (text.match(/\d+(?:\.\d+)?/g) ?? []).map(Number).map(amount => amount >= 1000 ? amount / 1000 : amount).slice(0, 2)
+  const amounts = [...text.replace(/,|\d\d薪/g, '').matchAll(/(\d+(?:\.\d+)?)([千k万w]?)/gi)].slice(0, 2)
+  return amounts.map(([, figure, unit]) => {
+    const amount = Number(figure)
+    return amount >= 1000 ? amount / 1000 : /[万w]/i.test(unit || amounts.at(-1)![2]) ? amount * 10 : amount
+  })
 }
 
 interface Sources {

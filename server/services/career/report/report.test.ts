@@ -173,6 +173,10 @@ it.each<[string, Person, RegExp, RegExp]>([
     certificates: ['湖南二建先进个人'],
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['建造师', 8]],
   }, /做建造师要建造师执业资格/, /先进个人，60分/],
+  ['a wished pay may be written in 万', {
+    ...people.clerk,
+    basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '1-1.5万' },
+  }, /你期望10-15K/, /期望1-/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,
