@@ -4,6 +4,7 @@ import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { commonMajor, majorEntries } from '../career/library'
+import { unmarked } from '../career/report/facts'
 import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
 import { monthOf } from '../resumes/periods'
 import { inLanguage } from '../resumes/translation'
@@ -140,7 +141,7 @@ function sceneMaker(applicant: Applicant) {
     const requirement = isStory ? demands[stories++ % demands.length] : undefined
     const lines = plainLines(text)
       .split(/\n+/)
-      .map(line => line.trim())
+      .map(unmarked)
       .filter(line => line.length > 7)
     const result = isStory ? resultIn(lines) : undefined
     return {

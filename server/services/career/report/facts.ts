@@ -73,11 +73,11 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   custom: 'other',
 }
 
-/** Marks of a list, and the stop, don't belong to what a line says. */
-const bare = (line: string) =>
-  /^[\s\S]*[^\s。；;，,]/
-    .exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0]
-    .trim() ?? ''
+/** A line without the mark or the number that it has in a list. */
+export const unmarked = (line: string) =>
+  line.trim().replace(/^[\s•·●■◆★*\-–—]*(?:(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）]|[①②③④⑤⑥⑦⑧⑨⑩])\s*)?/, '')
+/** Nor does the stop belong to what it says. */
+const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(unmarked(line))?.[0] ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
