@@ -76,8 +76,8 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
 /** A line without the mark or the number that it has in a list. */
 export const unmarked = (line: string) =>
   line.trim().replace(/^[\s•·●■◆★*\-–—]*(?:(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）]|[①②③④⑤⑥⑦⑧⑨⑩])\s*)?/, '')
-/** Nor does the stop belong to what it says. */
-const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(unmarked(line))?.[0] ?? ''
+/** Nor does the stop belong to what it says. Whoever writes 无 says nothing. */
+const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(unmarked(line))?.[0] ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
@@ -132,7 +132,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     ...lines.filter(line => !ofHobbies.test(line)).flatMap(listed),
     ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
   ]
-  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(title => ofCertificates.test(title))]
+  const certificates = [...shown('cert').map(({ cert }) => bare(plainText(cert))), ...groups(title => ofCertificates.test(title))]
   const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(leaving(endTime)) > month(today))
@@ -167,7 +167,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
-    ),
+    ).filter(({ place, role, lines }) => [place, role, ...lines].some(bare)),
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,

@@ -173,6 +173,12 @@ it.each<[string, Person, RegExp, RegExp]>([
     certificates: ['湖南二建先进个人'],
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['建造师', 8]],
   }, /做建造师要建造师执业资格/, /先进个人，60分/],
+  ['whoever writes 无 has nothing to count', {
+    ...people.clerk,
+    skills: ['无'],
+    certificates: ['无'],
+    activities: [['无', '无', '', '', ['无']]],
+  }, /没列技能[\s\S]*没写证书[\s\S]*没有项目/, /一样|一段/],
   ['a wished pay may be written in 万', {
     ...people.clerk,
     basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '1-1.5万' },
