@@ -15,3 +15,7 @@ export function isBreak({ companyName = '', jobName = '' }: Partial<SectionItem>
     || (!isEmployer(companyName) && /照顾[家孩老父母]|带孩子|(?:照顾|带)小孩$|全职带娃/.test(said))
     || (/^无?$/.test(companyName) && /^(?:无$|照顾)/.test(said))
 }
+
+/** An entry of any section that tells of nothing somebody has done: some write 无 where they are asked for a project. */
+export const isEmpty = (item: Partial<SectionItem>) =>
+  isBreak(item) || ['project', 'research', 'pioneer', 'activity'].some(what => /^暂?无$/.test(item[`${what}Name`] ?? ''))

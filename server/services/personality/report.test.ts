@@ -33,6 +33,7 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs(cook)).toEqual(['improved 蓝湾酒楼', 'shortStays 蓝湾酒楼'])
   expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
   expect(signs({})).toEqual([])
+  expect(signs({ pioneer: [{ pioneerName: '无' }], research: [{ researchName: '无' }] })).toEqual([])
   // Whoever works in their holidays has left nobody early, and Yi is no foreign language.
   const summers = ['2024', '2025'].map(year => ({
     companyName: '丝语造型',

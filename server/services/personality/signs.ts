@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
 import { isBesideWork } from '@domain/resumes/besideWork'
-import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { isBreak, isEmpty, isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { lettersOfJob } from '../career/library'
@@ -78,7 +78,9 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
 /** What a Chinese resume shows of its owner, the most telling first. */
 export function signsIn({ info: [info] }: Pick<Resume, 'info'>, today: string): Sign[] {
   const now = monthOf(today)
-  const lists = { ...info, practice: info.practice?.filter(item => !isBreak(item)) }
+  const lists: Partial<typeof info> = Object.fromEntries(
+    Object.entries(info).map(([key, items]) => [key, items?.filter((item: SectionItem) => !isEmpty(item))]),
+  )
   const schooldays = (lists.education ?? []).filter(school => !isBesideWork(school, lists.practice))
   const { oldMajor } = studiesOf({ ...lists, education: schooldays }, { jobName: '', description: '', workYear: '' }, today)
   return withGoal.facts.flatMap(({ id, when }) => {

@@ -4,7 +4,7 @@ import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent, leaving } from '@domain/resumes/besideWork'
 import { ownResume } from '@domain/resumes/borrowed'
-import { isBreak } from '@domain/resumes/breaks'
+import { isEmpty } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
@@ -159,7 +159,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
-      shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
+      shown(key).filter(item => !isEmpty(item)).map((item): Experience => ({
         kind: kinds[key]!,
         place: plainText(item[sections[key].name]),
         role: plainText(item[sections[key].role!]),
@@ -167,7 +167,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
-    ).filter(({ place, role, lines }) => [place, role, ...lines].some(bare)),
+    ),
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,
