@@ -126,6 +126,8 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(texts(bank.search('优缺点'))).toContain('你最大的缺点是什么？')
   for (const words of ['应届生', '应届毕业生常见面试题', '大学生实习', '国企', '退伍军人面试'])
     expect(texts(bank.search(words))[0]).toBe('请用一分钟介绍一下自己。')
+  expect(['裸辞', '谈薪', '单休', '二本'].map(words => texts(bank.search(words))[0]))
+    .toEqual(['你为什么离开上一家公司？', '你期望的薪资是多少？', '你能接受加班吗？', '我们更想招学历高一些的人，你怎么看？'])
   expect(texts(bank.search('三年没工作'))).toContain('简历上有一段时间是空白的，你在做什么？')
   expect(texts(bank.similar('怎么安慰淋湿的水獭呢'))[0]).toBe(draft.question)
   bank.remove(bank.records.get(draft.id)!)
