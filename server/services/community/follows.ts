@@ -58,7 +58,8 @@ export class Follows {
 
   /** Whoever leaves neither follows nor is followed. */
   erase(user: User) {
-    this.of(user).forEach(userId => this.remove(user, userId))
+    this.of(user).forEach(userId => this.marks.remove(user, userId))
+    this.services.messages.records.remove({ oppositeUserId: user.id, kind: 'follow' })
     this.marks.forget(user.id)
   }
 }
