@@ -128,6 +128,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|为什么离开|^无|[个“]无/,
   ],
   [
+    'a graduate who has prepared for an examination since',
+    {
+      education: studies('英语', '2025-06'),
+      practice: [{ companyName: '备考研究生', startTime: '2025-07', endTime: '2026-02' }],
+    },
+    { jobName: '英语老师' },
+    [],
+    /还没有找到/,
+  ],
+  [
     'a nanny who names no employer',
     {
       education: studies('', '1993-07'),

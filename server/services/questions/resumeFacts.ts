@@ -86,12 +86,14 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
   ]
 }
 
-function studiesTold({ studies, dated, now, target }: Applicant): Told[] {
+function studiesTold({ studies, dated, info, now, target }: Applicant): Told[] {
   const { school, graduated, degree, oldMajor, isFar } = studies
   const major = commonMajor(school?.specialtyName ?? '')
   const called = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || inEnglishOnly(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
-    && !dated.some(item => item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
+    // Whoever has prepared for an examination says so among their jobs.
+    && ![...dated, ...info.practice ?? []].some(item =>
+      item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
   return [
     ...school
       ? [{
