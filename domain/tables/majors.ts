@@ -6,9 +6,12 @@ export interface Major { category: string, class: string, name: string, nameEn: 
 /** Majors by category and class. Some names stand at two levels. */
 export const majors: readonly Major[] = rows<Major>(text)
 
-/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
+/** "护理学（中外合作）" and "护理学专业" without what people and schools add to it. */
+export const bareMajor = (name: string) => name.trim().replace(/[（(][^（()）]*[）)]|专业(?=[（(]|$)/g, '').trim()
+
+/** "护理学专业" is known as "护理学", "护理" as the nearest name that begins so. */
 export function majorNamed(name: string) {
-  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
+  const plain = bareMajor(name)
   return plain.length < 2
     ? undefined
     : majors.find(one => one.name === name.trim())

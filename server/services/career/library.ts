@@ -5,7 +5,7 @@ import { marked } from '@domain/marked'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { majors } from '@domain/tables/majors'
+import { bareMajor, majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
 import { isKindOf, jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
@@ -181,10 +181,10 @@ const subjectRows: Record<SubjectKind, () => Subject[]> = {
 }
 export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
-/** Schools add directions to their majors: "汉语言文学（师范）" is known as "汉语言文学". */
+/** "汉语言文学（师范）" is known as "汉语言文学". */
 export function subjectNamed(kind: SubjectKind, name: string) {
   const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
-  return named(name) ?? named(name.replace(/[（(][^（()）]*[）)]/g, ''))
+  return named(name) ?? named(bareMajor(name))
 }
 /** A major by the name that all schools have for it. */
 export const commonMajor = (name: string) => subjectNamed(1, name)?.name ?? name

@@ -16,7 +16,7 @@ const fieldOf = (name: string) => {
   return aliases[field] ?? field
 }
 
-const usual = /工程|技术|管理|科学|教育|应用|设计|学/g
+const usual = /工程|技术|管理|科学|教育|应用|设计|专业|学/g
 const sharesWord = (one: string, other: string) => {
   const [a, b] = [one, other].map(name => name.replace(usual, ''))
   return [...a].some((_, place) => a.length > place + 1 && b.includes(a.slice(place, place + 2)))
