@@ -232,7 +232,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   [
     'a developer who says what came of their work, and whose tools have odd names',
     {
-      practice: [{ companyName: '云帆软件', jobName: '后端开发工程师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>从早8点到晚6点值班</p><p>2、重构查询，P99 820→140ms</p>' }],
+      practice: [{
+        companyName: '云帆软件',
+        jobName: '后端开发工程师',
+        startTime: '2021-07',
+        ifNow: 1,
+        jobDescription: '<p>从早8点到晚6点值班</p><p>1、写文档；2、重构查询，P99 820→140ms</p>',
+      }],
       skill: [{ description: '<p>会 Spring Cloud Alibaba</p>' }],
       skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: 'PostgreSQL' }] }],
     },

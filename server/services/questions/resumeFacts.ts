@@ -1,10 +1,9 @@
 import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
-import { plainLines } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { commonMajor, majorEntries } from '../career/library'
-import { unmarked } from '../career/report/facts'
+import { pointsIn } from '../career/report/facts'
 import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
 import { monthOf } from '../resumes/periods'
 import { inLanguage } from '../resumes/translation'
@@ -141,10 +140,7 @@ function sceneMaker(applicant: Applicant) {
   let stories = 0
   return ({ holds, facts, text = '', isStory }: Told): Scene => {
     const requirement = isStory ? demands[stories++ % demands.length] : undefined
-    const lines = plainLines(text)
-      .split(/\n+/)
-      .map(unmarked)
-      .filter(line => line.length > 7)
+    const lines = pointsIn(text).filter(line => line.length > 7)
     const result = isStory ? resultIn(lines) : undefined
     return {
       facts: Object.fromEntries(

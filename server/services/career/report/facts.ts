@@ -73,12 +73,14 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   custom: 'other',
 }
 
-/** A line without the mark or the number that it has in a list. */
-export const unmarked = (line: string) =>
-  line.trim().replace(/^[\s•·●■◆★*\-–—]*(?:(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）]|[①②③④⑤⑥⑦⑧⑨⑩])\s*)?/, '')
-/** Nor does the stop belong to what it says. Whoever writes 无 says nothing. */
-const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(unmarked(line))?.[0] ?? ''
-const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
+const numbers = '\\d{1,2}[.、)）](?!\\d)|[（(]\\d{1,2}[)）]|[①②③④⑤⑥⑦⑧⑨⑩]'
+const mark = new RegExp(`^[\\s•·●■◆★*\\-–—]*(?:(?:${numbers})\\s*)?`)
+const nextPoint = new RegExp(`\\n|(?<=[；;。])\\s*(?=${numbers})`)
+/** A text point by point, without their marks. Some write all of a numbered list in one line. */
+export const pointsIn = (html: unknown) => plainLines(html).split(nextPoint).map(line => line.replace(mark, '').trim())
+/** Nor does the stop belong to what a line says. Whoever writes 无 says nothing. */
+const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(mark, ''))?.[0] ?? ''
+const linesOf = (html: unknown) => pointsIn(html).map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
 /** What a line names, one by one: "熟悉Java、Redis；英语六级". What stands in brackets belongs to one of them. */
