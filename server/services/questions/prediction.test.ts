@@ -122,10 +122,11 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
       education: studies('高铁乘务', '2026-06').map(school => ({ ...school, startTime: '2023-09' })),
       practice: [{ companyName: '蜜糖茶饮', jobName: '店员', startTime: '2025-07', endTime: '2025-08' }, { companyName: '无', jobName: '无' }],
       project: [{ projectName: '无' }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '无' }] }],
     },
     { jobName: '客服', workYear: '在校生' },
     [/做店员时练出来/],
-    /转做|为什么离开|^无|[个“]无/,
+    /转做|为什么离开|^无|[个“用学会]无/,
   ],
   [
     'a graduate who has prepared for an examination since',
