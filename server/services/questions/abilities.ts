@@ -12,6 +12,8 @@ const hobbies = /爱好|兴趣|interest|hobb/i
 /** Adobe Premiere Pro, Node.js: names have capitals, and as many words as they like. */
 const programs = /[A-Z][A-Za-z\d]+(?:\.[a-z]+)?[+#]*(?: [A-Z][A-Za-z\d]*[+#]*)*/g
 const isProgram = (name: string) => name.split(' ').every(word => /^[A-Z\d]/.test(word))
+/** How well: 熟练使用PS and Java（精通） are PS and Java. */
+const level = /^能?(?:(?:熟练|精通|熟悉|掌握|了解|擅长)(?:使用|操作|运用|应用|掌握)?|会(?:使用|操作|用))\s*|[\s（(:：]{1,2}(?:熟练|精通|熟悉|掌握|了解|良好|一般)[）)]?$/g
 const isWon = (name: string) => prizes.test(name) || contests.test(name)
 
 /** What somebody names in lists: what they can do, what they have passed and won, and what they like. */
@@ -41,7 +43,7 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
       .filter(name => name && (name.length <= longest || isProgram(name)) && !usual.test(name))
       .slice(0, 6)
   return {
-    skills: some(sorted.skill, 14),
+    skills: some(sorted.skill.map(name => name.replace(level, '')), 14),
     // 你考了CFA二级考试, whether they write that they have passed or not.
     certificates: some(sorted.cert.map(name => name.replace(/^已?通过了?|(?:已|一次性?)?(?:通?过|合格)$/g, '').trim()), 20),
     // Nobody takes part in a scholarship.

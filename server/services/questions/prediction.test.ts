@@ -241,11 +241,11 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
         jobDescription: '<p>从早8点到晚6点值班</p><p>1、写文档；2、重构查询，P99 820→140ms</p>',
       }],
       skill: [{ description: '<p>会 Spring Cloud Alibaba</p>' }],
-      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: 'PostgreSQL' }] }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '熟练使用PostgreSQL' }] }],
     },
     { jobName: '后端开发工程师', description: '要求：\n1、熟悉Spring Cloud Alibaba' },
     [/^你写了“重构查询，P99 820→140ms”，/, /Spring Cloud Alibaba/],
-    /考了PostgreSQL|“从早|Spring(?! Cloud Alibaba| ?Boot)/,
+    /考了PostgreSQL|熟练使用|“从早|Spring(?! Cloud Alibaba| ?Boot)/,
   ],
   [
     'somebody whose job has that name in every trade',
