@@ -139,6 +139,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到/,
   ],
   [
+    'somebody who has no employer in mind',
+    { education: studies('行政管理', '2026-06') },
+    { jobName: '行政专员', companyName: '还没想好' },
+    [/行政专员/],
+    /想好/,
+  ],
+  [
     'a nanny who names no employer',
     {
       education: studies('', '1993-07'),

@@ -208,8 +208,12 @@ function placeIn(text: string, before = 7) {
 const byNumbers = (one: number[], other: number[]) =>
   one.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
+/** The form wants an employer, also of those who have none in mind. */
+const anyEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
+
 /** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
-function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
+function interview(parts: readonly Part[], told: InterviewFacts): Predicted[] {
+  const facts = { ...told, companyName: anyEmployer.test(told.companyName.trim()) ? '' : told.companyName }
   const scenes = scenesOf(facts.resume, facts, facts.today)
   const seed = placeIn(facts.resumeInfo + facts.jobName + facts.asked.length)
   const asked = new Set(facts.asked)
