@@ -1,3 +1,4 @@
+import type { SampleApplication } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 import { Refusal } from '@server/refusals'
@@ -336,7 +337,14 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
       services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })
     },
   })
+  // What was handed in for another resume doesn't stand there, on a slow line neither.
+  storage.set('nowApplyBigCowCv', { id: 2, industry: '农业' } as SampleApplication)
+  const late = app.holdAnswers('CvInfo')
   await app.tap('写得真好')
+  await app.sees('目标行业')
+  await app.misses('农业')
+  app.holdAnswers('')
+  late.forEach(come => come())
   await app.tap('专业名称')
   await app.sees('电子商务简历模板')
   for (const [label, hint, text] of [['目标行业', '行业', '电子商务'], ['目标岗位', '岗位', '产品经理'], ['毕业学校', '学校', '华中师范大学']]) {

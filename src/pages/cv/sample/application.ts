@@ -1,4 +1,4 @@
-import type { Resume, SampleApplication } from '@domain/records'
+import type { SampleApplication } from '@domain/records'
 import { reactive, watch } from 'vue'
 import { onShow } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -37,7 +37,7 @@ export function useApplication() {
 }
 
 /** Begins an application for this resume. One that is half filled in goes on. */
-export function applyWith(application: SampleApplication, { id, lang, resumeName }: Resume) {
+export function applyWith(application: SampleApplication, id: number) {
   if (application.id !== id)
-    Object.assign(application, { ...empty, id, lang, name: resumeName })
+    Object.assign(application, { ...empty, id })
 }
