@@ -556,11 +556,16 @@ it('an example of skills stays one after it is saved, until no more than a line 
 it('whoever deletes the examples among their skills on advice no longer reads to replace them', async () => {
   const app = await openEmptyResume()
   const [{ id: mainId }] = app.list('skillOrCert')
-  app.services.resumes.entries.insert({ mainId, name: 'Excel', describe: '', sort: 1, borrowed: 1 })
+  for (const [index, name] of ['Excel', 'Word', 'SQL'].entries())
+    app.services.resumes.entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: 1 })
   app.open('skillOrCert', [{ advice: '换成你自己的' }])
-  await app.tap('删除示例')
-  await app.tap('确定')
-  await app.misses('Excel')
+  // Those behind a lost answer can still be deleted.
+  app.loseAnswer('deleteSkillOrCert?id=2')
+  for (const left of ['Excel', 'SQL']) {
+    await app.tap('删除示例')
+    await app.tap('确定')
+    await app.misses(left)
+  }
   await app.misses('换成你自己的')
   await app.reload()
   await app.sees('点击添加技能')
