@@ -102,6 +102,12 @@ export function answering(services: Services) {
           takeBack()
         return payload
       }
+      catch (fault) {
+        // What is refused adds nothing.
+        if (!owner)
+          takeBack()
+        throw fault
+      }
       finally {
         await received.forget()
       }

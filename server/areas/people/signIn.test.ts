@@ -50,6 +50,7 @@ it('a campus behind one address signs in all day: only what a guest leaves behin
   const { services: { tally }, ask, signIn } = await open()
   const oneMore = () => tally.count({ 'change by 10.0.0.1': [[1, 24 * 3_600_000]] })
   await signIn('right-1')
+  await signIn('wrong-1')
   await ask('app/user/getLoginSMSVerificationCode', { tel: '13900000000' })
   await ask('app/tutor/tutorinfo/getTutorListHome', { page: 1, limit: 10 })
   const takeBack = oneMore()
