@@ -32,18 +32,34 @@ export class Attempts {
     }, refusal)
   }
 
+  /** Notes a wrong one. */
+  miss({ caller, at }: Guess) {
+    this.tally.count({ [`missed ${at} by ${caller}`]: guesses.atAll })
+  }
+
+  /**
+   * Whoever gets in at last had only mistyped: that no longer counts for all who share their address. What was guessed
+   * at other accounts does.
+   */
+  forgive({ caller }: Guess, ...places: string[]) {
+    places.forEach(at => this.tally.forget(`missed ${at} by ${caller}`, `guess by ${caller}`))
+  }
+
   /** Whether a password is right. */
   async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
     const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
-    let isWrong = false
+    let isRight: boolean | undefined
     try {
-      isWrong = !await prove()
-      return !isWrong
+      isRight = await prove()
+      return isRight
     }
     finally {
       // Whoever was sent away in a crowd has guessed nothing.
-      if (!isWrong)
-        takeBack()
+      if (isRight === false)
+        this.miss(guess)
+      else takeBack()
+      if (isRight)
+        this.forgive(guess, guess.at)
     }
   }
 }

@@ -57,6 +57,26 @@ it('whoever guesses codes has to pause, and the owner still gets in', () => {
   codes.use(tel, 'login', code(tel), stranger)
 })
 
+it('a dormitory behind one address mistypes its codes all evening, and whoever guesses there gains nothing by it', () => {
+  const { codes, code } = open()
+  const typeWrongly = (to: string) => expect(() => codes.use(to, 'login', 'wrong', me), to).toThrow('不正确')
+  const signIn = (to: string) => {
+    codes.send(to, 'login', me, true)
+    typeWrongly(to)
+    codes.use(to, 'login', code(to), me)
+  }
+  for (let student = 0; student < 400; student++)
+    signIn(String(13900000000 + student))
+
+  const [[times]] = limits.guesses.atAll
+  for (let number = 0; number < times; number++) {
+    if (number === times - 2)
+      signIn(tel)
+    typeWrongly(String(13700000000 + number))
+  }
+  expect(() => codes.use('13600000000', 'login', 'wrong', me)).toThrow('请10分钟后再试')
+})
+
 it('many who have codes sent to a number guess no better together, and its owner still gets in', () => {
   const { codes, users, code } = open()
   const owner = `user ${users.create({ tel }).id}`

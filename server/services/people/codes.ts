@@ -76,14 +76,17 @@ export class Codes {
   check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
     const own = sent.find(code => code.caller === caller)
-    const takeBack = this.services.attempts.begin(
-      { caller, at: `code ${to}`, isStranger: this.services.users.isStranger(to, caller), hasCode: !!own },
-      wait => `验证码错误次数过多，请${wait}后再试`,
-    )
+    const { attempts, users } = this.services
+    const guess = { caller, at: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!own }
+    const takeBack = attempts.begin(guess, wait => `验证码错误次数过多，请${wait}后再试`)
     const right = [own, sent.at(-1)].find(known => known?.code === given)
-    if (!right)
+    if (!right) {
+      attempts.miss(guess)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
+    }
     takeBack()
+    // Their password may have been the trouble before.
+    attempts.forgive(guess, guess.at, to)
     if (this.age(right) > codes.valid)
       throw new Refusal('验证码已失效，请重新获取')
     return right
