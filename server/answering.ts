@@ -11,6 +11,9 @@ import { isLarge, receive, valuesOf } from './requests'
 import { Line } from './services/line'
 import { Turns } from './turns'
 
+/** Codes, and the steps by WeChat and by a student number. */
+const isWayIn = (path: string) => path in codeRequests || /^(?:wx\/common|app\/sch)\//.test(path)
+
 function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services) {
   const user = sessions.user(token)
   if (mustSignIn && !user)
@@ -65,7 +68,7 @@ export function answering(services: Services) {
     const caller = owner ? callerName(owner) : addressOf(context)
     const takeBack = countChanges(caller, method !== 'get' || key ? 1 : 0)
     /** A whole campus may share one address: neither looking around nor signing in uses up what it may change. */
-    const isFree = (payload: any, adds: boolean) => !owner && (!adds || !!payload?.token || path in codeRequests)
+    const isFree = (payload: any, adds: boolean) => !owner && (!adds || !!payload?.token || isWayIn(path))
 
     const answered = async () => {
       const received = await receive(req, owner && files.incoming())
