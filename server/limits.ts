@@ -61,7 +61,8 @@ export interface LineLimits {
   abreast?: number
 }
 
-export const hashing: LineLimits = { atOnce: 2, each: 20 }
+/** Passwords. Behind one address a lecture hall may wait: so many have their turn before their phones give up. */
+export const hashing: LineLimits = { atOnce: 2, each: 200 }
 
 /** Resumes and posters on paper, by the browser. */
 export const printing = {

@@ -124,7 +124,7 @@ export const security: Area = (
   waiting.post('user/login/resetUserPwdByOldPwdApp', async (call) => {
     if (
       !(await attempts.isRight({ caller: call.caller, at: `account ${call.user.id}`, isStranger: false }, () =>
-        matches(call.body.pwd, call.user.pwd, call.caller)))
+        matches(call.body.pwd, call.user.pwd)))
     ) {
       throw new Refusal('旧密码不正确')
     }

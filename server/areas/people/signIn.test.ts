@@ -61,12 +61,12 @@ it('a campus behind one address signs in all day: only what a guest leaves behin
   expect(oneMore).toThrow('操作太频繁了')
 })
 
-it('a lecture hall behind one address that signs in at once is sent away for a moment, not for guessing', async () => {
+it('a lecture hall behind one address that signs in at once gets in one after the other', async () => {
   const { services, user: { pwd }, signIn } = await open()
-  const phones = Array.from({ length: 100 }, (_, index) => String(13900000000 + index))
+  const phones = Array.from({ length: 70 }, (_, index) => String(13900000000 + index))
   phones.forEach(tel => services.users.create({ tel, pwd }))
   const replies = await Promise.all(phones.map(tel => signIn('right-1', {}, tel)))
-  expect([...new Set(replies.map(({ msg }) => msg))]).toEqual(['success', '操作太频繁了，请稍后再试'])
+  expect([...new Set(replies.map(({ msg }) => msg))]).toEqual(['success'])
 })
 
 it('signing out ends the session, and a new password whatever the old one has opened or is just opening', async () => {

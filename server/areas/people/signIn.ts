@@ -57,7 +57,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
     if (
-      !(await attempts.isRight(guess, () => matches(body.pwd, user?.pwd, caller)))
+      !(await attempts.isRight(guess, () => matches(body.pwd, user?.pwd)))
       || users.get(user!.id)?.pwd !== user!.pwd
     ) {
       throw new Refusal('账号或密码不正确')

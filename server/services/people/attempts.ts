@@ -1,6 +1,7 @@
 import type { Provides } from '..'
 import type { Tally } from '../tally'
 import { guesses } from '../../limits'
+import { hashingLine } from './passwords'
 
 declare module '..' {
   interface Services { attempts: Attempts }
@@ -45,21 +46,19 @@ export class Attempts {
     places.forEach(at => this.tally.forget(`missed ${at} by ${caller}`, `guess by ${caller}`))
   }
 
-  /** Whether a password is right. */
-  async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
-    const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
-    let isRight: boolean | undefined
-    try {
-      isRight = await prove()
-      return isRight
-    }
-    finally {
-      // Whoever was sent away in a crowd has guessed nothing.
-      if (isRight === false)
-        this.miss(guess)
-      else takeBack()
-      if (isRight)
+  /** Whether a password is right. It counts once its turn has come: of a lecture hall hundreds may wait. */
+  isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
+    return hashingLine.run(guess.caller, async () => {
+      const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
+      const isRight = await prove()
+      if (isRight) {
+        takeBack()
         this.forgive(guess, guess.at)
-    }
+      }
+      else {
+        this.miss(guess)
+      }
+      return isRight
+    })
   }
 }

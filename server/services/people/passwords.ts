@@ -10,9 +10,9 @@ const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
 
 /** Slow on purpose. In a line, so that it leaves room to read files for others. */
-const line = new Line(hashing)
+export const hashingLine = new Line(hashing)
 const derive = (password: string, salt: Buffer, caller: string) =>
-  line.run(caller, () => scrypted(password, salt, 32, cost))
+  hashingLine.run(caller, () => scrypted(password, salt, 32, cost))
 
 /** What is stored of a password: a salt and a slow hash. */
 export async function hashed(password: string, caller = '') {
@@ -30,9 +30,12 @@ export function newPassword(text: string, caller: string) {
   return hashed(text, caller)
 }
 
-/** Takes as long where no password is stored: the time doesn't tell who has an account. */
-export async function matches(password: string, stored = '', caller = '') {
+/**
+ * Takes as long where no password is stored: the time doesn't tell who has an account. `attempts.isRight` lets it have
+ * its turn.
+ */
+export async function matches(password: string, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const given = await derive(password, salt, caller)
+  const given = await scrypted(password, salt, 32, cost)
   return !!key && timingSafeEqual(key, given)
 }

@@ -87,7 +87,7 @@ export class SchoolStudents {
     const isRight = await this.services.attempts.isRight(
       { caller, at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger },
       async () =>
-        (await matches(pwd, student?.pwd, caller))
+        (await matches(pwd, student?.pwd))
         || (!!student?.firstPwd && pwd.toUpperCase() === student.firstPwd),
     )
     if (!isRight)
