@@ -162,8 +162,8 @@ export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 *
 /** Writing its length into a recording: a small file can claim millions of sounds. */
 export const timing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
-/** Drawing puzzles and codes to scan. */
-export const drawing: ApartLimits = { atOnce: 1, each: 40, time: 10 * second, memory: 700 * MB }
+/** Drawing puzzles and codes to scan. Of a lecture hall behind one address everybody may wait for theirs. */
+export const drawing: ApartLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
 
 /** So long a process of its own may take to start, and to load what its work needs. */
 export const loading = 2 * minute

@@ -166,7 +166,8 @@ it('a puzzle takes one attempt, its result serves one request, and nobody goes o
   expect(() => captcha.solve(twice.id, twice.wanted.map(() => twice.wanted[0]), me)).toThrow('没有选对')
   captcha.use(captcha.solve(right.id, right.wanted.toReversed(), me))
 
-  // Of a lecture hall behind one address every tenth misses.
+  // A lecture hall behind one address asks at once, and every tenth misses.
+  await Promise.all(Array.from({ length: 50 }, () => captcha.create('10.0.0.3')))
   for (let student = 1; student <= 300; student++) {
     const { id } = captcha.createInWords('10.0.0.3')
     const { wanted } = captcha.open.get(id)!
