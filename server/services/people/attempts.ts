@@ -15,6 +15,9 @@ export const provides: Provides = { attempts: ({ tally }) => new Attempts(tally)
  */
 export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
 
+/** Codes count apart: whoever has tried too many passwords is told to take one. */
+const all = ({ caller, at }: Pick<Guess, 'caller' | 'at'>) => `guess of ${at.startsWith('code ') ? 'codes' : 'passwords'} by ${caller}`
+
 /**
  * Guesses of passwords and codes. Each caller has their own, so that nobody uses up another's: only strangers, who may
  * be one person at many places, are counted together as well. The account needn't exist: the answers don't tell.
@@ -26,7 +29,7 @@ export class Attempts {
   begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     return this.tally.count({
       [`guess ${at} by ${caller}`]: guesses.atOne,
-      [`guess by ${caller}`]: guesses.atAll,
+      [all({ caller, at })]: guesses.atAll,
       ...isStranger && (hasCode
         ? { [`guess ${at} with a code`]: guesses.byStrangersWithCode }
         : { [`guess ${at}`]: guesses.byStrangers }),
@@ -43,7 +46,7 @@ export class Attempts {
    * at other accounts does.
    */
   forgive({ caller }: Guess, ...places: string[]) {
-    places.forEach(at => this.tally.forget(`missed ${at} by ${caller}`, `guess by ${caller}`))
+    places.forEach(at => this.tally.forget(`missed ${at} by ${caller}`, all({ caller, at })))
   }
 
   /** Whether a password is right. It counts once its turn has come: of a lecture hall hundreds may wait. */

@@ -58,7 +58,11 @@ it('whoever guesses codes has to pause, and the owner still gets in', () => {
 })
 
 it('a dormitory behind one address mistypes its codes all evening, and whoever guesses there gains nothing by it', () => {
-  const { codes, code } = open()
+  const { attempts, codes, code } = open()
+  const [[times]] = limits.guesses.atAll
+  // Whoever has forgotten their password is told to take a code.
+  for (let student = 0; student < times; student++)
+    attempts.begin({ caller: me, at: `student 1 ${student}`, isStranger: true }, String)
   const typeWrongly = (to: string) => expect(() => codes.use(to, 'login', 'wrong', me), to).toThrow('不正确')
   const signIn = (to: string) => {
     codes.send(to, 'login', me, true)
@@ -68,7 +72,6 @@ it('a dormitory behind one address mistypes its codes all evening, and whoever g
   for (let student = 0; student < 400; student++)
     signIn(String(13900000000 + student))
 
-  const [[times]] = limits.guesses.atAll
   for (let number = 0; number < times; number++) {
     if (number === times - 2)
       signIn(tel)
