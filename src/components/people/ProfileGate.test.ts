@@ -5,7 +5,7 @@ import ProfileGate from './ProfileGate.vue'
 
 it('an action waits for a face and a name, and is dropped when the user would rather not', async () => {
   const app = await openApp('/pages/my/my', {
-    as: { ...student, nickName: '' },
+    as: { ...student, nickName: '在河边长大的应届毕业生小红呀🌸' },
     given: ({ profiles, files }, user) => {
       const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
       profiles.records.update(profiles.of(user!).id, { headImg: url })
@@ -16,11 +16,13 @@ it('an action waits for a face and a name, and is dropped when the user would ra
 
   const first = gate.pass()
   await app.sees('请先完善社区身份')
+  expect(document.querySelector<HTMLInputElement>('[placeholder=请输入昵称]')!.value).toBe(app.user.nickName)
   await app.tap('关闭')
   expect(await first).toBe(false)
 
   const second = gate.pass()
   await nextTick()
+  await app.type('昵称', '')
   await app.tap('保存')
   await app.sees('请输入昵称')
   await app.type('昵称', '小红同学')
