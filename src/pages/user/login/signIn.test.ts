@@ -1,7 +1,7 @@
 import { identities } from '@server/services/people/wechat'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { forgetUser } from '@/common/login'
-import { http, httpNoToken } from '@/common/service'
+import { http, httpNoToken, working } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
 import { stack } from '@/platform/stack'
@@ -154,6 +154,18 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
+  // Whoever gives up while another one is on its way sees none any more.
+  await app.sees('安全验证')
+  const late = app.holdAnswers('captcha')
+  await app.tap('换一张')
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await app.tap('关闭验证')
+  app.holdAnswers('')
+  late[0]()
+  await vi.waitFor(() => expect(working.value).toBe(false))
+  await new Promise(shown => setTimeout(shown))
+  await app.misses('安全验证')
+  await app.tap('获取验证码')
   await solvePuzzle(app)
   await app.sees('验证失败次数过多，请10分钟后再试')
   await app.misses('安全验证')
