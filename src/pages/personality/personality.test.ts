@@ -37,6 +37,7 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.sees('第92题，共93题')
   app.lose()
   await app.tap(mbtiQuestions[91].options[0].text)
+  await app.tap('上一题')
   await app.sees('第93题，共93题')
   await app.sees('答案已存在本机')
   // The app was closed, and opened again later.
