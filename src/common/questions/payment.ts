@@ -5,6 +5,7 @@ import { predictionPrice } from '@domain/questions/prediction'
 import { ref } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
@@ -51,11 +52,13 @@ export function useCost(work: Work) {
 
 /**
  * Chooses what pays for a piece of work: the school's right, the user's own, or AI points. Nothing where the user
- * declines; where nothing can pay, the store opens.
+ * declines, or has left the `page` meanwhile; where nothing can pay, the store opens.
  */
-export async function choosePayment(work: Work): Promise<Payment | undefined> {
+export async function choosePayment(work: Work, page = top.value): Promise<Payment | undefined> {
   const { name, price, means: path, warning } = works[work]
   const { user, ...means } = await http.get(path)
+  if (page !== top.value)
+    return
   if (isPaidBySchool(means))
     return { payType: 2, payLinkId: means.schoolEquityId }
   if (means.userEquityNum > 0 && means.userEquityId)

@@ -6,6 +6,7 @@ import { http } from '@/common/service'
 import { ask } from '@/platform/dialogs'
 import { ConnectionFault, Refused } from '@/platform/faults'
 import { openPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
@@ -118,6 +119,7 @@ export function hasArrived(id: number) {
 
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
+  const page = top.value
   const said = JSON.stringify(target)
   const last = storage.get(ordered)
   const before = last && last.said === said ? last : undefined
@@ -129,7 +131,7 @@ export async function generateInterview(target: InterviewTarget) {
       void openPage('/pages/cv/home', { cvId: resume.id })
     return
   }
-  const payment = before?.payment ?? await choosePayment('prediction')
+  const payment = before?.payment ?? await choosePayment('prediction', page)
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1

@@ -2,7 +2,7 @@ import { helpReward, mockReport } from '@domain/questions/mockInterview'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { http } from '@/common/service'
-import { closeAndBack, restartAt } from '@/platform/pages'
+import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
@@ -97,6 +97,20 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(app.services.aiPoints.balance(friend)).toBe(before.friend + helpReward)
   expect(app.services.mockInterviews.helpOf(app.user, friend.id)).toBe(2)
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
+})
+
+it('whoever leaves before a slow line has told what they can pay with pays nothing', async () => {
+  const app = await openApp('/pages/mockInterview/index', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 10, '') })
+  const before = app.services.aiPoints.balance(app.user)
+  storage.set('nextMock', { ...newMock, id: 'room-0002', jobName: '护士' })
+  const late = app.holdAnswers('MockInterviewNumV2')
+  void openPage('/pages/mockInterview/note')
+  await app.tap('开始面试')
+  await expect.poll(() => late.length).toBe(2)
+  await app.tap('稍后作答')
+  late.forEach(come => come())
+  await new Promise(paid => setTimeout(paid, 300))
+  expect(app.services.aiPoints.balance(app.user)).toBe(before)
 })
 
 it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and tells the full score', async () => {
