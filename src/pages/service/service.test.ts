@@ -30,12 +30,15 @@ it('what both write stands there at once, and once, also where an answer is lost
   app.loseAnswer('sendMessageToTutor')
   await app.tap('发送')
   await app.sees('网络不给力')
+  app.loseAnswer('getChatServiceInfoById')
   await app.tap('发送')
-  await app.type('您还可以发送 1 条 信息', '')
+  // It has arrived, though the talk doesn't come: nobody sends it once more.
+  await vi.waitFor(() => expect(document.querySelector('textarea')!.value).toBe(''))
   expect(consultations.used(item)).toBe(4)
 
   consultations.send(item, 'tutor', '今晚好好睡一觉', 0)
   await app.sees('今晚好好睡一觉')
+  await app.type('您还可以发送 1 条 信息', '')
   await expect.poll(() => consultations.messages.count({ relateServiceId: 11, ifRead: 0 })).toBe(1)
 
   await app.tap('结束咨询')
