@@ -121,6 +121,8 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.tap('充值并购买')
   await app.sees('苹果支付')
   const late = app.holdAnswers('getCourseOrderInfoByOutTradeNo')
+  // Where this gets lost, nobody stays there to pay for more coins.
+  app.loseAnswer('onlinecourseorder/update')
   await app.tap('确认支付')
   await vi.waitFor(() => expect(late).toHaveLength(1))
   expect(app.services.orders.records.get(next.id)!.status).toBe(1)
