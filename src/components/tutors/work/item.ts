@@ -26,8 +26,16 @@ export function useServiceItem({ isTalk = false } = {}) {
   const path = isTalk
     ? 'app/serviceorder/tutor/getChatServiceInfoById/:id'
     : 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
+  let asked = 0
+  let shown = 0
   async function load() {
-    item.value = (await forUser(http.get(path, { id: serviceId }))).userOrderRelateService
+    const mine = ++asked
+    const { userOrderRelateService } = await forUser(http.get(path, { id: serviceId }))
+    // An older answer that comes last would take back what was written since.
+    if (mine < shown)
+      return
+    shown = mine
+    item.value = userOrderRelateService
   }
   onShow(load)
   onNews(`service-${serviceId}`, load)
