@@ -15,8 +15,9 @@ const ask = async (path: string) => (await fetch(join(host, path))).json()
 export const cardOf = ({ title, route, query, shared }: OpenPage): Shared => ({
   title: title || route.title || 'Velto简历',
   text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-  // Results of gifts are opened with the number that has them, and a coupon was taken by its owner.
-  url: WEIXIN_SHARE_HOST + address(route.path, { ...query, tel: undefined, coupon: undefined }),
+  // Results of gifts are opened with the number that has them, a coupon was taken by its owner, and a trial course is
+  // for whoever has said who they are.
+  url: WEIXIN_SHARE_HOST + address(route.path, { ...query, tel: undefined, coupon: undefined, trial: undefined }),
   ...shared,
 })
 

@@ -2,7 +2,9 @@ import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { projectStates } from '@domain/projects/applications'
 import { expect, it, vi } from 'vitest'
+import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -251,8 +253,9 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
   await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
-  // Whoever comes back goes on listening; something else needs a code of its own.
+  // Whoever comes back goes on listening; something else needs a code of its own, and friends say who they are.
   await app.tap('返回')
+  expect(cardOf(top.value!).url).toMatch(/qmrv$/)
   await app.type('请输入姓名', '小明')
   await app.tap('提交, 开始试听')
   await app.sees('请输入验证码')
