@@ -743,6 +743,7 @@ it.each([
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
   ['李勇\n男\n陕西安康', { name: '李勇', nowCityName: '安康' }],
+  ['Sitong Liu\nPolitical Status: The Masses', { name: 'Sitong Liu', politicalStatus: '4' }],
   // Whatever stands beside a fact that has a field is one more fact.
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   // 安检 is no part of 安检员.
