@@ -55,9 +55,9 @@ it('at work a 班长 leads a shift, at school a class', () => {
   expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
 })
 
-it('a school abroad is known without its article, and of two that are called alike none is chosen', () => {
-  const names = ['University of Manchester', 'The University of Manchester', 'Northeastern University']
-  expect(names.map(schoolName => inLanguage({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', 'Northeastern University'])
+it('a school is known without its article and by its old name, and of two that are called alike none is chosen', () => {
+  const names = ['University of Manchester', 'The University of Manchester', 'Tibet University', 'Northeastern University']
+  expect(names.map(schoolName => inLanguage({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', '西藏大学', 'Northeastern University'])
 })
 
 it('cities have the names that the world knows, and are found by either', () => {

@@ -24,7 +24,14 @@ const skill: Word = (name, to) => skillNamed(name, to)
   ?? (/证书?$| Certificate$/.test(name) ? certificate(name, to) : undefined)
   ?? (to ? /^(\d+)分$/.exec(name)?.[1] : undefined)
 const departmentNames = pairsIn(departments)
-const schoolNamed = dictionary(() => schools.map(({ name, nameEn }) => [name, nameEn]))
+const schoolNamed = dictionary(() => [
+  ...schools.map(({ name, nameEn }) => [name, nameEn] as const),
+  // English resumes still call them so.
+  ['西藏大学', 'Tibet University'],
+  ['阳光学院', 'Yango College'],
+  ['民政职业大学', 'Civil Affairs Vocational University'],
+  ['安徽职业技术大学', 'Anhui Vocational and Technical University'],
+])
 /** Northeastern University is in 沈阳 and in 波士顿: only whoever studied there knows which. */
 const school: Word = (name, to) => {
   const found = schoolNamed(name, to)
