@@ -53,6 +53,7 @@ it.each([
   ['13800000000', 'tel:13800000000'],
   ['13800000000/13900000000', 'tel:13800000000'],
   ['+1 (202) 555-0199', 'tel:+12025550199'],
+  ['138.0000.0000', 'tel:13800000000'],
 ])('a tap on %s calls %s', (phone, link) => {
   const { resume, basic } = asResume(samples[0])
   expect(resumeTree(resume, { ...basic, phone })!.header.contacts[0]).toMatchObject({ link })

@@ -42,7 +42,7 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   switch (key) {
     case 'phone': {
       // Some name two.
-      const [number] = /\+?\d[\d\s()-]{4,}/.exec(text) ?? []
+      const [number] = /\+?\d[\d\s().–-]{4,}/.exec(text) ?? []
       return number && `tel:${number.replace(/[^\d+]/g, '')}`
     }
     case 'email': return /^[^\s@]+@[^\s@]+$/.test(text) ? `mailto:${text}` : undefined
