@@ -12,7 +12,7 @@ const countedIn = (text: string) =>
 /** What somebody says of their part, and a wording that leaves it so: not done, only wished for, done for others. */
 const modest = [
   [/没(?!收)|从[未不]|不[会能]/, /[不没未无非零免]/],
-  [/想(?!办法)|打算|希望/, /[想望]|打算|计划|拟[报从]/],
+  [/想(?!办法)|打算|希望/, /[想望]|愿意|有志|意向|打算|计划|拟[报从]/],
   [/协助|帮忙|参与|跟[着随]/, /[协辅]助|帮[助忙]|参[与加]|跟[着随]|配合|^(?!.*(?:负责|主[导持管]|带领|独立))/],
 ]
 
