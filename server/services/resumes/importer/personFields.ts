@@ -101,7 +101,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['website', alone(website)],
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
   ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
-  ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
+  ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^(?:[A-Z].* )?(?:(?:Party|League) Member|Party Affiliation|Masses|Democratic Party|Nonparty Personage)$/, readers.politicalStatus)],
   ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
   ['none', all(/^(?:已?离[异婚]|丧偶)$/)],
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],

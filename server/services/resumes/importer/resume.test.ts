@@ -744,6 +744,8 @@ it.each([
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
   ['李勇\n男\n陕西安康', { name: '李勇', nowCityName: '安康' }],
   ['Sitong Liu\nPolitical Status: The Masses', { name: 'Sitong Liu', politicalStatus: '4' }],
+  ['Sitong Liu\nLeague Member', { name: 'Sitong Liu', politicalStatus: '3' }],
+  ['Sitong Liu\nNo Party Affiliation', { name: 'Sitong Liu', politicalStatus: '4' }],
   // Whatever stands beside a fact that has a field is one more fact.
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   // 安检 is no part of 安检员.
