@@ -10,7 +10,7 @@ import { emptyBasic } from '@domain/resumes/newResume'
 import { sections } from '@domain/resumes/sections'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource, placeHidden } from './resumes'
-import { inLanguage } from './translation'
+import { entryIn, inLanguage } from './translation'
 import { isNameOf, isPinyin, westernName } from './translation/names'
 
 interface Known { users: Users, resumes: Resumes }
@@ -66,7 +66,7 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   }
   const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
-  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)), isAtWork }
+  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => entryIn(lang, school, user)), isAtWork }
 }
 
 /** What somebody does for a living stands above their schools. */

@@ -3,7 +3,7 @@ import { samples } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { emptySource } from './resumes'
-import { inLanguage, translated } from './translation'
+import { entryIn, inLanguage, translated } from './translation'
 import { westernName } from './translation/names'
 import { countUntranslated, withSentences } from './translation/sentences'
 import { titleIn } from './translation/titles'
@@ -55,9 +55,10 @@ it('at work a 班长 leads a shift, at school a class', () => {
   expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
 })
 
-it('a school is known without its article and by its old name, and of two that are called alike none is chosen', () => {
+it('a school is known without its article and by its old name, and of two that are called alike only the one in the profile is chosen', () => {
   const names = ['University of Manchester', 'The University of Manchester', 'Tibet University', 'Northeastern University']
   expect(names.map(schoolName => inLanguage({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', '西藏大学', 'Northeastern University'])
+  expect(entryIn(0, { schoolName: 'Northeastern University' }, { schoolName: '东北大学' }).schoolName).toBe('东北大学')
 })
 
 it('cities have the names that the world knows, and are found by either', () => {

@@ -85,6 +85,10 @@ export function inLanguage<T extends object>(record: T, to: Lang, except = ''): 
     [field, field !== except && fields[field] && typeof value === 'string' ? textIn(to, field, value) : value])) as T
 }
 
+/** An entry in the other language. Of schools that are called alike it is the one in its owner's profile. */
+export const entryIn = <T extends Partial<SectionItem>>(to: Lang, one: T, { schoolName = '' }: Partial<User>) =>
+  inLanguage(!to && one.schoolName && schoolNamed(schoolName, 1) === one.schoolName ? { ...one, schoolName } : one, to)
+
 /** 语言能力 as Languages: groups of skills are called like sections, but not in capitals. */
 function groupIn(to: Lang, name = '') {
   const known = textIn(to, 'customName', name)
@@ -96,9 +100,9 @@ function groupIn(to: Lang, name = '') {
  * The resume in the other language as far as tables know it: titles, schools, majors, cities, jobs, the name. What its
  * owner wrote in sentences stays, and the check of the resume points at it.
  */
-export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: Pick<User, 'userEnglishName' | 'userName'>): Source {
+export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: User): Source {
   const item = (one: SectionItem): SectionItem => ({
-    ...inLanguage(one, to),
+    ...entryIn(to, one, user),
     ...(one.skillorcertInfoEntityList && {
       customName: groupIn(to, one.customName),
       skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => inLanguage(entry, to)),
