@@ -36,11 +36,12 @@ it('contacts reach others only as far as their owner shows them', async () => {
 it('nobody reads where somebody who has a job would like to work', async () => {
   const { services, join, ask } = community()
   const anna = join('安娜')
-  const industry = async (identityType: number) => {
+  const industry = async (identityType: number, graduationYear = '') => {
+    services.users.records.update(anna.id, { graduationYear })
     services.users.changeJobInfo(anna, { identityType, preferenceIndustry: '金融' })
     return (await ask(`user/userhomepage/queryUserListBySearch?keywords=${encodeURIComponent('安娜')}`)).list.records[0].preferenceIndustry
   }
-  expect([await industry(1), await industry(2)]).toEqual(['金融', ''])
+  expect([await industry(1), await industry(2), await industry(1, '2020')]).toEqual(['金融', '', ''])
 })
 
 it('a new follower is told once, unread until the list is opened, and taken back with the following', async () => {

@@ -1,5 +1,7 @@
 import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
 import type { Provides, Services } from '..'
+import { formatDate } from '@domain/dates'
+import { hasLeftSchool } from '@domain/people/profileText'
 import { canSignIn } from '../people/users'
 
 declare module '..' {
@@ -24,14 +26,17 @@ export class Homepages {
 
   /** A member as lists of people show them. */
   member({ userId }: { userId: number }, viewer?: User): Member {
-    const { identityType = '', preferenceIndustry = '' } = this.services.users.jobInfo({ id: userId }) ?? {}
+    const { store, users } = this.services
+    const { identityType = '', preferenceIndustry = '' } = users.jobInfo({ id: userId }) ?? {}
+    // Whoever was a student then may have a job by now.
+    const isPast = identityType === 1 && hasLeftSchool(users.get(userId) ?? {}, formatDate(store.now()))
     return {
       ...this.services.profiles.shown(userId, viewer)!,
       ...this.works(userId),
       fansNum: this.services.follows.fans(userId),
-      identityType,
+      identityType: isPast ? '' : identityType,
       // Colleagues would read where somebody who has a job wants to go.
-      preferenceIndustry: identityType === 2 ? '' : preferenceIndustry,
+      preferenceIndustry: isPast || identityType === 2 ? '' : preferenceIndustry,
     }
   }
 
