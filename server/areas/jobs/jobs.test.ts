@@ -66,15 +66,19 @@ it.each([
   expect(jobs.fitting(['护士'], user).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 
-it('nobody is offered the positions of their own employer beside others, to apply for all in one tap', () => {
+it.each([
+  ['works', { identityType: 2 }, '', '护士', false],
+  ['has a job since school', { identityType: 1 }, '2020', '护士', false],
+  ['is still an intern after school', { identityType: 1 }, '2020', '实习护士', true],
+])('one tap applies to one\'s own employer, too, only for interns, who may want to stay: somebody who %s', (_, wishes, graduationYear, jobName, isOffered) => {
   const { services: { jobs, resumes, users } } = createServer()
-  const user = users.create({ tel: '13800000000' })
-  users.changeJobInfo(user, { identityType: 2 })
+  const user = users.create({ tel: '13800000000', graduationYear })
+  users.changeJobInfo(user, wishes)
   const offered = () => jobs.expected(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
   const [employer] = offered()
   const companyName = `成都${employer}有限公司`
-  resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, ifNow: 1 }] } })
-  expect(offered()).not.toContain(employer)
+  resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, jobName, ifNow: 1 }] } })
+  expect(offered().includes(employer)).toBe(isOffered)
 })
 
 it('weekends off are no work on weekends', () => {

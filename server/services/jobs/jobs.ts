@@ -6,6 +6,8 @@ import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
+import { hasLeftSchool } from '@domain/people/profileText'
+import { isOwnWork } from '@domain/resumes/besideWork'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -156,12 +158,13 @@ export class Jobs {
 
   /**
    * Where somebody works who looks for another job: applications to several in one tap don't go there. Students often
-   * want to stay where they are interns.
+   * want to stay where they are interns, also once they have left school.
    */
   private employersOf(user?: User) {
-    if (!user || this.services.users.jobInfo(user)?.identityType === 1)
+    const wasStudent = !!user && this.services.users.jobInfo(user)?.identityType === 1
+    if (!user || (wasStudent && !hasLeftSchool(user, this.today())))
       return []
-    const employs = this.services.resumes.employersOf(user)
+    const employs = this.services.resumes.employersOf(user, wasStudent ? isOwnWork : undefined)
     return this.companies.find()
       .filter(({ companyName, companyNickName }) => employs(companyName, companyNickName))
       .map(({ id }) => id)

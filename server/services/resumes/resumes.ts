@@ -340,10 +340,10 @@ export class Resumes {
    * Knows by its names a company where somebody works now, as their resumes say. Nobody there shall hear by chance that
    * they look for something else.
    */
-  employersOf(user: { id: number }) {
+  employersOf(user: { id: number }, isMeant = (_: SectionItem) => true) {
     const employers = this.items
       .find({ resumeId: this.of(user).map(({ id }) => id), section: 'practice', delFlag: 1 })
-      .filter(({ borrowed, ifNow }) => !borrowed && ifNow)
+      .filter(item => !item.borrowed && item.ifNow && isMeant(item))
       .map(({ companyName = '' }) => companyName.toLowerCase())
       // Some write 无.
       .filter(({ length }) => length > 1)
