@@ -19,6 +19,7 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one whose phone number lacks a digit', whole, {}, { phone: '139 0013 812' }, [{ fault: 'misdialled', name: '139 0013 812' }]],
   ['one from abroad', whole, {}, { phone: '+1 617 555 0123' }, []],
   ['one with half a mail address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
+  ['one of a student who has left school since', whole, {}, { grade: '大四在读' }, [{ fault: 'past', name: '大四在读' }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   [
     'a question of the writing assistant',

@@ -1,5 +1,7 @@
 import type { CvBasic, Resume } from '../records'
+import { formatDate } from '../dates'
 import { bareNumber, isEmail } from '../validators'
+import { goesOn } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
@@ -19,6 +21,7 @@ const faults = {
   sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
   withheld: (names: string, reader: string) => `${names}还有示例，示例不会发给${reader}`,
   gap: (names: string) => `${names}还没有补充`,
+  past: (names: string) => `基本信息里还写着${names}，教育经历却都已结束`,
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
@@ -44,6 +47,8 @@ export function openPlaces(
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
   const isMisdialled = /^1(?!\d{10}$)\d+$/.test(bareNumber(basic.phone ?? ''))
+  const { education = [] } = resume.info[0]
+  const hasLeft = education.length > 0 && !education.some(school => goesOn(school, formatDate(new Date())))
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
@@ -54,6 +59,7 @@ export function openPlaces(
     sample: borrowedPlaces(resume),
     withheld,
     gap: gapPlaces(resume),
+    past: hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
