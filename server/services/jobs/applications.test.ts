@@ -208,6 +208,16 @@ it('letters and mails from before follow, too, also where they have done so alre
   expect(jobEmails.asOfNow(user)(jobEmails.sent.get(mail.id)!).emailBody).toBe('<p>电话137-0000-0000</p>')
 })
 
+it.each([
+  ['2026年3月到6月', '2099年7月到2099年12月'],
+  ['2025年12月到2026年2月', '2099年7月到2099年12月'],
+  ['2099年1月到3月', '2099年1月到3月'],
+])('a letter for an internship from %s says %s', (typed, said) => {
+  const { user } = applicant()
+  const letter = (months: string) => `<p>我每周可以到岗4天，时间是${months}。</p>`
+  expect(jobEmails.create(user, { emailTitle: '实习', emailBody: letter(typed), lang: 0 }).emailBody).toBe(letter(said))
+})
+
 it('a letter that asks its sender for something goes to nobody', async () => {
   const { user } = applicant()
   const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我每周可以到岗【每周几天】。</p>', lang: 0 })

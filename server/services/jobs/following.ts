@@ -48,6 +48,15 @@ const clauses = [
 /** A gap in a sentence, which goes on behind it. 【专业】历史学 is a heading. */
 const openGap = /【[^【】]+】(?=[，。,.【]|专业|毕业)/g
 
+const typedMonths = /(?<=天(?:以上)?，时间是)(\d{4})年(\d{1,2})月[到至-](?:(\d{4})年)?(\d{1,2})月(?=。)/g
+
+/** Months of an internship that are over give way to those of the next one, also where their writer has typed them. */
+export const withoutPast = (text: string, now: number, next = '【从几月到几月】') =>
+  text.replace(typedMonths, (months, year, start, endYear, end) => {
+    const isClear = endYear || Number(start) <= Number(end)
+    return isClear && (endYear ?? year) * 12 + Number(end) < now ? next : months
+  })
+
 /** Where one of two names stands: what is right already may hold the old one. 小红书 is no 小红, and 李明辉 no 李明. */
 const named = (pair: string[]) => new RegExp(`${oneOf(pair)}(?!(?![的是在应敬求毕谨])\\p{Script=Han})`, 'gu')
 

@@ -15,9 +15,10 @@ import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { pick, same } from '../resumes/corrected'
 import { isAbout } from '../resumes/owner'
+import { monthOf } from '../resumes/periods'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation/names'
-import { filledIn, following } from './following'
+import { filledIn, following, withoutPast } from './following'
 import { englishFacts, letterFacts } from './letterFacts'
 
 declare module '../../store' {
@@ -89,6 +90,7 @@ export class JobEmails {
    */
   asOfNow(user: User, enclosed?: Enclosed) {
     const known: Partial<Record<string, Facts>> = {}
+    const month = monthOf(formatDate(this.services.store.now()))
     return <Written extends Text>(written: Written): Written & { said: SaidFacts } => {
       const { said, emailTitle, emailBody } = written
       const now = known[said?.resumeId ?? ''] ??= this.facts(user, { resumeId: said?.resumeId, enclosed })
@@ -96,7 +98,7 @@ export class JobEmails {
       return {
         ...written,
         emailTitle: followed(emailTitle),
-        ...emailBody && { emailBody: followed(emailBody) },
+        ...emailBody && { emailBody: withoutPast(followed(emailBody), month, now.从几月到几月) },
         said: pick(now, saidFacts),
       }
     }
