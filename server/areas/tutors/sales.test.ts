@@ -104,6 +104,8 @@ it('a first order begins with what its buyer has told elsewhere, the next with t
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(told)
   order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(contact)
+  // A student's price isn't for life.
+  expect(tutorSales.told(users.records.update(buyer.id, { graduationYear: '2020' })).workYear).toBe(0)
 })
 
 it('a tutor learns the new number of whoever still waits for something, and the next order begins with it', async () => {

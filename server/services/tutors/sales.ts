@@ -107,13 +107,14 @@ export class TutorSales {
     const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     const wishes = this.services.users.jobInfo(buyer)
+    const hasLeft = hasLeftSchool(buyer)
     const elsewhere: CustomerInfo = {
       ...noCustomer,
       userName: name || buyer.userName,
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
       // Both name students with a 1.
-      workYear: Number(wishes?.identityType) === 1 && !hasLeftSchool(buyer) ? 1 : 0,
+      workYear: Number(wishes?.identityType) === 1 && !hasLeft ? 1 : 0,
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
@@ -122,7 +123,8 @@ export class TutorSales {
       .map(({ customer }) => customer)
     // An order tells only what its services need: the rest is in an earlier one.
     const [last = elsewhere] = orders
-    const { workYear } = orders.find(told => told.workYear) ?? elsewhere
+    // Whoever was a student with their last order says anew how long they have worked: the price follows from it.
+    const { workYear } = orders.find(told => told.workYear > Number(hasLeft)) ?? elsewhere
     const userPhone = last.userPhone || elsewhere.userPhone
     return { ...last, userPhone, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
   }
