@@ -26,14 +26,15 @@ export async function knownAim(positionId?: string) {
     loadSession(),
     positionId ? aimAt(positionId) : undefined,
   ])
+  const hasLeft = hasLeftSchool(user ?? {})
   return {
     companyName: position?.companyName ?? '',
     // Of several jobs the first is the dearest.
     jobName: position?.jobName || userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
     /** By it its descriptions are found. Whatever isn't a wish has none. */
     jobId: position ? '' as const : Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
-    isWorking: Number(userJobInfo?.identityType) === 2,
-    workYear: Number(userJobInfo?.identityType) === 1 && !hasLeftSchool(user ?? {}) ? '在校生' : position?.workYear ?? '',
+    isPastSchool: hasLeft || Number(userJobInfo?.identityType) === 2,
+    workYear: Number(userJobInfo?.identityType) === 1 && !hasLeft ? '在校生' : position?.workYear ?? '',
     jobDescription: position?.jobDescription ?? '',
   }
 }
