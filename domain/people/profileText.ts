@@ -1,4 +1,4 @@
-import type { User, UserJobInfo } from '../records'
+import type { Resume, User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
 import { leaving } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
@@ -78,6 +78,17 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
 
 export const hasLeftSchool = ({ graduationYear }: Partial<User>, today = formatDate(new Date())) =>
   !!graduationYear && leaving(graduationYear).slice(0, 7) < today.slice(0, 7)
+
+/**
+ * The schools of somebody's own resume. One that went on until 至今 has ended when they left it, as their account says;
+ * what they began after that goes on.
+ */
+export function schoolsBy<Info extends Partial<Resume['info'][0]>>(user: Partial<User>, info: Info, today?: string): Info {
+  const endTime = leaving(user.graduationYear).slice(0, 7)
+  const education = info.education?.map(school =>
+    school.ifNow && school.startTime && school.startTime < endTime ? { ...school, ifNow: 0, endTime } : school)
+  return education && hasLeftSchool(user, today) ? { ...info, education } : info
+}
 
 /** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */
 export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string = '') =>

@@ -26,6 +26,12 @@ it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   expect(JSON.stringify(resumeTree(copy, {} as CvBasic, { mode: 'print' })).includes('细心')).toBe(!!text)
 })
 
+it('a school until 至今 ends when its student has left it, and what they study since then goes on', () => {
+  const education = ['2016-09', '2020-09'].map(startTime => ({ startTime, ifNow: 1 }))
+  const { info } = employersCopy({ resume: made({ info: [{ education }] }), basic: {} as CvBasic }, { graduationYear: '2020' } as User).resume
+  expect(info[0].education.map(({ endTime, ifNow }) => ifNow ? '至今' : endTime)).toEqual(['2020-06', '至今'])
+})
+
 it.each([
   ['', '在职，32岁', '在职，32岁'],
   ['1900-01-01', '在职，32岁', '1900.01.01 在职'],
