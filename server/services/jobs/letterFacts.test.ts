@@ -170,6 +170,15 @@ it.each([
   expect(facts.有工作经验 && facts.一句话介绍自己).toBe(introduction)
 })
 
+it.each([
+  [2, '江城五金', '现在是江城五金的会计'],
+  [3, '江城五金', '在江城五金做过会计'],
+  [3, '自由职业', '现在做会计'],
+])('with the state %i the letter of whoever is at %s until 至今 says %s', (jobState, companyName, introduction) => {
+  const info = { practice: [work(companyName, '会计', '2019-07', '')] } as object
+  expect(letterFacts(info, { jobType: 1, jobState } as UserJobInfo, '2026-12-24').一句话介绍自己).toBe(introduction)
+})
+
 it('whoever names only the year in which they leave school is there until June', () => {
   const told = (today: string) =>
     letterFacts({ education: [{ ...school[0], endTime: '2027' }] } as object, undefined, today).一句话介绍自己

@@ -1,4 +1,5 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
+import { availability } from '@domain/people/profileText'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
@@ -106,8 +107,9 @@ function doing({ companyName, jobName }: SectionItem, over = '') {
     : `${place}做${over}${roleSaid(jobName)}`
 }
 
-function ofWork(job: SectionItem, now: number) {
-  if (hasEnded(job, now))
+/** Many leave a job and 至今 behind it: those who say 已离职 are there no more, but may work for themselves. */
+function ofWork(job: SectionItem, now: number, hasLeft: boolean) {
+  if (hasEnded(job, now) || (hasLeft && !worksAlone(job.companyName)))
     return doing(job, '过')
   const hasTitle = roleSaid(job.jobName) === job.jobName && !isDeed(job.jobName) && !worksAlone(job.companyName)
   return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
@@ -165,7 +167,7 @@ export function letterFacts(
     已毕业: school && hasEnded(school, now) ? '是' : '',
     // Who has gone back to school looks for work as a graduate.
     有工作经验: work && !(isFullTime && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
-    一句话介绍自己: work ? ofWork(work, now) : school && ofSchool(school),
+    一句话介绍自己: work ? ofWork(work, now, availability({}, wishes).startsWith('已离职')) : school && ofSchool(school),
     做过的一件事: told && `${placeOf(told)}${deed}`,
     /** The same, where the letter has just named that job. */
     在那里做过的一件事: told && told.item === work ? deed : undefined,
