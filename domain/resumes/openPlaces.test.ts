@@ -20,6 +20,7 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one from abroad', whole, {}, { phone: '+1 617 555 0123' }, []],
   ['one with half a mail address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
   ['one of a student who has left school since', whole, {}, { grade: '大四在读' }, [{ fault: 'past', name: '大四在读' }]],
+  ['one of somebody who has left their latest job', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'left', name: whole.info.practice![0].companyName }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   [
     'a question of the writing assistant',

@@ -1,8 +1,9 @@
 import type { CvBasic, Resume } from '../records'
 import { formatDate } from '../dates'
 import { bareNumber, isEmail } from '../validators'
-import { goesOn } from './besideWork'
+import { goesOn, isOwnWork } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
+import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
 import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
@@ -22,6 +23,7 @@ const faults = {
   withheld: (names: string, reader: string) => `${names}还有示例，示例不会发给${reader}`,
   gap: (names: string) => `${names}还没有补充`,
   past: (names: string) => `基本信息里还写着${names}，教育经历却都已结束`,
+  left: (names: string) => `${names}还写着“至今”，求职状态却是已离职`,
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
@@ -60,6 +62,8 @@ export function openPlaces(
     withheld,
     gap: gapPlaces(resume),
     past: hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
+    left: placesWhere((item, section) =>
+      section === 'practice' && !!item.ifNow && /^已?离职/.test(basic.joinTime) && isOwnWork(item) && !isFreelance(item.companyName))(resume),
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
