@@ -1,5 +1,7 @@
-import type { CvBasic, Resume } from '../records'
+import type { CvBasic, Resume, SectionItem } from '../records'
+import type { SectionKey } from './sections'
 import { formatDate } from '../dates'
+import { schoolsBy } from '../people/profileText'
 import { bareNumber, isEmail } from '../validators'
 import { goesOn, isOwnWork } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
@@ -14,6 +16,9 @@ const chinese = /\p{Script=Han}/u
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const
 const hasExperience = ({ info: [info] }: Resume) => experience.some(section => info[section]?.length)
 
+const entriesWhere = (section: SectionKey, isMeant: (item: SectionItem) => boolean) =>
+  placesWhere((item, key) => key === section && isMeant(item as SectionItem))
+
 /** What is wrong with the places of one kind; `names` are theirs, `reader` is who gets the resume. */
 const faults = {
   empty: () => '简历里还没有内容',
@@ -23,6 +28,7 @@ const faults = {
   withheld: (names: string, reader: string) => `${names}还有示例，示例不会发给${reader}`,
   gap: (names: string) => `${names}还没有补充`,
   past: (names: string) => `基本信息里还写着${names}，教育经历却都已结束`,
+  studying: (names: string) => `${names}还写着“至今”，你的毕业年份却已经过了`,
   left: (names: string) => `${names}还写着“至今”，求职状态却是已离职`,
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
@@ -41,7 +47,7 @@ export interface OpenPlace extends Place { fault: keyof typeof faults }
 /** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
 export function openPlaces(
   { resume, basic, withheld = [] }: { resume: Resume, basic: CvBasic, withheld?: Place[] },
-  { forEmployers = true, onPaper = true, isAnswerable = true } = {},
+  { forEmployers = true, onPaper = true, isAnswerable = true, graduationYear = '' } = {},
 ) {
   const tree = resumeTree(resume, basic, { mode: 'print' })
   if (!tree)
@@ -62,8 +68,10 @@ export function openPlaces(
     withheld,
     gap: gapPlaces(resume),
     past: hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
-    left: placesWhere((item, section) =>
-      section === 'practice' && !!item.ifNow && /^已?离职/.test(basic.joinTime) && isOwnWork(item) && !isFreelance(item.companyName))(resume),
+    studying: entriesWhere('education', school =>
+      schoolsBy({ graduationYear }, { education: [school] }).education[0] !== school)(resume),
+    left: entriesWhere('practice', job =>
+      !!job.ifNow && /^已?离职/.test(basic.joinTime) && isOwnWork(job) && !isFreelance(job.companyName))(resume),
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],

@@ -4,7 +4,7 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { titleOf } from '@domain/resumes/fileName'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
-import { loadSession } from '@/common/session'
+import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { openPage, returnTo } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
@@ -91,7 +91,7 @@ export async function mayLeave(
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
   const resumes = await Promise.all(leaving.map(async (id) => {
     const whole = await printed(id, isSent)
-    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable })
+    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable, graduationYear: session.user?.graduationYear })
       // Contacts may be hidden for a link alone: whoever applies without them is asked each time.
       .filter(place => (isSent && place.fault === 'hidden') || !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }
