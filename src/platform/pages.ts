@@ -154,12 +154,13 @@ export function usePage() {
 
 /**
  * The ways on from the page that this is called on. They are meant for what comes after a wait: whoever has gone
- * elsewhere by then stays there.
+ * elsewhere by then stays there. `isHere` says whether they have stayed, for whatever else depends on that.
  */
 export function useNavigation() {
   const page = usePage()
   const isHere = () => page === top.value
   return {
+    isHere,
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
     replacePage: async (target: string, query?: Query, pages?: number) =>
       (isHere() ? replacePage(target, query, pages) : undefined),

@@ -13,8 +13,7 @@ import {
 } from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
 import { forEveryone, http, httpNoToken } from '@/common/service'
-import { replacePage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { useNavigation } from '@/platform/pages'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -66,13 +65,12 @@ export async function useTemplate(
 ) {
   if (underway)
     return
-  const page = top.value
+  const { replacePage } = useNavigation()
   underway = true
   try {
     const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
     const reply = await http.change(API_ADD_RESUME, wanted).catch(offerMembership)
-    // Whoever has gone on meanwhile stays there.
-    if (reply && page === top.value) {
+    if (reply) {
       await (online
         ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
         : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
