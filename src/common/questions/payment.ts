@@ -4,8 +4,7 @@ import { mockPrice } from '@domain/questions/mockInterview'
 import { predictionPrice } from '@domain/questions/prediction'
 import { ref } from 'vue'
 import { ask } from '@/platform/dialogs'
-import { onShow, openPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { onShow, useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
@@ -52,12 +51,13 @@ export function useCost(work: Work) {
 
 /**
  * Chooses what pays for a piece of work: the school's right, the user's own, or AI points. Nothing where the user
- * declines, or has left the `page` meanwhile; where nothing can pay, the store opens.
+ * declines, or has left the page meanwhile; where nothing can pay, the store opens.
  */
-export async function choosePayment(work: Work, page = top.value): Promise<Payment | undefined> {
+export async function choosePayment(work: Work): Promise<Payment | undefined> {
+  const { isHere, openPage } = useNavigation()
   const { name, price, means: path, warning } = works[work]
   const { user, ...means } = await http.get(path)
-  if (page !== top.value)
+  if (!isHere())
     return
   if (isPaidBySchool(means))
     return { payType: 2, payLinkId: means.schoolEquityId }

@@ -5,8 +5,7 @@ import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
 import { ask } from '@/platform/dialogs'
 import { ConnectionFault, Refused } from '@/platform/faults'
-import { openPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { openPage, useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
@@ -119,11 +118,13 @@ export function hasArrived(id: number) {
 
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
-  const page = top.value
+  const { isHere } = useNavigation()
   const said = JSON.stringify(target)
   const last = storage.get(ordered)
   const before = last && last.said === said ? last : undefined
   const resume = await chosenResume(target.chooseCvId)
+  if (!isHere())
+    return
   const fault = resume && predictionFault(resume)
   // Before anybody buys points for it.
   if (fault) {
@@ -131,7 +132,7 @@ export async function generateInterview(target: InterviewTarget) {
       void openPage('/pages/cv/home', { cvId: resume.id })
     return
   }
-  const payment = before?.payment ?? await choosePayment('prediction', page)
+  const payment = before?.payment ?? await choosePayment('prediction')
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
