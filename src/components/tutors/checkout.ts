@@ -4,7 +4,7 @@ import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
 import { forgetTold, toldTo } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
-import { onShow, openPage, useNavigation, usePage } from '@/platform/pages'
+import { onShow, useNavigation, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
 /** What was never checked out isn't paid. */
@@ -45,7 +45,7 @@ export function useOrderDraft<T extends object>(
   // Its address remembers it, as a phone may drop the page while its owner pays.
   const page = usePage()
   const { query } = page
-  const { replacePage } = useNavigation()
+  const { openPage, replacePage } = useNavigation()
   const { form, begin, forget } = useDraft(name, { ...blank, ...nothingWritten }, { told: !!query.ordered })
 
   onShow(async () => {

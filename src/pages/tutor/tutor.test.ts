@@ -214,6 +214,14 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.tap('返回')
   await app.tap('图文咨询')
   await app.sees(question)
+  // Whoever goes back before a slow line has taken it isn't led to pay.
+  const late = app.holdAnswers('saveCharServiceOrder')
+  await app.tap('去结算')
+  await expect.poll(() => late.length).toBe(1)
+  await app.tap('返回')
+  app.holdAnswers('')
+  late[0]()
+  await app.tap('图文咨询')
   await app.tap('去结算')
   // The price changes once more.
   await app.sees('提交订单')
