@@ -161,14 +161,17 @@ it('a letter that still asks its sender for something is filled in before it lea
   expect(app.services.outbox.lastTo(app.services.jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('For you') })
 })
 
-it('whoever closes their application while a slow line looks at the resume sends nothing', async () => {
+it.each([
+  ['closes their application', closeAndBack],
+  ['looks for another letter', () => void openPage('/pages/recruitment/emailTemplate')],
+])('whoever %s while a slow line looks at the resume sends nothing', async (_, goOn) => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', { as: student, given: ready })
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   const late = app.holdAnswers('getCvInfo')
   await app.tap('立即投递')
   await vi.waitFor(() => expect(late).toHaveLength(1))
-  await closeAndBack()
+  await goOn()
   late[0]()
   await new Promise(sent => setTimeout(sent, 500))
   expect(app.services.applications.records.count({ userId: app.user.id })).toBe(0)
