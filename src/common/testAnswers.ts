@@ -1,7 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { message } from '@/platform/dialogs'
-import { ConnectionFault } from '@/platform/faults'
+import { Cancelled, ConnectionFault } from '@/platform/faults'
 import { onHide, onShow } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -124,7 +124,11 @@ export function useAnswers(test: AnsweredTest) {
       answerIndex.value = open + 1
       return false
     }
+    const last = answerIndex.value
     await send()
+    // What is handed in can't be corrected any more.
+    if (last !== answerIndex.value)
+      throw new Cancelled('the answers are gone over')
     return true
   }
 

@@ -80,13 +80,25 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.tap('继续规划')
   await app.tap('接着测')
   await app.sees('第5题')
-  app.loseAnswer('updateAnswerOver', 1)
-  for (const { options, right, question } of questions.slice(4)) {
+  for (const { options, right, question } of questions.slice(4, 9)) {
     await app.sees(question)
     await app.tap(options[right % 4])
   }
-  await expect.poll(() => app.services.careers.tests.get(major.id)!.testStatus).toBe(1)
+  // Whoever goes over their answers while a slow line takes the last one hasn't handed them in.
   const [last] = questions.slice(-1)
+  await app.sees(last.question)
+  const late = app.holdAnswers('chooseThisAnswer')
+  await app.tap(last.options[last.right % 4])
+  await app.sees('完成')
+  await app.tap('上一题')
+  app.holdAnswers('')
+  late.forEach(come => come())
+  await new Promise(handedIn => setTimeout(handedIn, 300))
+  expect(app.services.careers.tests.get(major.id)!.testStatus).toBe(0)
+  await app.tap('下一题')
+  app.loseAnswer('updateAnswerOver', 1)
+  await app.tap('完成')
+  await expect.poll(() => app.services.careers.tests.get(major.id)!.testStatus).toBe(1)
   await app.tap(last.options[last.right - 1])
   await app.sees('十题答对4题')
   expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
