@@ -45,7 +45,8 @@ function textOf(key: SectionKey, item: SectionItem) {
 /** As it stands between quotation marks: one without a name is called by its section. */
 function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
   const { form, name, titles: [[title]] } = sections[key]
-  return inside(String((form !== 'text' && item[name]) || title))
+  const isNamed = form !== 'text' && !/^暂?无$/.test(item[name])
+  return inside(String((isNamed && item[name]) || title))
 }
 
 function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number, schooldays: SectionItem[]) {
