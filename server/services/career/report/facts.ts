@@ -4,7 +4,7 @@ import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent, leaving } from '@domain/resumes/besideWork'
 import { ownResume } from '@domain/resumes/borrowed'
-import { isEmpty } from '@domain/resumes/breaks'
+import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
@@ -161,15 +161,15 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
-      shown(key).filter(item => !isEmpty(item)).map((item): Experience => ({
+      shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
-        place: plainText(item[sections[key].name]),
-        role: plainText(item[sections[key].role!]),
+        place: bare(plainText(item[sections[key].name])),
+        role: bare(plainText(item[sections[key].role!])),
         start: month(item.startTime),
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
-    ),
+    ).filter(({ place, role, lines }) => place || role || lines.length),
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,

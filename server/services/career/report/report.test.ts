@@ -179,6 +179,10 @@ it.each<[string, Person, RegExp, RegExp]>([
     certificates: ['无'],
     activities: [['无', '无', '', '', ['无']]],
   }, /没列技能[\s\S]*没写证书[\s\S]*没有项目/, /一样|一段/],
+  ['what has no name was done all the same', {
+    ...people.clerk,
+    activities: [['无', '班长', '2019-09', '2020-06', ['收齐40人的材料']]],
+  }, /一段活动经历/, /没有项目/],
   ['a wished pay may be written in 万', {
     ...people.clerk,
     basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '1-1.5万' },
