@@ -92,9 +92,12 @@ const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣�
 const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
-/** "6K", "6-8K·13薪", "6,000元", "8千-1.2万": in thousands. Pay by the day, the hour or the year is something else. */
+/**
+ * "6K", "6-8K·13薪", "6,000元", "8千-1.2万": in thousands. Pay by the day, the hour or the year is something else, and
+ * nobody means a month by 10-15万.
+ */
 function payIn(text: string) {
-  if (/[天时日年]/.test(text))
+  if (/[天时日年]|(?<![\d.])(?:[6-9]|\d{2,})(?:\.\d+)?[万w]/i.test(text))
     return []
   const amounts = [...text.replace(/,|\d\d薪/g, '').matchAll(/(\d+(?:\.\d+)?)([千k万w]?)/gi)].slice(0, 2)
   return amounts.map(([, figure, unit]) => {

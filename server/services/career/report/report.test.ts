@@ -187,6 +187,10 @@ it.each<[string, Person, RegExp, RegExp]>([
     ...people.clerk,
     basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '1-1.5万' },
   }, /你期望10-15K/, /期望1-/],
+  ['10-15万 is wished for a year', {
+    ...people.clerk,
+    basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '10-15万' },
+  }, /起步大约/, /你期望/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,
