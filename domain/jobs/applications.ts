@@ -28,8 +28,8 @@ const begunFor = [
 /** 产品经理（应届） is called 产品经理 in most letters. */
 export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || jobName
 
-/** Behind the name of a job it makes another one of it: 会计助理, 厨师长. */
-const otherJob = /^(?:助理|实习|主管|经理|总监|组长|[长师])/
+/** Behind the name of a job it makes another one of it: 会计助理, 厨师长. 平面设计师 is who does 平面设计. */
+const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
 
 /** The subject of an application names its position and its sender, whatever the letter is called. */
 export function applicationTitle(title: string, jobName: string, names: string[], lang = 0) {
