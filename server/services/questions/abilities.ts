@@ -13,7 +13,7 @@ const hobbies = /爱好|兴趣|interest|hobb/i
 const programs = /[A-Z][A-Za-z\d]+(?:\.[a-z]+)?[+#]*(?: [A-Z][A-Za-z\d]*[+#]*)*/g
 const isProgram = (name: string) => name.split(' ').every(word => /^[A-Z\d]/.test(word))
 /** How well: 熟练使用PS and Java（精通） are PS and Java. */
-const level = /^能?(?:(?:熟练|精通|熟悉|掌握|了解|擅长)(?:使用|操作|运用|应用|掌握)?|会(?:使用|操作|用))\s*|[\s（(:：]{1,2}(?:熟练|精通|熟悉|掌握|了解|良好|一般)[）)]?$/g
+const level = /^能?(?:(?:熟练|精通|熟悉|掌握|了解|擅长)(?:使用|操作(?!系统)|运用|应用(?![文统数])|掌握)?|会(?:使用|操作|用))\s*|[\s（(:：]{1,2}(?:熟练|精通|熟悉|掌握|了解|良好|一般)[）)]?$/g
 const isWon = (name: string) => prizes.test(name) || contests.test(name)
 
 /** What somebody names in lists: what they can do, what they have passed and won, and what they like. */
