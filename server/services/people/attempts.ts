@@ -25,20 +25,23 @@ const all = ({ caller, at }: Pick<Guess, 'caller' | 'at'>) => `guess of ${at.sta
 export class Attempts {
   constructor(private tally: Tally) {}
 
-  /** Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. */
+  /**
+   * Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. Names end
+   * with `at`, which strangers type: otherwise one could look like a guess of somebody else's.
+   */
   begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     return this.tally.count({
-      [`guess ${at} by ${caller}`]: guesses.atOne,
+      [`guess by ${caller} at ${at}`]: guesses.atOne,
       [all({ caller, at })]: guesses.atAll,
       ...isStranger && (hasCode
-        ? { [`guess ${at} with a code`]: guesses.byStrangersWithCode }
-        : { [`guess ${at}`]: guesses.byStrangers }),
+        ? { [`guess with a code at ${at}`]: guesses.byStrangersWithCode }
+        : { [`guess at ${at}`]: guesses.byStrangers }),
     }, refusal)
   }
 
   /** Notes a wrong one. */
   miss({ caller, at }: Guess) {
-    this.tally.count({ [`missed ${at} by ${caller}`]: guesses.atAll })
+    this.tally.count({ [`missed by ${caller} at ${at}`]: guesses.atAll })
   }
 
   /**
@@ -46,7 +49,7 @@ export class Attempts {
    * at other accounts does.
    */
   forgive({ caller }: Guess, ...places: string[]) {
-    places.forEach(at => this.tally.forget(`missed ${at} by ${caller}`, all({ caller, at })))
+    places.forEach(at => this.tally.forget(`missed by ${caller} at ${at}`, all({ caller, at })))
   }
 
   /** Whether a password is right. It counts once its turn has come: of a lecture hall hundreds may wait. */

@@ -39,9 +39,12 @@ it('a code opens one thing once, for five minutes', () => {
 })
 
 it('whoever guesses codes has to pause, and the owner still gets in', () => {
-  const { codes, store, pass, code } = open()
+  const { attempts, codes, store, pass, code } = open()
   codes.send(tel, 'login', me)
   const mine = code(tel)
+  // Whoever signs in by password may type any name.
+  for (let caller = 0; caller < 100; caller++)
+    attempts.begin({ caller: `10.0.3.${caller}`, at: `code ${tel} by ${me}`, isStranger: true }, String)
   codes.send(tel, 'login', stranger)
   // Wrong tries count although their transaction is undone.
   for (let tries = 0; tries < 10; tries++)
