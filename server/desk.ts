@@ -34,7 +34,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!await mayEnter(context, attempts, address.isPublic)) {
+    if (!mayEnter(context, attempts, address.isPublic)) {
       return context.text(
         password
           ? '没有输入正确的密码。刷新页面可以重新输入。'
@@ -120,7 +120,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
  * With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. Where others come,
  * too, a proxy may look like this machine.
  */
-async function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
+function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
   const { req } = context
   if (!password)
     return !othersCome && isFromHere(context) && isThisMachine(new URL(req.url).hostname)
@@ -129,5 +129,10 @@ async function mayEnter(context: Context, attempts: Attempts, othersCome: boolea
     return false
   const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
   const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
-  return attempts.isRight({ caller: addressOf(context), at: 'desk', isStranger: false }, () => timingSafeEqual(a, b))
+  const guess = { caller: addressOf(context), at: 'desk', isStranger: false }
+  const takeBack = attempts.begin(guess, wait => `密码错误次数过多，请${wait}后再试`)
+  const isRight = timingSafeEqual(a, b)
+  if (isRight)
+    takeBack()
+  return isRight
 }
