@@ -40,7 +40,9 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   // A number without an account gets one on the way. One code serves the sign-in and the registration.
   async function byCode({ body: { tel, smsCode, ...origin }, caller }: GuestCall<'app/user/userLoginByPhone'>) {
-    const person = await personBroughtBy(mobile(tel), origin, caller)
+    // Before what is slow, here and below: without a code nobody keeps the server busy.
+    codes.check(mobile(tel), 'login', smsCode, caller)
+    const person = await personBroughtBy(tel, origin, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', smsCode, caller)
       return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
@@ -67,6 +69,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   waiting.guest.post('app/user/userRegisterByPhone', async ({ body: { smsCode, ...sent }, caller }) => {
     const tel = mobile(sent.tel)
+    codes.check(tel, 'login', smsCode, caller)
     const pwd = await newPassword(sent.pwd, caller)
     const person = await personBroughtBy(tel, sent, caller)
     return store.transaction(() => {
@@ -99,6 +102,7 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
 
   async function inviteRegister({ body, caller }: GuestCall<'wx/common/inviteRegisterByTelAndCode'>, wxCode?: string) {
     const tel = mobile(body.tel)
+    codes.check(tel, 'login', body.smsCode, caller)
     const person = await fingerprint(tel, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', body.smsCode, caller)

@@ -70,6 +70,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
    */
   async function phoneSignIn({ body, caller }: PhoneCall) {
     const tel = mobile(body.tel)
+    codes.check(tel, 'login', body.smsCode, caller)
     return { tel, pwd: await newPassword(body.password, caller), person: await fingerprint(tel, caller) }
   }
   function checkNew(tel: string, { body, caller }: PhoneCall) {
