@@ -181,6 +181,9 @@ export const mostPictureParts = 100_000
 export const largestStorage = 1024 * MB
 export const mostLent = 300
 
+/** So many answers to guests are kept for a minute, should they get lost. Of a lecture hall a thousand may be. */
+export const mostRepeats = 2000
+
 /**
  * What is sent beside files: its letters, how deep lists stand in lists, how much stands side by side, and a form's
  * parts.

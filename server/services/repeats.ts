@@ -2,6 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
 import { addDays, formatLongDate } from '@domain/dates'
+import { mostRepeats } from '../limits'
 
 interface Repeat extends Stored {
   userId: number
@@ -88,10 +89,15 @@ export class Repeats {
       return known as Promise<Answer>
     const answer = (async () => work())()
     this.guests.set(key, answer)
-    const forget = () => this.guests.delete(key)
-    answer.then(() => setTimeout(forget, minute).unref(), forget)
+    // Whoever asks for long lists under ever new keys would fill the memory.
+    if (this.guests.size > mostRepeats)
+      this.guests.delete(this.guests.keys().next().value!)
+    answer.then(() => setTimeout(this.forget, minute, key).unref(), () => this.forget(key))
     return answer
   }
+
+  /** Made once: one of each answer's own would hold on to the whole request. */
+  private forget = (key: string) => this.guests.delete(key)
 
   /**
    * Who has set a password or closed their account has ended their login by it: asked with that once more, the answer
