@@ -37,7 +37,7 @@ export const codes = {
 
 /** Wrong passwords and codes. */
 export const guesses = {
-  /** Those of one caller, at one account and at all: there codes count apart, and not those of who gets in at last. */
+  /** Those of one caller, at one account and at all: codes apart, and without the slips of whoever got in at last. */
   atOne: [[10, 10 * minute], [50, day]] as Rate,
   atAll: [[60, 10 * minute], [300, day]] as Rate,
   /** Those of all strangers together at one account. */
