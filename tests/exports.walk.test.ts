@@ -220,11 +220,11 @@ it('a non-member takes five files a day from the sheet; the download pages go on
 it('sends the resume to a mailbox, and nobody else\'s', async () => {
   const { cvName } = await call(`app/ignore/toPdf/resumeToPdfTemp/V3/${id}`, owner)
   const attachmentList = [{ url: `temp_cv_pdf/${cvName}`, name: '赵启航/后端', suffix: 'pdf' }]
-  const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { receivedBy, emailTitle: '赵启航/后端', attachmentList })
+  const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { receivedBy, emailTitle: '后端/三年', attachmentList })
   expect((await send(owner, 'hr@')).msg).toBe('请输入正确的邮箱地址')
   expect((await send(services.users.create({}), 'hr@example.com')).msg).toBe('附件不存在，请重新添加')
   expect((await send(owner, 'hr-team@example.company')).code).toBe(0)
   const { subject, attachments: [attached] } = services.outbox.lastTo('hr-team@example.company')!
-  expect([subject, attached.name]).toEqual(['赵启航/后端', '赵启航_后端.pdf'])
+  expect([subject, attached.name]).toEqual(['后端/三年-赵启航', '赵启航_后端.pdf'])
   expect((await read(await file(attached.url))).pages[0]).toContain('箱行科技')
 })
