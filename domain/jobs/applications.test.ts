@@ -38,6 +38,8 @@ it.each([
   [applicationTitle('应届求职', '', ['林晓']), '求职-林晓'],
   [applicationTitle('Graduate application', '', ['Xiao Lin'], 1), 'Job application-Xiao Lin'],
   [applicationTitle('求职信', '厨师', ['', '林晓']), '求职信-厨师-林晓'],
+  [applicationTitle('林晓_东南大学_护士', '导医', ['林晓'], 0, '护士'), '林晓_东南大学-导医'],
+  [applicationTitle('林晓_东南大学_护士', '护士', ['林晓'], 0, '护士'), '林晓_东南大学_护士'],
   [missingIn('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
   [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '正文里的【姓名】还没有填写'],
   [missingIn('<p>【几天】都可以到岗</p>'), '正文里的【几天】还没有填写'],

@@ -31,11 +31,15 @@ export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || j
 /** Behind the name of a job it makes another one of it: 会计助理, 厨师长. 平面设计师 is who does 平面设计. */
 const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
 
-/** The subject of an application names its position and its sender, whatever the letter is called. */
-export function applicationTitle(title: string, jobName: string, names: string[], lang = 0) {
+/**
+ * The subject of an application names its position and its sender, whatever the letter is called. 意向岗位 puts what is
+ * `wanted` into its name: nobody else reads that.
+ */
+export function applicationTitle(called: string, jobName: string, names: string[], lang = 0, wanted?: string) {
   const known = names.filter(Boolean)
   const job = shortJobName(jobName)
   const isNamedIn = (text: string) => text.split(job).slice(1).some(rest => !otherJob.test(rest))
+  const title = called.split('_').filter(part => part !== wanted || isNamedIn(part)).join('_')
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
   const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
   // A letter for another position says the wrong thing.

@@ -65,7 +65,8 @@ export class Applications {
     if (!open.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
     if (open.some(isNew)) {
-      check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
+      const wishes = this.services.users.jobInfo(user)
+      check(this.services.resumes.lacking(user, wishes), 422)
       const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user, sent) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
@@ -74,10 +75,11 @@ export class Applications {
       const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
       const names = [this.services.jobEmails.nameIn(lang, user, attachments), user.userName, user.userEnglishName]
       const from = this.services.jobEmails.sender(user, attachments)
+      const wanted = wishes?.preferenceJob.replaceAll(',', '、')
       this.services.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
-          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang)
+          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang, wanted)
           const body
             = letter?.emailBody
               ?? `<p>${escapeHtml(this.services.jobEmails.unwritten(user, attachments, position.jobName))}</p>`
