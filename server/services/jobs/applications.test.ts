@@ -374,4 +374,8 @@ it('an English resume is sent with English words', async () => {
     attachments: [{ name: 'Resume of Joy Song.pdf' }],
   })
   expect(jobEmails.templates(user).find(({ id }) => id === 6)!.content).toContain('My name is Joy Song')
+  const { id } = applications.records.first({ userId: user.id, companyJobsId: 2 })!
+  applications.invite(id, '2099-03-02T14:30', '')
+  applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
+  expect(outbox.lastTo(jobs.get(2).resumeEmail)!.subject).toBe(`接受面试邀请：Joy Song，${jobs.get(2).jobName}`)
 })

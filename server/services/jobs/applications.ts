@@ -284,7 +284,10 @@ export class Applications {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
     const letter = this.services.outbox.get(messageId)
-    const { 姓名: name, 电话: phone, 邮箱: email } = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
+    const facts = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
+    const { Name, 电话: phone, 邮箱: email } = facts
+    // Employers know the name by which somebody has applied.
+    const name = Name && letter?.subject.includes(Name) ? Name : facts.姓名
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone}`
     this.services.outbox.mail(resumeEmail || letter?.to || '', `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email: email || letter?.replyTo || '' },
