@@ -85,7 +85,7 @@ const schoolCalls = {
     post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...handedIn }),
   ),
   'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{
-    shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'gmtCreate' | 'url'>[] }
+    shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'phone' | 'className' | 'gmtCreate' | 'url'>[] }
   }>(),
   'app/share/sharecv/sendBack': post({ id }),
 

@@ -56,7 +56,8 @@ export const resumeLinksArea: Area = (
     return {
       shareLinkEntity: {
         ...shown(link),
-        shareCvList: shareCvList.map(({ id, name, gmtCreate, url }) => ({ id, name, gmtCreate, url })),
+        shareCvList: shareCvList.map(({ id, name, phone, className, gmtCreate, url }) =>
+          ({ id, name, phone, className, gmtCreate, url })),
       },
     }
   })

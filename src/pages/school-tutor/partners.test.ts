@@ -60,13 +60,15 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
   const { shareLinkId } = partners.of(app.user)!
-  const { id } = resumeLinks.handedIn.insert({ shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf', name: '佟晚' } as any)
+  const said = { name: '佟晚', className: '会计2301班', phone: '13900000001' }
+  const { id } = resumeLinks.handedIn.insert({ ...said, shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf' } as any)
   void openPage('/pages/school-tutor/myShareLink', { linkId: shareLinkId })
   await app.sees('累计获得1份简历')
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await app.tap('查看')
   expect(decodeURIComponent(String(open.mock.calls[0][0]))).toContain('gone.pdf?name=佟晚的简历.pdf')
   await app.tap('退回')
+  await app.sees('会计2301班，13900000001')
   await app.tap('退回')
   await app.sees('已退回，学生会收到消息')
   await expect(http.post('app/share/sharecv/sendBack', { id })).rejects.toThrow('内容不存在')
