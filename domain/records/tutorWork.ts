@@ -70,6 +70,8 @@ export interface ListedServiceItem extends Omit<
 >, Partial<Pick<ServiceItem, 'extent' | 'steps'>> {
   /** Whether both have agreed on the time of a talk; of a question, until when it must be answered. */
   serviceTimeConfirm: Flag | string
+  /** Who writes next, once something was answered or handed over. */
+  turn?: Side
   userOrderRelateTutorEntity: OrderTutor
   userOrderRelateInfoEntity: OrderInfo
   /** The buyer; `ifLogOff` is -2 once their account is closed. */

@@ -273,6 +273,23 @@ it('both write until the quota is used up, and hear each other at once', async (
   expect(income(order)).toHaveLength(1)
 })
 
+it('what is due stands before what only waits for its buyer', async () => {
+  const { ask, buy, student, tutor, wait } = office()
+  const { items: [{ id }] } = buy('中文简历修改')
+  await tutor('app/serviceorder/tutor/readOrder', { id })
+  await tutor('app/serviceorder/tutor/deliver', { id, text: '经历写到第一页' })
+  wait(5)
+  const question = ask().id
+  const open = async () =>
+    (await tutor('app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=2026-03-07'))
+      .userServiceOrderTaskListOther
+      .filter((item: any) => [id, question].includes(item.id))
+      .map(({ id, turn }: any) => [id, turn])
+  expect(await open()).toEqual([[question, undefined], [id, 'buyer']])
+  await student('app/serviceorder/user/returnResult', { id, note: '再改一处' })
+  expect(await open()).toEqual([[id, 'tutor'], [question, undefined]])
+})
+
 it('whoever is refused gets the money back, and has spent nothing yet of what comes with an answer', async () => {
   const { ask, buyer, services: { coupons, orders, points }, state, student, tutor, wait } = office()
   const [refused, forgotten, answered] = [ask(), ask(), ask()]

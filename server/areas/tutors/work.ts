@@ -1,5 +1,5 @@
 import type { ProjectLesson } from '@domain/projects/workspace'
-import type { ListedLesson, ServiceItem } from '@domain/records'
+import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { shortened } from '@domain/excerpts'
 import { isHeldOnline } from '@domain/projects/workspace'
@@ -47,12 +47,14 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = tutorWork.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownWork.listed(item)
+    // What only waits for the other side hides nothing that is due.
+    const waits = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
     const lessons = services.workspaces.schedule(user)
     const today = lessons.filter(({ classDate }) => classDate === query.chooseDate).map(lessonTask)
     return {
       userServiceOrderTaskList: [...timed.map(show), ...today]
         .sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
-      userServiceOrderTaskListOther: open.map(show),
+      userServiceOrderTaskListOther: open.map(show).sort((a, b) => Number(waits(a)) - Number(waits(b))),
       dateList: [...new Set([...days, ...lessons.map(({ classDate }) => classDate)])],
     }
   })

@@ -1,7 +1,7 @@
-import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
+import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, Side, TutorOrder } from '@domain/records'
 import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
-import { isQuestion, isRefunded, itemStates } from '@domain/tutors/items'
+import { isDelivered, isQuestion, isRefunded, isTalk, itemStates } from '@domain/tutors/items'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
 import { evaluationOfTutor } from './shownTutors'
@@ -63,6 +63,17 @@ export class ShownWork {
     }
   }
 
+  /** Until the buyer asks on, or wants something changed, the tutor has nothing to do. */
+  private turn(item: ServiceItem): Side | undefined {
+    if (item.serviceStatus !== itemStates.underway)
+      return undefined
+    const { messages } = this.services.consultations
+    const isAsked = isQuestion(item)
+      ? messages.first({ relateServiceId: item.id }, { latestFirst: true })?.sendUserId === item.userId
+      : item.steps.at(-1)?.what === 'returned'
+    return isAsked ? 'tutor' : isQuestion(item) || (!isTalk(item) && isDelivered(item)) ? 'buyer' : undefined
+  }
+
   listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
     const submitCvId = this.copyIn(item)
@@ -73,6 +84,7 @@ export class ShownWork {
       relateServiceId: item.id,
       serviceStatus: isRefunded(item) ? over : item.serviceStatus,
       serviceTimeConfirm: isQuestion(item) ? gmtAnswerUntil : ifTimeConfirmed,
+      turn: this.turn(item),
       userSubmitCvId: item.userSubmitCvId && submitCvId,
       workYearStep: order.customer.workYear || '',
       ifCross: order.customer.ifInterdisciplinary ?? 0,
