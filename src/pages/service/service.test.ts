@@ -73,7 +73,10 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
   await time.tap('修改服务时间')
   await time.type('想对学员说的（选填）', '换到周末')
+  const { records } = time.services.tutorWork
+  records.insert({ ...records.get(12)!, ifTimeConfirmed: 1 })
   await time.tap('保存')
+  await time.sees('您还有面试辅导')
   await time.tap('确定')
   await time.at('pages/service/tutor/orderInfo')
   await time.sees('换到周末')
