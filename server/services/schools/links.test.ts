@@ -20,6 +20,7 @@ it('a resume that a teacher has got is gone after ninety days with all that its 
   const said = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
   const handIn = () => resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
   await handIn()
+  expect(outbox.latest(1)[0].attachments[0].name).toBe('1 宋佳怡的简历.pdf')
   const { url } = resumeLinks.of(user, link)!
   const closing = resumeLinks.records.insert({ ...homework, ifHomework: 0 }).id
   const late = resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: closing, cvId, name: '宋佳怡' })

@@ -5,6 +5,7 @@ import type { Records } from '../../store'
 import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
 import { firstFault } from '@domain/forms'
+import { fileName } from '@domain/resumes/fileName'
 import { askedBy, asTeacher, linkFieldNames } from '@domain/schools/links'
 import { check, own, Refusal } from '../../refusals'
 
@@ -63,7 +64,7 @@ export class ResumeLinks {
     this.checkOpen(user, link)
     const asked = askedBy(link)
     check(firstFault(asked, said))
-    const { url, name } = await this.services.enclosures.print(cvId, user)
+    const { url } = await this.services.enclosures.print(cvId, user)
     this.services.store.transaction(() => {
       const told = Object.fromEntries(
         linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : '']),
@@ -82,6 +83,8 @@ export class ResumeLinks {
       const lines = asked
         .filter(({ field }) => told[field as LinkField])
         .map(({ field, label }) => `${label}：${told[field as LinkField]}`)
+      // Among two hundred files their own titles, such as 运营岗.pdf, wouldn't say whose they are.
+      const name = `${fileName(`${told.className} ${told.name}的简历`)}.pdf`
       this.services.outbox.mail(
         link.mailbox,
         `${link.title}：${told.name}`,
