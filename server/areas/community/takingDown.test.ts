@@ -25,6 +25,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   reactions.say('article', article, anna, '请删掉', comment)
   const address = `community/articleInfoShare?id=${article.id}`
   expect(standing(address).map(({ title }) => title)).toEqual(['文章《我的春招》', '评论“请删掉”', '评论“打我电话13800000000”'])
+  expect(standing(`pro-sch/detailsShare?id=${article.id}`)).toHaveLength(3)
   expect(takeDown(address, 2)).toMatchObject({ userId: ben.id, content: '评论“打我电话13800000000”已下架：含有他人电话。' })
   expect(reactions.to('article', article.id).commentNum).toBe(0)
   expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })

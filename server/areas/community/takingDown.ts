@@ -7,6 +7,7 @@ import { reachable } from '../../services/people/names'
 /** The pages that show what members publish, also behind shared links, and the field that names it there. */
 const places = [
   { kind: 'article', page: 'community/articleInfo', field: 'id' },
+  { kind: 'article', page: 'pro-sch/details', field: 'id' },
   { kind: 'answer', page: 'community/answerInfo', field: 'replyId' },
   { kind: 'question', page: 'community/questionInfo', field: 'questionId' },
   { kind: 'interviewAnswer', page: 'interview/interviewInfo', field: 'replyId' },
@@ -17,7 +18,7 @@ type Kind = typeof places[number]['kind'] | 'comment'
 
 /** What an address names, whatever stands around it. */
 function namedIn(text: string) {
-  const [, path = '', query] = /pages\/(\w+\/\w+)\?(\S+)/.exec(text) ?? []
+  const [, path = '', query] = /pages\/([\w-]+\/\w+)\?(\S+)/.exec(text) ?? []
   const fields = new URLSearchParams(query)
   const place = places.find(({ page, field }) => path.startsWith(page) && Number(fields.get(field)))
   return place && { kind: place.kind, id: Number(fields.get(place.field)) }
