@@ -76,5 +76,5 @@ it('whatever stands at an address can be taken down, with what was said below it
   const home = `community/homepage?userId=${ben.id}`
   expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)
   expect(takeDown(home)).toMatchObject({ userId: ben.id, content: expect.stringContaining('头像') })
-  expect([profiles.isComplete(ben), standing(home)]).toEqual([false, []])
+  expect([profiles.of(ben).name, profiles.isComplete(ben), standing(home)]).toEqual(['', false, []])
 })

@@ -118,14 +118,17 @@ export const takingDown: Area = (_, services) => {
       if (!profile)
         return
       const { id, name, headImg, backgroundUrlApp, introduction } = profile
-      const shown = [...[headImg, backgroundUrlApp].map(url => url && `/file/images/${url}`), introduction].filter(Boolean)
+      const { tel, email, wechat } = profiles.contactsShownOf({ id: userId })
+      const pictures = [headImg, backgroundUrlApp].map(url => url && `/file/images/${url}`)
+      const shown = [name, ...pictures, introduction, tel, email, wechat].filter(Boolean)
       return shown.length
         ? {
-            name: `“${name}”主页上的头像、背景图和介绍`,
+            name: `“${name}”主页上的昵称、头像、背景图、介绍和联系方式`,
             userId,
             text: shown.join('\n'),
             takeDown() {
-              profiles.records.update(id, { headImg: '', backgroundUrlApp: '', introduction: '' })
+              profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
+              profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
               users.records.update(userId, { headImg: '' })
               tutors.records.find({ userId, status: [0, 1] }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
               return '/pages/community/editInfo'
