@@ -186,10 +186,15 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     waiting: (one, first) =>
       questions.records
         .find({ ifReviewed: 0, status: [0, 1], ...one }, first)
-        .map(({ id, question, questionDesc, linkProjectInfo, status }) => ({
+        .map(({ id, question, questionDesc, topics, linkProjectInfo, status }) => ({
           id,
           title: question,
-          details: `${linkProjectInfo ? `关于：${linkProjectInfo.projectName}\n` : ''}${questionDesc}${status ? `\n/pages/community/questionInfo?questionId=${id}` : ''}`,
+          details: [
+            linkProjectInfo && `关于：${linkProjectInfo.projectName}`,
+            topics.map(topic => `#${topic}`).join(' '),
+            questionDesc,
+            status && `/pages/community/questionInfo?questionId=${id}`,
+          ].filter(Boolean).join('\n'),
         })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!

@@ -8,7 +8,7 @@ const text = '先把最近的一段经历改成三行，再去投递。'
 it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
   const { fetch, services } = createServer()
   const { articles, bank, desk, files, homepages, interviewReplies, messages } = services
-  const { posts, profiles, questions, reactions, users } = services
+  const { posts, profiles, questions, reactions, topics, users } = services
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
   const queue = desk.queues.find(({ title }) => title === '下架内容')!
@@ -18,8 +18,9 @@ it('whatever stands at an address can be taken down, with what was said below it
     return messages.records.first({ kind: 'notice' }, { latestFirst: true })!
   }
 
-  const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, from: 1 })
+  const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1 })
   articles.publish(article)
+  topics.use(article.topics)
   const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招' })
   const comment = reactions.say('article', article, ben, '打我电话13800000000')
   reactions.say('article', article, anna, '请删掉', comment)
@@ -30,6 +31,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(reactions.to('article', article.id).commentNum).toBe(0)
   expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })
   expect(articles.records.find({ userId: anna.id })).toMatchObject([{ status: 2, title: '我的秋招', reason: '含有他人电话。' }])
+  expect(topics.search('小本')).toEqual([])
   // Whoever is still writing goes on in the same article.
   expect(articles.keep(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })
   expect(articles.keep(anna, { linkId: article.id, title: '我的冬招' })).toMatchObject({ id: article.id, status: 2 })

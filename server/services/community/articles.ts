@@ -78,7 +78,7 @@ const textOf = (article: ArticleInfo) => JSON.stringify({ ...contentOf(article),
 export class Articles {
   readonly records: Records<ArticleInfo>
 
-  constructor(private services: Pick<Services, 'posts' | 'profiles' | 'reactions' | 'store' | 'tutors'>) {
+  constructor(private services: Pick<Services, 'posts' | 'profiles' | 'reactions' | 'store' | 'topics' | 'tutors'>) {
     const { store } = services
     this.records = store.records('articleInfo')
   }
@@ -199,6 +199,7 @@ export class Articles {
   giveBack(article: ArticleInfo, reason: string) {
     const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
     this.services.posts.remove('article', article.id)
+    this.services.topics.drop(article.topics)
     this.records.remove({ linkId: article.id })
     this.records.update(article.id, { ...changes, status: 2, reason })
   }

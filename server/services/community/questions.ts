@@ -53,7 +53,7 @@ export class Questions {
   readonly records: Records<QuestionInfo>
   readonly answers: Records<QuestionReply>
 
-  constructor(private services: Pick<Services, 'messages' | 'posts' | 'profiles' | 'reactions' | 'store'>) {
+  constructor(private services: Pick<Services, 'messages' | 'posts' | 'profiles' | 'reactions' | 'store' | 'topics'>) {
     const { store } = services
     this.records = store.records('questionInfo')
     this.answers = store.records('questionReply')
@@ -217,8 +217,9 @@ export class Questions {
   }
 
   /** Takes a question down until its changes are accepted. Its answers wait as long: they would repeat what it says. */
-  refuse({ id }: QuestionInfo, rejectionReason: string) {
+  refuse({ id, topics }: QuestionInfo, rejectionReason: string) {
     this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
+    this.services.topics.drop(topics)
     this.services.posts.remove('question', id)
     this.answers.find({ questionId: id, ifReply: 1 }).forEach((answer) => {
       this.answers.note(answer, { ifReply: -3 })

@@ -50,6 +50,11 @@ export class Topics {
     return this.records.first({ name }) ?? this.records.insert({ name, uses: 0 })
   }
 
+  /** What the staff have refused, a name perhaps, isn't offered to others, unless several posts are about it. */
+  drop(names: string[]) {
+    this.records.remove({ name: names, uses: [0, 1] })
+  }
+
   use(names: string[]) {
     const known = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
     for (const name of new Set(names)) {
