@@ -12,7 +12,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
   const queue = desk.queues.find(({ title }) => title === '下架内容')!
-  const standing = (address: string) => queue.waiting({}, undefined, `看这个 https://velto.example/pages/${address}`)
+  const standing = (address: string) => queue.waiting({}, undefined, `看这个https://velto.example/pages/${address}，有人骂我`)
   function takeDown(address: string, place = 0) {
     queue.decide(standing(address)[place].id, '下架', '含有他人电话。')
     return messages.records.first({ kind: 'notice' }, { latestFirst: true })!

@@ -18,7 +18,7 @@ type Kind = typeof places[number]['kind'] | 'comment'
 
 /** What an address names, whatever stands around it. */
 function namedIn(text: string) {
-  const [, path = '', query] = /pages\/([\w-]+\/\w+)\?(\S+)/.exec(text) ?? []
+  const [, path = '', query] = /pages\/([\w-]+\/\w+)\?([\w=&%-]+)/.exec(text) ?? []
   const fields = new URLSearchParams(query)
   const place = places.find(({ page, field }) => path.startsWith(page) && Number(fields.get(field)))
   return place && { kind: place.kind, id: Number(fields.get(place.field)) }
