@@ -1,4 +1,5 @@
 import type { Given } from '@domain/calls'
+import type { Question } from '@domain/records'
 import type { Fields } from '@/common/service'
 import { addDays, formatDate, present } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
@@ -45,6 +46,11 @@ export async function tool(
   void emit('delRefresh', { msg: `${what}已删除` })
   return true
 }
+
+/** Answers stay readable, each with the question above it. Its asker can change that only before they delete it. */
+export const whatStays = ({ replyNum }: Pick<Question, 'replyNum'>) => replyNum
+  ? { question: '确定删除此提问？别人的回答会留下，上面仍会显示您的问题。不想留下的，请先编辑问题再删除。' }
+  : {}
 
 const dayOf = (time: string) => {
   const now = present()
