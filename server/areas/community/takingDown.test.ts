@@ -21,7 +21,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1 })
   articles.publish(article)
   topics.use(article.topics)
-  const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招' })
+  const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
   const comment = reactions.say('article', article, ben, '打我电话13800000000')
   reactions.say('article', article, anna, '请删掉', comment)
   const address = `community/articleInfoShare?id=${article.id}`
@@ -30,7 +30,10 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(takeDown(address, 2)).toMatchObject({ userId: ben.id, content: '评论“打我电话13800000000”已下架：含有他人电话。' })
   expect(reactions.to('article', article.id).commentNum).toBe(0)
   expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })
-  expect(articles.records.find({ userId: anna.id })).toMatchObject([{ status: 2, title: '我的秋招', reason: '含有他人电话。' }])
+  expect(articles.records.find({ userId: anna.id })).toMatchObject([
+    { status: 2, title: '我的秋招', reason: '含有他人电话。' },
+    { status: 0, title: '我的春招', content: article.content },
+  ])
   expect(topics.search('小本')).toEqual([])
   // Whoever is still writing goes on in the same article.
   expect(articles.keep(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })

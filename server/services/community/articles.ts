@@ -195,9 +195,14 @@ export class Articles {
     })
   }
 
-  /** Gives an article back to its author. One that was published goes on with the changes that were under way. */
+  /**
+   * Gives an article back to its author. One that was published goes on with the changes that were under way, and its
+   * text before them becomes a draft.
+   */
   giveBack(article: ArticleInfo, reason: string) {
     const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
+    if (changes && changes.content !== article.content)
+      this.records.insert({ ...blankArticle, ...contentOf(article), userId: article.userId })
     this.services.posts.remove('article', article.id)
     this.services.topics.drop(article.topics)
     this.records.remove({ linkId: article.id })
