@@ -80,14 +80,17 @@ export const hasLeftSchool = ({ graduationYear }: Partial<User>, today = formatD
   !!graduationYear && leaving(graduationYear).slice(0, 7) < today.slice(0, 7)
 
 /**
- * The schools of somebody's own resume. One that went on until 至今 has ended when they left it, as their account says;
- * what they began after that goes on.
+ * The schools of somebody's own resume. One that went on until 至今 has ended in the year that their account names,
+ * unless they left another one then. What they began in that year, or since, goes on.
  */
 export function schoolsBy<Info extends Partial<Resume['info'][0]>>(user: Partial<User>, info: Info, today?: string): Info {
-  const endTime = leaving(user.graduationYear).slice(0, 7)
+  const { graduationYear: endTime = '' } = user
+  const year = endTime.slice(0, 4)
+  if (!hasLeftSchool(user, today) || info.education?.some(school => !school.ifNow && school.endTime?.startsWith(year)))
+    return info
   const education = info.education?.map(school =>
-    school.ifNow && school.startTime && school.startTime < endTime ? { ...school, ifNow: 0, endTime } : school)
-  return education && hasLeftSchool(user, today) ? { ...info, education } : info
+    school.ifNow && school.startTime && school.startTime.slice(0, 4) < year ? { ...school, ifNow: 0, endTime } : school)
+  return { ...info, education }
 }
 
 /** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */

@@ -56,6 +56,7 @@ export function openPlaces(
   const isMisspelt = !!basic.email && !isEmail(basic.email)
   const isMisdialled = /^1(?!\d{10}$)\d+$/.test(bareNumber(basic.phone ?? ''))
   const { education = [] } = resume.info[0]
+  const { education: told } = schoolsBy({ graduationYear }, { education })
   const hasLeft = education.length > 0 && !education.some(school => goesOn(school, formatDate(new Date())))
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
@@ -68,8 +69,7 @@ export function openPlaces(
     withheld,
     gap: gapPlaces(resume),
     past: hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
-    studying: entriesWhere('education', school =>
-      schoolsBy({ graduationYear }, { education: [school] }).education[0] !== school)(resume),
+    studying: entriesWhere('education', school => !told.includes(school))(resume),
     left: entriesWhere('practice', job =>
       !!job.ifNow && /^已?离职/.test(basic.joinTime) && isOwnWork(job) && !isFreelance(job.companyName))(resume),
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
