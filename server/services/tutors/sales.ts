@@ -6,7 +6,6 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { orderTypes, priceChanged } from '@domain/money/orders'
-import { hasLeftSchool } from '@domain/people/profileText'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
@@ -107,7 +106,8 @@ export class TutorSales {
     const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     const wishes = this.services.users.jobInfo(buyer)
-    const hasLeft = hasLeftSchool(buyer)
+    // Until New Year 应届生 count as students.
+    const hasLeft = Number.parseInt(buyer.graduationYear) < this.services.store.now().getFullYear()
     const elsewhere: CustomerInfo = {
       ...noCustomer,
       userName: name || buyer.userName,
