@@ -1,4 +1,4 @@
-import type { Resume, User, UserJobInfo } from '../records'
+import type { Resume, SectionItem, User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
 import { leaving } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
@@ -79,6 +79,10 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
 export const hasLeftSchool = ({ graduationYear }: Partial<User>, today = formatDate(new Date())) =>
   !!graduationYear && leaving(graduationYear).slice(0, 7) < today.slice(0, 7)
 
+/** A doctorate and studies beside a job are often done later than planned. */
+const mayTakeLonger = ({ educationBackground, ifFulltime }: SectionItem) =>
+  Number(educationBackground) === 6 || Number(ifFulltime) === 1
+
 /**
  * The schools of somebody's own resume. One that went on until 至今 has ended in the year that their account names,
  * unless they left another one then. What they began in that year, or since, goes on.
@@ -88,8 +92,9 @@ export function schoolsBy<Info extends Partial<Resume['info'][0]>>(user: Partial
   const year = endTime.slice(0, 4)
   if (!hasLeftSchool(user, today) || info.education?.some(school => !school.ifNow && school.endTime?.startsWith(year)))
     return info
-  const education = info.education?.map(school =>
-    school.ifNow && school.startTime && school.startTime.slice(0, 4) < year ? { ...school, ifNow: 0, endTime } : school)
+  const isOver = (school: SectionItem) =>
+    school.ifNow && school.startTime && school.startTime.slice(0, 4) < year && !mayTakeLonger(school)
+  const education = info.education?.map(school => isOver(school) ? { ...school, ifNow: 0, endTime } : school)
   return { ...info, education }
 }
 
