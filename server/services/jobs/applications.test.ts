@@ -212,8 +212,10 @@ it.each([
   ['2026年3月到6月', '2099年7月到2099年12月'],
   ['2025年12月到2026年2月', '2099年7月到2099年12月'],
   ['2099年1月到3月', '2099年1月到3月'],
-])('a letter for an internship from %s says %s', (typed, said) => {
+  ['2026年3月到6月', '【从几月到几月】', ''],
+])('a letter for an internship from %s says %s', (typed, said, internshipStart = '2099-07') => {
   const { user } = applicant()
+  users.changeJobInfo(user, { internshipStart })
   const letter = (months: string) => `<p>我每周可以到岗4天，时间是${months}。</p>`
   expect(jobEmails.create(user, { emailTitle: '实习', emailBody: letter(typed), lang: 0 }).emailBody).toBe(letter(said))
 })

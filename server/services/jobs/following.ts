@@ -51,10 +51,10 @@ const openGap = /【[^【】]+】(?=[，。,.【]|专业|毕业)/g
 const typedMonths = /(?<=天(?:以上)?，时间是)(\d{4})年(\d{1,2})月[到至-](?:(\d{4})年)?(\d{1,2})月(?=。)/g
 
 /** Months of an internship that are over give way to those of the next one, also where their writer has typed them. */
-export const withoutPast = (text: string, now: number, next = '【从几月到几月】') =>
+export const withoutPast = (text: string, now: number, next?: string) =>
   text.replace(typedMonths, (months, year, start, endYear, end) => {
     const isClear = endYear || Number(start) <= Number(end)
-    return isClear && (endYear ?? year) * 12 + Number(end) < now ? next : months
+    return isClear && (endYear ?? year) * 12 + Number(end) < now ? next || '【从几月到几月】' : months
   })
 
 /** Where one of two names stands: what is right already may hold the old one. 小红书 is no 小红, and 李明辉 no 李明. */
