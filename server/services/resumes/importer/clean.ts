@@ -36,8 +36,8 @@ export function ticked(text: string) {
 /** What one may tick behind a label. */
 const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
-/** Nobody needs it before they employ somebody. */
-const identity = /[，,]?\s?身份证(?:号码?)?[:：\s]*\d{17}[\dX]/gi
+/** Nobody needs it before they employ somebody. Passports and permits of Hong Kong and Macau begin with a letter. */
+const identity = /[，,]?\s?(?:身份证|护照|(?:港澳居民来往内地)?通行证|回乡证)(?:[（(][^（()）]*[）)])?(?:号码?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
 
 /** The number of a job: "2.2009-2012" */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
