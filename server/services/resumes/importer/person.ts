@@ -20,7 +20,7 @@ export interface Person {
 }
 
 /** A Chinese name is often written in Latin letters, too. */
-const isName = (text: string, name: string) => text.replace(/^(?:我|本人)?[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
+const isName = (text: string, name: string) => text.replace(/^(?:我|本人)?[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ()]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
   || (isChinese(name) && text.includes(' ') && isNameOf(text, { userName: name, userEnglishName: '' }))
 
 /** WeChat goes by the number of the phone. */
