@@ -6,7 +6,7 @@ import { majors } from '@domain/tables/majors'
 import { rows } from '@domain/tables/rows'
 import { dateBefore, periodIn } from './dates'
 import table from './headings.tsv?raw'
-import { factNamed } from './labels'
+import { factNamed, inSimplified } from './labels'
 import { isChinese, looks } from './looks'
 
 /**
@@ -17,7 +17,7 @@ export type Topic = SectionKey | 'basic' | 'wish' | 'none'
 
 export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && !['basic', 'wish', 'none'].includes(topic)
 
-const bare = (text: string) => text.toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
+const bare = (text: string) => inSimplified(text).toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
 const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')
 
 /** Whole titles, the app's own among them. The first topic that has one wins. */

@@ -9,7 +9,14 @@ export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educ
 /** What a label says of an entry; `more` has no field of its own. */
 export type EntryFact = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
 
-const bare = (text: string) => text.toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g, '')
+/** What titles and labels are made of, as people from Hong Kong and Macau write it: 實習經歷, 性別. */
+const traditional = '學歷經驗實習踐項獎證書榮譽專業資質歲個簡評價優勢總結語職務崗單組織團動興愛養訓課題論參與創競賽導師畢時間號碼電話聯絡繫機郵貫現區戶國別狀況齡稱長標執發會開張軟設計無關護報'
+const simplified = '学历经验实习践项奖证书荣誉专业资质岁个简评价优势总结语职务岗单组织团动兴爱养训课题论参与创竞赛导师毕时间号码电话联络系机邮贯现区户国别状况龄称长标执发会开张软设计无关护报'
+const traditionalSign = new RegExp(`[${traditional}]`, 'g')
+export const inSimplified = (text: string) =>
+  text.replace(traditionalSign, sign => simplified[traditional.indexOf(sign)])
+
+const bare = (text: string) => inSimplified(text).toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g, '')
 
 /** What each label in a table says. */
 const saidIn = <Said>(table: string) => new Map(

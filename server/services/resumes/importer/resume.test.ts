@@ -898,7 +898,7 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
 
 it('what is for an employer that asks, and how to reach somebody else, stays out of an import', async () => {
   const lines = ['李华，女，身份证420101199001010011', '紧急联系人：李建国 电话 13900000003', '父亲：李建国 母亲：王芳 电话：13900000002', '婚姻状况：离异', '离异，手机13900000001']
-  const papers = ['护照号：EJ1234567', '证件：港澳居民来往内地通行证（回乡证）H12345678']
+  const papers = ['护照号：EJ1234567', '證件：港澳居民來往內地通行證（回鄉證）H12345678']
   const more = ['工作经历', '2016.03-2017.05 麦田公司 店长', '排班', '离职原因：和老板吵架', '证明人：张三 13900000004', '月薪5000，带徒弟', '公司性质：外企；下属：3人']
   const { basic, info } = await readResume(Buffer.from([...lines, ...papers, ...more].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '李华', gender: 2, phone: '13900000001' })
@@ -906,6 +906,14 @@ it('what is for an employer that asks, and how to reach somebody else, stays out
   // The only number is the owner's, wherever it stands.
   const only = await readResume(Buffer.from('李华，配偶：李强，13900000001'), 'a.txt')
   expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
+})
+
+it('a resume from Macau is read, too, and stays as it is written', async () => {
+  const lines = ['何俊賢', '性別：男', '教育經歷', '2023.09-2027.06 暨南大學 國際貿易 本科', '實習經歷', '2026.07-2026.08 中國銀行 實習生']
+  expect(await readResume(Buffer.from(lines.join('\n')), 'a.txt')).toMatchObject({
+    basic: { name: '何俊賢', gender: 1 },
+    info: { education: [{ schoolName: '暨南大學', specialtyName: '國際貿易' }], practice: [{ companyName: '中國銀行', jobName: '實習生' }] },
+  })
 })
 
 it('certificates in a row below the last job are no part of it', async () => {
