@@ -56,6 +56,13 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
   expect(storage.get('loginPhone')).toBe(tel)
 })
 
+it('no code for a number in Canada goes to whoever has its digits in China', async () => {
+  const app = await openApp('/pages/user/login/login')
+  await app.type('请输入手机号', '+1 (780) 555-0182')
+  await app.tap('获取验证码')
+  await app.sees('目前只支持国内手机号')
+})
+
 it('what a guest had tapped is done after the sign-in, though the phone dropped the app for the code, and given up by going back', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { given: services => settled(services, services.users.create({ tel })) })
   const isCollected = () => app.services.jobs.collected.count(2)
