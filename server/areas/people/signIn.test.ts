@@ -43,7 +43,8 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
   // The whole school has one address: the owner's own phone is known all the same.
   expect(await signIn('right-1', { cookie: known.cookie })).toMatchObject({ code: 0 })
   pass(10)
-  expect(await signIn('right-1')).toMatchObject({ code: 0 })
+  // As one writes it abroad
+  expect(await signIn('right-1', {}, '+86 138 0000 0000')).toMatchObject({ code: 0 })
 })
 
 it('a campus behind one address signs in all day: only what a guest leaves behind counts', async () => {

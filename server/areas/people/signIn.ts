@@ -1,6 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { parseLongDate } from '@domain/dates'
+import { plainContact } from '@domain/validators'
 import { codes as limits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
@@ -54,7 +55,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     waiting.guest.post(path, byCode)
 
   waiting.guest.post('app/login', async ({ body, caller }) => {
-    const name = (body.tel ?? body.email ?? '').toLowerCase()
+    const name = plainContact(body.tel ?? body.email ?? '').toLowerCase()
     const user = users.ownerOf(name)
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
