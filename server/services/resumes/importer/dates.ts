@@ -28,9 +28,9 @@ const begins = '(?<![a-z\\d./-])[自从由]?'
 const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-])(?:期间| ?[（(](?:预计|expected)[^（()）]{0,4}[）)])?`, 'i')
 /** "2020年3月起", "since 2020" */
 const open = new RegExp(`${begins}${date} ?(?:[起至]|[–—-]{1,2}|开始)(?=\\s|$)|since ${date}`, 'i')
-const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
-/** "BSc in Physics, May 2012" */
-const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')
+const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：\\s])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
+/** "BSc in Physics, May 2012" and "MSc in Finance (expected Sep 2027)" */
+const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80})(?:,| \\(expected:?) ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})\\)?$`, 'i')
 
 /** "2021年3月", "Mar. 2021", "3/2021" and "2021" as "2021-03" and "2021-01". */
 export function monthOf(text: string) {

@@ -908,6 +908,16 @@ it('what is for an employer that asks, and how to reach somebody else, stays out
   expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
 })
 
+it('a school ends when its student expects it to, and not with the one below it', async () => {
+  const master = 'Jane Doe\n+1 647 555 0182\nEducation\nMSc Finance, Imperial College London (expected Sep 2027)'
+  const text = `${master}\nBachelor of Commerce, Accounting, 2022 – 2025\nUniversity of Toronto   Expected June 2022\nCertificate in Law`
+  expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
+    { schoolName: 'Imperial College London', specialtyName: 'Finance', endTime: '2027-09' },
+    { endTime: '2025' },
+    { schoolName: 'University of Toronto', endTime: '2022-06' },
+  ])
+})
+
 it('a resume from Macau is read, too, and stays as it is written', async () => {
   const lines = ['何俊賢', '性別：男', '教育經歷', '2023.09-2027.06 暨南大學 國際貿易 本科', '實習經歷', '2026.07-2026.08 中國銀行 實習生']
   expect(await readResume(Buffer.from(lines.join('\n')), 'a.txt')).toMatchObject({
