@@ -409,7 +409,7 @@ it('a degree that stands apart belongs to the school without one, or stands alon
 })
 
 it('tells a school from its city', async () => {
-  const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士，导师：李明\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011\n2008.09-2010.06　江城技工学校　焊接加工　中专\n2004.09-2008.06 湖北大学 数学与应用数学（师范） 理学学士'
+  const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士，导师：李明\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011\n2008.09-2010.06　江城技工学校　焊接加工　中专\n2004.09-2008.06 湖北大学 数学与应用数学（师范） 理学学士\n2003.09-2004.06 利兹大学（QS82） 商业分析 硕士'
   expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
     { schoolName: '南京大学', city: '南京', specialtyName: '中国史', educationBackground: 6 },
     { schoolName: '西北大学', city: '西安', specialtyName: '历史学' },
@@ -417,6 +417,7 @@ it('tells a school from its city', async () => {
     { schoolName: 'University of Leeds', city: 'Leeds, UK' },
     { schoolName: '江城技工学校', specialtyName: '焊接加工', educationBackground: 1 },
     { schoolName: '湖北大学', specialtyName: '数学与应用数学（师范）', educationBackground: 4 },
+    { schoolName: '利兹大学', specialtyName: '商业分析', honor: '<p>QS82</p>' },
   ])
 })
 
