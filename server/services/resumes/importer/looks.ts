@@ -35,6 +35,9 @@ const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/
 const surnames = new Set(listed.surname.endings)
 const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
+/** "Data Analyst Intern 数据分析实习生" */
+const inBoth = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
+
 const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
 
 const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
@@ -67,7 +70,7 @@ export const looks = {
   /** Not what somebody led: 管理20人团队. */
   department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
-    || (text.length < (isChinese(text) ? 20 : 70) && looksLike.role(text)),
+    || (text.length < (isChinese(text) && !inBoth.test(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** Begins by what somebody did, or how well they did it. */
   deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
