@@ -94,7 +94,7 @@ export function storedFiles(services: Services) {
     const { evaluations, printer, tutors } = services
     const evaluation = evaluations.records.get(context.req.param('id'))
     const tutor = tutors.records.get(/^tutor-(\d+)$/.exec(evaluation?.about ?? '')?.[1])
-    if (!evaluation || !tutor)
+    if (!evaluation?.userEvaluation || !tutor)
       return context.text('文件不存在', 404)
     const link = `${address.of(context.req.url)}/pages/tutor/tutorDetails?tutorId=${tutor.id}`
     const drawing = evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutor), link)

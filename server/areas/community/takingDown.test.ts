@@ -7,7 +7,7 @@ const text = '先把最近的一段经历改成三行，再去投递。'
 
 it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
   const { fetch, services } = createServer()
-  const { articles, bank, desk, files, homepages, interviewReplies, messages } = services
+  const { articles, bank, desk, evaluations, files, homepages, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, topics, users } = services
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
@@ -82,4 +82,9 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)
   expect(takeDown(home)).toMatchObject({ userId: ben.id, content: expect.stringContaining('头像') })
   expect([profiles.of(ben).name, profiles.isComplete(ben), standing(home)]).toEqual(['', false, []])
+
+  evaluations.say('course-1', ben, { userScore: 2, userEvaluation: '老师电话13800000000', ifAnonymous: 1 }, { goodsName: '简历课' })
+  const course = 'course/webview?courseId=1'
+  expect(takeDown(course)).toMatchObject({ userId: ben.id, content: '对“简历课”的评价已下架：含有他人电话。' })
+  expect([evaluations.page('course-1', {}).records[0], standing(course)]).toMatchObject([{ userScore: 2, userEvaluation: '' }, []])
 })

@@ -3,6 +3,7 @@ import { factsOf } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
+import { filled } from '../../store'
 
 /** The pages that show what members publish, also behind shared links, and the field that names it there. */
 const places = [
@@ -13,8 +14,12 @@ const places = [
   { kind: 'interviewAnswer', page: 'interview/interviewInfo', field: 'replyId' },
   { kind: 'interviewQuestion', page: 'interview/interviewInfo', field: 'interviewId' },
   { kind: 'homepage', page: 'community/homepage', field: 'userId' },
+  { kind: 'tutor', page: 'tutor/tutorDetails', field: 'tutorId' },
+  { kind: 'tutor', page: 'mentor-tutor/tutorDetails', field: 'tutorId' },
+  { kind: 'course', page: 'course/', field: 'courseId' },
+  { kind: 'camp', page: 'project/index', field: 'projectId' },
 ] as const
-type Kind = typeof places[number]['kind'] | 'comment'
+type Kind = Exclude<typeof places[number]['kind'], 'tutor' | 'course' | 'camp'> | 'comment' | 'evaluation'
 
 /** What an address names, whatever stands around it. */
 function namedIn(text: string) {
@@ -37,7 +42,7 @@ interface Published {
 
 /** The staff take down what should never have stood there, and whoever wrote it hears why. */
 export const takingDown: Area = (_, services) => {
-  const { articles, bank, desk, interviewReplies, messages } = services
+  const { articles, bank, desk, evaluations, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, tutors, users } = services
 
   const find: Record<Kind, (id: number) => Published | undefined> = {
@@ -152,6 +157,20 @@ export const takingDown: Area = (_, services) => {
         },
       }
     },
+    evaluation(id) {
+      const evaluation = evaluations.records.first({ id, userEvaluation: filled })
+      return evaluation && {
+        name: `对“${evaluation.goodsName}”的评价`,
+        userId: evaluation.userId,
+        text: evaluation.userEvaluation,
+        ifFinal: true,
+        takeDown() {
+          // The stars stay, and count on.
+          evaluations.records.note(evaluation, { userEvaluation: '' })
+          return ''
+        },
+      }
+    },
   }
 
   // Each kind counts its ids from 1: here they need one of their own.
@@ -165,13 +184,19 @@ export const takingDown: Area = (_, services) => {
     if (!named)
       return []
     const { kind, id: questionId } = named
+    if (kind === 'tutor' || kind === 'course' || kind === 'camp') {
+      // Samples have a name of their own.
+      return evaluations.records
+        .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: filled }, { latestFirst: true, ...first })
+        .map(({ id }) => ({ kind: 'evaluation' as const, id }))
+    }
     const answers = kind === 'question'
       ? questions.answers.ids({ questionId, ifReply: 1 }, 'gmtReply').map(id => ({ kind: 'answer' as const, id }))
       : kind === 'interviewQuestion'
         ? interviewReplies.records.ids({ questionId, replyType: 1, status: 1 }, 'gmtReply')
             .map(id => ({ kind: 'interviewAnswer' as const, id }))
         : []
-    const contents = [named, ...answers]
+    const contents = [{ kind, id: questionId }, ...answers]
     const comments = reactions.comments
       .find({ about: contents.map(({ kind, id }) => `${kind}-${id}`) }, { latestFirst: true, ...first })
       .map(({ id }) => ({ kind: 'comment' as const, id }))
@@ -180,7 +205,7 @@ export const takingDown: Area = (_, services) => {
 
   desk.queues.push({
     title: '下架内容',
-    lookup: '文章、面经、问题、回答或个人主页的网址',
+    lookup: '文章、面经、问答、主页、导师、课程或训练营的网址',
     choices: ['下架'],
     remark: '原因，作者会看到',
     ifAnytime: true,

@@ -89,6 +89,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
     const { item, evaluation } = evaluated(query.serviceId, user)
+    check(evaluation.userEvaluation ? undefined : '这条评价已下架')
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
     const drawn = await printer.drawing(
       evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutorWork.tutorOf(item)), address),
