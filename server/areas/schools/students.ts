@@ -1,5 +1,6 @@
 import type { PartnerSchool } from '@domain/records'
 import type { Area } from '../../api'
+import { tests } from '@domain/personality/tests'
 import { filled } from '../../store'
 
 export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({
@@ -10,7 +11,7 @@ export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: Par
 })
 
 /** Students of partner schools sign in with their number. */
-export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoolStudents, store }) => {
+export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, desk, schoolStudents, store }) => {
   const schools = store.records('partnerSchool')
   const found = (school: PartnerSchool | undefined) => school ? shownSchool(school) : null
 
@@ -57,5 +58,25 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
     asks: { 学号: 'text' },
     decide: (schoolId, choice, _remark, { 学号: studentId = '' } = {}) =>
       schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim() }),
+  })
+
+  // The school learns who has handed it in, as students are told. Answers and results stay theirs.
+  desk.queues.push({
+    title: '学校布置的作业',
+    waiting: (one, first) => store.records('personalityHomework').find({ ...one }, first).map(({ id, schoolId, linkId, classNames }) => {
+      const title = `${schools.get(schoolId)!.schoolName}：${linkId === 3 ? '职业规划' : tests[linkId].title}`
+      const rows = () => {
+        const done = store.records(linkId === 3 ? 'careerPlan' : 'personalityTest').find({ linkShareId: id, status: [1, 2, 3] })
+        const users = new Set(done.map(({ userId }) => userId))
+        const students = schoolStudents.records.find({ schoolId, ...classNames.length && { className: classNames } }, { by: 'studentId' })
+        return [['学号', '姓名', '班级', '作业'], ...students.map(({ studentId, userName, className, userId }) =>
+          [studentId, userName, className, users.has(userId) ? '已提交' : '未提交'])]
+      }
+      const details = `发给学生的链接：${address.link(`/pages/personality/info?linkId=${id}`)}`
+      return { id, title, details, isOver: true, table: { name: `${title}的提交情况`, rows } }
+    }),
+    choices: [],
+    ifAnytime: true,
+    decide: () => {},
   })
 }

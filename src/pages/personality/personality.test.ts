@@ -161,6 +161,8 @@ it('homework is for the students of its school, once each', async () => {
   app.services.personality.records.update(test.id, { status: 1 })
   void openPage('/pages/personality/info', { linkId: 1 })
   await app.sees('作业已经提交')
+  const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: 1 })
+  expect(table!.rows().filter(row => row.includes('已提交'))).toEqual([['2024040217', '罗嘉穗', expect.anything(), '已提交']])
 })
 
 it('what a school tells its students waits until they have signed in', async () => {
