@@ -15,6 +15,8 @@ export function addStudents({ schoolStudents, store }: Services, school: School,
   const { id: schoolId } = store.records('partnerSchool').put(named, { memberNum })
   for (const work of bought)
     store.records('schoolRight').put({ schoolId, work }, { perYear }, { perYear, perStudent: 2 })
+  for (const linkId of [1, 2, 3] as const)
+    store.records('personalityHomework').put({ schoolId, linkId }, { classNames: [] })
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
     const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim().replace(/^"(.*)"$/, '$1'))
