@@ -35,6 +35,7 @@ it.each([
   [applicationTitle('应聘会计助理-林晓', '会计', ['林晓']), '应聘会计-林晓'],
   [applicationTitle('应聘会计师事务所的会计岗-林晓', '会计', ['林晓']), '应聘会计师事务所的会计岗-林晓'],
   [applicationTitle('应聘平面设计师-林晓-附作品集', '平面设计', ['林晓']), '应聘平面设计师-林晓-附作品集'],
+  [applicationTitle('应聘产品运营实习-林晓-每周4天', '产品运营（实习）', ['林晓']), '应聘产品运营实习-林晓-每周4天'],
   [applicationTitle('应届求职', '', ['林晓']), '求职-林晓'],
   [applicationTitle('Graduate application', '', ['Xiao Lin'], 1), 'Job application-Xiao Lin'],
   [applicationTitle('求职信', '厨师', ['', '林晓']), '求职信-厨师-林晓'],

@@ -38,7 +38,8 @@ const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
 export function applicationTitle(called: string, jobName: string, names: string[], lang = 0, wanted?: string) {
   const known = names.filter(Boolean)
   const job = shortJobName(jobName)
-  const isNamedIn = (text: string) => text.split(job).slice(1).some(rest => !otherJob.test(rest))
+  // 应聘产品运营实习 is for 产品运营（实习）, too.
+  const isNamedIn = (text: string) => text.split(job).slice(1).some(rest => jobName.includes(otherJob.exec(rest)?.[0] ?? ''))
   const title = called.split('_').filter(part => part !== wanted || isNamedIn(part)).join('_')
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
   const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
