@@ -8,7 +8,7 @@ const text = '先把最近的一段经历改成三行，再去投递。'
 it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
   const { fetch, services } = createServer()
   const { articles, bank, desk, evaluations, files, homepages, interviewReplies, messages } = services
-  const { posts, profiles, questions, reactions, topics, users } = services
+  const { posts, profiles, questions, reactions, topics, tutors, users } = services
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
   const queue = desk.queues.find(({ title }) => title === '下架内容')!
@@ -79,9 +79,11 @@ it('whatever stands at an address can be taken down, with what was said below it
 
   profiles.records.update(profiles.of(ben).id, { name: '小本', headImg: files.keep(new Uint8Array([1]), 'anna.png', ben).url })
   const home = `community/homepage?userId=${ben.id}`
+  tutors.add({ userId: ben.id, photo: 'at-work.png', status: 1 })
   expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)
   expect(takeDown(home)).toMatchObject({ userId: ben.id, content: expect.stringContaining('头像') })
   expect([profiles.of(ben).name, profiles.isComplete(ben), standing(home)]).toEqual(['', false, []])
+  expect(tutors.of(ben)!.photo).toBe('at-work.png')
 
   evaluations.say('course-1', ben, { userScore: 2, userEvaluation: '老师电话13800000000', ifAnonymous: 1 }, { goodsName: '简历课' })
   const course = 'course/webview?courseId=1'

@@ -135,7 +135,7 @@ export const takingDown: Area = (_, services) => {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
               users.records.update(userId, { headImg: '' })
-              tutors.records.find({ userId, status: [0, 1] }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
+              tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
               return '/pages/community/editInfo'
             },
           }
