@@ -18,7 +18,7 @@ it('whatever stands at an address can be taken down, with what was said below it
     return messages.records.first({ kind: 'notice' }, { latestFirst: true })!
   }
 
-  const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1 })
+  const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1, linkApplyId: 5 })
   articles.publish(article)
   topics.use(article.topics)
   const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
@@ -34,6 +34,7 @@ it('whatever stands at an address can be taken down, with what was said below it
     { status: 2, title: '我的秋招', reason: '含有他人电话。' },
     { status: 0, title: '我的春招', content: article.content },
   ])
+  expect(articles.records.count({ linkApplyId: 5 })).toBe(1)
   expect(topics.search('小本')).toEqual([])
   // Whoever is still writing goes on in the same article.
   expect(articles.keep(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })

@@ -201,8 +201,9 @@ export class Articles {
    */
   giveBack(article: ArticleInfo, reason: string) {
     const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
+    // What somebody thinks of a project brings its certificate: that stays with the article.
     if (changes && changes.content !== article.content)
-      this.records.insert({ ...blankArticle, ...contentOf(article), userId: article.userId })
+      this.records.insert({ ...blankArticle, ...contentOf(article), linkApplyId: undefined, userId: article.userId })
     this.services.posts.remove('article', article.id)
     this.services.topics.drop(article.topics)
     this.records.remove({ linkId: article.id })
