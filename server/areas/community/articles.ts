@@ -156,7 +156,8 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       const article = articles.records.get(id)!
       if (choice === '通过') {
         articles.publish(article)
-        topics.use(article.topics)
+        // Its changes don't make a topic that of several posts.
+        topics.use(article.topics.filter(name => !article.gmtPublish || !topics.records.count({ name })))
         messages.notify(
           article.userId,
           '审核通过',

@@ -19,8 +19,10 @@ it('whatever stands at an address can be taken down, with what was said below it
   }
 
   const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1, linkApplyId: 5 })
-  articles.publish(article)
-  topics.use(article.topics)
+  const review = desk.queues.find(({ title }) => title === '待审核的文章和面经')!
+  review.decide(article.id, '通过', '')
+  // Once more, after changes.
+  review.decide(article.id, '通过', '')
   const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
   const comment = reactions.say('article', article, ben, '打我电话13800000000')
   reactions.say('article', article, anna, '请删掉', comment)
