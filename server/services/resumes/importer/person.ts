@@ -8,7 +8,7 @@ import { isChinese, looks } from './looks'
 import { isTitle, nameIn } from './names'
 import { personFacts } from './personFacts'
 import { contactsIn, isMobile } from './personFields'
-import { cityIn, homeIn } from './places'
+import { homeIn } from './places'
 
 export interface Person {
   basic: Partial<CvBasic>
@@ -73,11 +73,6 @@ function withPlace(facts: PersonFact[]): PersonFact[] {
   return facts.map(fact => fact === place && !fact.field && !/[:：\d]/.test(fact.text) ? { ...fact, field: 'nowCityName' } : fact)
 }
 
-const isTown = (fact?: PersonFact) => fact?.field === 'nowCityName' && cityIn(fact.text) === fact.text
-/** Nobody lives in two towns: whoever writes "上海 / 深圳" wants to work there. */
-const withWishes = (facts: PersonFact[]) => facts.map((fact, index): PersonFact =>
-  isTown(fact) && [facts[index - 1], facts[index + 1]].some(isTown) ? { ...fact, field: 'targetCityName' } : fact)
-
 /** Who a resume is about, from what stands above its sections and below the title of their wishes. */
 export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
   const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
@@ -91,7 +86,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
     ? { ...fact, field: 'targetCityName' }
     : !index && !fact.field && !isJobTold && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
-  const facts = withWishes(personFacts(lines.filter(({ part }) => !part)))
+  const facts = personFacts(lines.filter(({ part }) => !part))
   // 会计 and 翻译 are majors, too, but hardly without a school or a degree.
   const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
   const above = (ownName ? withPlace(facts) : facts).map((fact): PersonFact =>

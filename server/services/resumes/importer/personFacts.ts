@@ -8,7 +8,7 @@ import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { inOneScript, isSurnameFirst, isTitle } from './names'
 import { clearly, contactsIn, mobile, readers } from './personFields'
-import { homeIn } from './places'
+import { cityIn, homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
 const single: PersonField[] = [
@@ -173,6 +173,11 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
     // "求职意向：列车乘务 / 安检"
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
+    // "求职意向：数据分析师 | 上海 / 深圳", but "北京 | 朝阳" alone is where somebody lives.
+    .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^\n]{1,40}[|｜] ?)[\u4E00-\u9FFF]+(?: ?[/、] ?[\u4E00-\u9FFF]+)+/g, (towns) => {
+      const all = towns.split(/ ?[/、] ?/)
+      return all.every(town => cityIn(town) === town) ? `期望城市：${all.join('、')}` : towns
+    })
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
     .map(text => text.replaceAll(dot, '·'))
     .flatMap(beforeLabels)

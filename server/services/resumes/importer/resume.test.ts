@@ -750,6 +750,7 @@ it.each([
   // Whatever stands beside a fact that has a field is one more fact.
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   ['王雨桐\n求职意向：数据分析师 | 上海 / 深圳', { name: '王雨桐', expectJob: '数据分析师', targetCityName: '上海、深圳' }],
+  ['李华\n女 | 北京 | 朝阳', { name: '李华', gender: 2, nowCityName: '北京' }],
   // 安检 is no part of 安检员.
   ['求职意向：列车乘务 / 安检\n工作经历\n2018-2024 沈阳地铁 安检员', { expectJob: '列车乘务、安检' }],
   // Between headings of the same look, it is none.
