@@ -129,7 +129,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
 })
 
 /** How well somebody studied goes to the text. */
-export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d|^(?:QS|985|211|双一流)/i.test(text) && text.length < 25
+export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
 
 /** "硕士（导师：李明）" is none. */
 export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.deed(text)

@@ -115,6 +115,10 @@ function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
   return isEmployer ? [{ text: name }, { text: country, is: 'city' }, ...others] : [first, ...others]
 }
 
+/** "江南大学（985）" and "（QS34）" say how good a school is, but QS专员 is a job. */
+const isAside = (text: string) => isNote(text)
+  || /^(?:(?:QS ?(?:前|top)? ?\d+|985|211|双一流)(?:[高院]校|工程|大学)?[/、 ]?)+$/i.test(text)
+
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
 export function named(section: SectionKey, given: Fact[]): { item: Partial<SectionItem>, left: string[] } {
   const isEducation = section === 'education'
@@ -135,7 +139,7 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
   const isRunTogether = section === 'practice' && free.length === 1
   const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
   const { found, left } = placed(
-    named.filter(text => !isNote(text)).slice(0, 7),
+    named.filter(text => !isAside(text)).slice(0, 7),
     own.filter(field => !told(field)),
     isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
   )
@@ -154,6 +158,6 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
       // No resume shows such a degree.
       ...degree === 0 && !value('name') && { schoolName: '初中' },
     },
-    left: [...left, ...named.filter(isNote), ...unused.map(({ text }) => text)],
+    left: [...left, ...named.filter(isAside), ...unused.map(({ text }) => text)],
   }
 }

@@ -815,6 +815,7 @@ it.each([
   ['2021.07-2023.03 麦田公司 用户研究\n访谈用户', { companyName: '麦田公司', jobName: '用户研究', jobDescription: '<p>访谈用户</p>' }],
   ['2012.03-2024.05 麦田公司 店长\n2011.11 国家奖学金', { companyName: '麦田公司', jobName: '店长' }],
   ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
+  ['2022.07-2023.05 麦田公司 QS专员\n巡检', { companyName: '麦田公司', jobName: 'QS专员' }],
   ['2026.05-2026.08 毕马威 KPMG\nData Analyst Intern 数据分析实习生\n清洗交易记录', { companyName: '毕马威 KPMG', jobName: 'Data Analyst Intern 数据分析实习生' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
