@@ -53,8 +53,8 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(looks.person)
     ?? above.find(dotted)
     ?? above.find(western)
-    // "阮氏明玉 NGUYEN THI MINH NGOC"
-    ?? above.slice(0, 2).map(text => text.replace(/(?<=^\p{Script=Han}{2,4}) [a-z ]+$/iu, '')).find(text => chinese(text) && !cityIn(text))
+    // "阮氏明玉 NGUYEN THI MINH NGOC", but not "数据分析 SQL"
+    ?? above.slice(0, 2).map(text => text.replace(/(?<=^\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, '')).find(text => chinese(text) && !cityIn(text))
     ?? inTitle(fileName)
   return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''
 }
