@@ -30,7 +30,7 @@ const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d嫂-
 const open = new RegExp(`${begins}${date} ?(?:[起至]|[–—-]{1,2}|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：\\s])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
 /** "BSc in Physics, May 2012" and "MSc in Finance (expected Sep 2027)" */
-const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80})(?:,| \\(expected:?) ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})\\)?$`, 'i')
+const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')
 
 /** "2021年3月", "Mar. 2021", "3/2021" and "2021" as "2021-03" and "2021-01". */
 export function monthOf(text: string) {
@@ -111,7 +111,7 @@ export function periodIn(written: string): { period: Period, rest: string } | un
   if (begun)
     return { period: { startTime: dateOf(begun), endTime: '', ifNow: 1 }, rest: without(text, begun) }
   const ended = (when: string, rest: string) => ({ period: { startTime: '', endTime: dateOf(when), ifNow: 0 as const }, rest })
-  const [, before, last] = atTheEnd.exec(text) ?? []
+  const [, before, last] = atTheEnd.exec(text.replace(/ \(expected:? ([^()]+)\)$/i, ', $1')) ?? []
   if (last)
     return ended(last, before)
   // A date alone counts only where nothing else stands with it.
