@@ -10,6 +10,10 @@ it('pictures that nobody has uploaded here go, the text around them stays', () =
   expect(cleanHtml('<p>1 &lt;img /&gt;</p>', { pictures: true })).toBe('<p>1 &lt;img /&gt;</p>')
 })
 
+it('a footnote from Word is no link, and its words stay', () => {
+  expect(cleanHtml('<p>注<a href="#_ftn1" name="_ftnref1">[1]</a></p>')).toBe('<p>注<span>[1]</span></p>')
+})
+
 // What takes longer than its length allows holds up everybody else: minutes in place of half a second.
 const hidden = `<b>${'<i>'.repeat(9)}<!--</b>-->`
 it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {

@@ -61,6 +61,8 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
     nestingLimit: 50,
     transformTags: {
       '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }),
+      // Footnotes from Word lead to a place on the page, which isn't kept: the app would close all its pages.
+      'a': (tagName, attribs) => /^\s*#/.test(attribs.href) ? { tagName: 'span', attribs: {} } : { tagName, attribs },
       // Other pictures lose everything here and go at the end: an `exclusiveFilter` takes quadratic time.
       'img': (tagName, { src, alt = '图片', width }) => ({
         tagName,
