@@ -39,6 +39,9 @@ const begun = (text: string) => /^[\u4E00-\u9FFF]{2,4} ([\u4E00-\u9FFF]{2,3})$/.
 /** 海林 and 石家庄 are towns, but 王海林 is a person. */
 const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
 
+/** A name that no list has. */
+const isUnknown = (text: string) => chinese(text) && !cityIn(text)
+
 /** The name of whom the texts tell, the surest first. */
 export function nameIn(texts: string[], fileName: string) {
   // "May Lin, RN"
@@ -53,8 +56,9 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(looks.person)
     ?? above.find(dotted)
     ?? above.find(western)
-    // "阮氏明玉 NGUYEN THI MINH NGOC", but not "数据分析 SQL"
-    ?? above.slice(0, 2).map(text => text.replace(/(?<=^\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, '')).find(text => chinese(text) && !cityIn(text))
+    ?? above.slice(0, 2).find(isUnknown)
     ?? inTitle(fileName)
+    // "阮氏明玉 NGUYEN THI MINH NGOC"; of "数据分析 SQL Python" the file knows more.
+    ?? above.slice(0, 2).map(text => text.replace(/(?<=^\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, '')).find(isUnknown)
   return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''
 }

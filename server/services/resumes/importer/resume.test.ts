@@ -855,6 +855,8 @@ it('finds headings that are moved in and spread, and contacts at the end', async
 it('tells a person from the town of the same name', async () => {
   const { basic } = await readResume(Buffer.from('周宁\n13512345678\n上海\n教育背景\n2018.09-2022.06 江南大学'), '简历模板.txt')
   expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
+  const named = await readResume(Buffer.from('数据分析 SQL Python\n13512345678'), '李华.txt')
+  expect(named.basic.name).toBe('李华')
   const other = await readResume(Buffer.from('销售代表\n王文昌 男 28岁\n西昌学院\n13512345678\n工作经历\n2020.09-2022.06 万宁 店长'), '简历.txt')
   expect(other).toMatchObject({ basic: { name: '王文昌' }, info: { education: [{ schoolName: '西昌学院' }] } })
   expect(other.basic.nowCityName).toBeFalsy()
