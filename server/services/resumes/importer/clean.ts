@@ -37,7 +37,7 @@ export function ticked(text: string) {
 const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
 /** Nobody needs it before they employ somebody. Passports and permits of Hong Kong and Macau begin with a letter. */
-const identity = /[，,]?\s?(?:身份[证證]|[护護]照|(?:港澳居民[来來]往[内內]地)?通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
+const identity = /[，,]?\s?(?:身份[证證]|[护護]照|[\u4E00-\u9FFF]{0,9}通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
 
 /** The number of a job: "2.2009-2012" */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
