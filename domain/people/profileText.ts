@@ -85,15 +85,17 @@ const mayTakeLonger = ({ educationBackground, ifFulltime }: SectionItem) =>
 
 /**
  * The schools of somebody's own resume. One that went on until 至今 has ended in the year that their account names,
- * unless they left another one then. What they began in that year, or since, goes on.
+ * unless an earlier one did. What they began in that year, or since, goes on.
  */
 export function schoolsBy<Info extends Partial<Resume['info'][0]>>(user: Partial<User>, info: Info, today?: string): Info {
+  if (!hasLeftSchool(user, today))
+    return info
   const { graduationYear: endTime = '' } = user
   const year = endTime.slice(0, 4)
-  if (!hasLeftSchool(user, today) || info.education?.some(school => !school.ifNow && school.endTime?.startsWith(year)))
-    return info
-  const isOver = (school: SectionItem) =>
-    school.ifNow && school.startTime && school.startTime.slice(0, 4) < year && !mayTakeLonger(school)
+  const isOver = ({ ifNow, startTime = '', ...school }: SectionItem) =>
+    ifNow && startTime && startTime.slice(0, 4) < year && !mayTakeLonger(school)
+    // An exchange in the last year began later.
+    && !info.education?.some(other => !other.ifNow && other.endTime?.startsWith(year) && (other.startTime ?? '') < startTime)
   const education = info.education?.map(school => isOver(school) ? { ...school, ifNow: 0, endTime } : school)
   return { ...info, education }
 }
