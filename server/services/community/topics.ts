@@ -50,9 +50,12 @@ export class Topics {
     return this.records.first({ name }) ?? this.records.insert({ name, uses: 0 })
   }
 
-  /** What the staff have refused, a name perhaps, isn't offered to others, unless several posts are about it. */
-  drop(names: string[]) {
-    this.records.remove({ name: names, uses: [0, 1] })
+  /**
+   * What the staff have refused, a name perhaps, isn't offered to others, unless other posts are about it. `own` of the
+   * uses are those of what was refused: 0 where it never was published.
+   */
+  drop(names: string[], own = 1) {
+    this.records.remove({ name: names, uses: [0, own] })
   }
 
   use(names: string[]) {
