@@ -58,7 +58,8 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
 
 it('no code for a number in Canada goes to whoever has its digits in China', async () => {
   const app = await openApp('/pages/user/login/login')
-  await app.type('请输入手机号', '+1 (780) 555-0182')
+  // As iPhones copy it, between signs that nobody sees.
+  await app.type('请输入手机号', '\u202D+1 (780) 555-0182\u202C')
   await app.tap('获取验证码')
   await app.sees('目前只支持国内手机号')
 })
