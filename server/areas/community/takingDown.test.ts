@@ -85,7 +85,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   tutors.add({ userId: ben.id, photo: 'at-work.png', status: 1 })
   expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)
   expect(takeDown(home)).toMatchObject({ userId: ben.id, content: expect.stringContaining('头像') })
-  expect([profiles.of(ben).name, profiles.isComplete(ben), standing(home)]).toEqual(['', false, []])
+  expect([profiles.of(ben).name, users.get(ben.id)!.nickName, profiles.isComplete(ben), standing(home)]).toEqual(['', '', false, []])
   expect(tutors.of(ben)!.photo).toBe('at-work.png')
 
   evaluations.say('course-1', ben, { userScore: 2, userEvaluation: '老师电话13800000000', ifAnonymous: 1 }, { goodsName: '简历课' })

@@ -134,7 +134,9 @@ export const takingDown: Area = (_, services) => {
             takeDown() {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
-              users.records.update(userId, { headImg: '' })
+              // It begins as the account's, which stands beside reviews where there is none.
+              const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
+              users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
               tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
               return '/pages/community/editInfo'
             },
