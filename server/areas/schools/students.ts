@@ -66,7 +66,10 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
     waiting: (one, first) => store.records('personalityHomework').find({ ...one }, first).map(({ id, schoolId, linkId, classNames }) => {
       const title = `${schools.get(schoolId)!.schoolName}：${linkId === 3 ? '职业规划' : tests[linkId].title}`
       const rows = () => {
-        const done = store.records(linkId === 3 ? 'careerPlan' : 'personalityTest').find({ linkShareId: id, status: [1, 2, 3] })
+        // A plan goes on at its first step once its resume is deleted, and was handed in all the same.
+        const done = linkId === 3
+          ? store.records('careerPlan').find({ linkShareId: id, ifSkipSupp: [1, -1] })
+          : store.records('personalityTest').find({ linkShareId: id, status: [1, 2] })
         const users = new Set(done.map(({ userId }) => userId))
         const students = schoolStudents.records.find({ schoolId, ...classNames.length && { className: classNames } }, { by: 'studentId' })
         return [['学号', '姓名', '班级', '作业'], ...students.map(({ studentId, userName, className, userId }) =>

@@ -258,8 +258,12 @@ it('a school\'s plan is for its students, once each', async () => {
   await app.at('pages/career/cv')
   // Another device goes on with the same one.
   expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
-  app.services.careers.plans.update(plan.id, { status: 1 })
+  app.services.careers.plans.update(plan.id, { status: 1, ifSkipSupp: -1 })
   await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('作业已经提交')
+  // As a plan is whose resume was deleted since.
+  app.services.careers.plans.update(plan.id, { status: 0 })
+  const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: homework.id })
+  expect(table!.rows().join()).toContain('罗嘉穗,软件工程2402班,已提交')
 })
 
 it('the encyclopedia is read without a login, level by level and by search', async () => {
