@@ -14,6 +14,8 @@ export interface Message extends Stored {
   /** The account that it is sent for, and where an answer goes. */
   userId?: number
   replyTo?: string
+  /** The account of whom it is for, where they find at `page` what hasn't come. */
+  readerId?: number
   /** The mail that it follows: mailboxes show the two together. */
   after?: number
   /** Paths of stored files, and the resumes that were printed in them. */
@@ -37,7 +39,7 @@ export interface Message extends Stored {
   page?: string
 }
 
-interface Mail extends Pick<Message, 'patience' | 'isNews'> {
+interface Mail extends Pick<Message, 'patience' | 'isNews' | 'readerId'> {
   attachments?: Message['attachments']
   ifHtml?: boolean
   /** Who writes; without it the app does. */

@@ -200,12 +200,14 @@ export class Postman {
   }
 
   /** Whoever has sent it waits for an answer, and hears that none will come. */
-  private giveUp({ id, userId, to, subject, page }: Message, state: Partial<Message>) {
+  private giveUp({ id, userId, readerId, to, subject, page }: Message, state: Partial<Message>) {
     const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一直没能发出')
     this.messages.update(id, { ...state, reason })
     const lost = lostAs(state)
-    if (userId)
-      this.notices.notify(userId, `邮件${lost}`, `发给${to}的“${subject}”${lost}：${reason}`, page)
+    for (const hearer of new Set([userId, readerId])) {
+      if (hearer)
+        this.notices.notify(hearer, `邮件${lost}`, `发给${to}的“${subject}”${lost}：${reason}`, page)
+    }
   }
 
   private async sms({ to: phone, text }: Message, afterEnd: () => void) {

@@ -89,7 +89,12 @@ export class ResumeLinks {
         link.mailbox,
         `${link.title}：${told.name}`,
         [`${asTeacher(link.userName)}，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
-        { attachments: [{ name, url }], from: this.services.jobEmails.sender(user, [{ cvId }]) },
+        {
+          attachments: [{ name, url }],
+          from: this.services.jobEmails.sender(user, [{ cvId }]),
+          readerId: link.userId,
+          page: `/pages/school-tutor/myShareLink?linkId=${link.id}`,
+        },
       )
     })
   }
