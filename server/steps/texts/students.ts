@@ -17,21 +17,25 @@ export function addStudents({ schoolStudents, store }: Services, school: School,
     store.records('schoolRight').put({ schoolId, work }, { perYear }, { perYear, perStudent: 2 })
   for (const linkId of [1, 2, 3] as const)
     store.records('personalityHomework').put({ schoolId, linkId }, { classNames: [] })
+  // U2023001 may be u2023001 in the next list.
+  const enrolled = schoolStudents.records.find({ schoolId })
+  const ids = new Map(enrolled.map(({ id, studentId }) => [studentId.toUpperCase(), id]))
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
     const [studentId, userName, className] = line.split(/[,，]/).map(field => field.trim().replace(/^"(.*)"$/, '$1'))
     // Another encoding than UTF-8 leaves \uFFFD, and a spreadsheet makes 2.02312E+11 of 202312345678.
     if (!/^[^+\d]*\d[^+]*$/.test(studentId) || !/\p{L}/u.test(userName) || !className || line.includes('\uFFFD'))
       throw new Error(`This line must be a number, a name and a class, in UTF-8: ${line}`)
+    const key = studentId.toUpperCase()
     // Each class may be counted from 1, and of still longer numbers a spreadsheet rounds the end.
-    const other = names.get(studentId) ?? userName
+    const other = names.get(key) ?? userName
     if (other !== userName)
       throw new Error(`The number ${studentId} stands beside ${other}, too, in this line: ${line}`)
-    names.set(studentId, userName)
-    const known = schoolStudents.records.first({ schoolId, studentId })
-    if (known)
-      schoolStudents.records.update(known.id, { userName, className })
+    names.set(key, userName)
+    const id = ids.get(key)
+    if (id)
+      schoolStudents.records.update(id, { userName, className })
     else
-      schoolStudents.enrol({ schoolId, studentId, userName, className })
+      ids.set(key, schoolStudents.enrol({ schoolId, studentId, userName, className }).id)
   }
 }
