@@ -149,6 +149,23 @@ it('who has bound a number by name binds a phone once they know its password, to
   expect(student()).toMatchObject({ userId: user.id, byName: false })
 })
 
+it('whoever gets their number back has this year\'s membership, too, and their namesake who used it no second one', async () => {
+  const { schoolStudents, sessions, named, signIn, member, choosePassword, bindPhone, users } = open()
+  const enter = async (tel: string) => {
+    await choosePassword()
+    const { token = '' } = await signIn(pwd)
+    return bindPhone(token, tel)
+  }
+  expect(await enter(phone)).toMatchObject({ ifReceive: true })
+  schoolStudents.giveBack(named)
+  expect(await enter('13900000000')).toMatchObject({ ifReceive: true })
+  const namesake = users.by({ tel: phone })!
+  const own = schoolStudents.enrol({ ...named, studentId: '2023002', userName: '王小明', className: '' })
+  schoolStudents.records.update(own.id, { userId: namesake.id, pwd })
+  sessions.start(namesake)
+  expect(member(namesake.id)).toBe('2027')
+})
+
 it('nobody pays for the membership that their school gives them once they bind a phone', async () => {
   const { orders, sessions, signIn, choosePassword, bindPhone, users } = open()
   await choosePassword()

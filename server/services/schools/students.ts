@@ -10,8 +10,11 @@ import { mobile } from '../people/codes'
 import { lettersOf } from '../people/names'
 import { matches, newPassword } from '../people/passwords'
 
-/** One of the memberships that a school has bought for a year, and the student who has it. */
-interface SchoolMembership extends Stored { schoolId: number, studentId: number, year: number }
+/**
+ * One of the memberships that a school has bought for a year, the student who has it, and the account that it came to.
+ * Once staff have given the number back, it counts for that account alone.
+ */
+interface SchoolMembership extends Stored { schoolId: number, studentId: number, year: number, receiverId?: number }
 
 declare module '../../store' {
   interface Kinds {
@@ -133,6 +136,7 @@ export class SchoolStudents {
       throw new Refusal('没有这个学号')
     this.release(student, '已还给本人，学校会发新的初始密码')
     this.endProofs(student)
+    this.given.find({ studentId: student.id }).forEach(({ id }) => this.given.update(id, { studentId: 0 }))
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
@@ -262,7 +266,7 @@ export class SchoolStudents {
     const { id: studentId, schoolId, userId } = student
     if (this.has(student) || this.left(schoolId) <= 0)
       return false
-    this.given.insert({ schoolId, studentId, year: this.year() })
+    this.given.insert({ schoolId, studentId, year: this.year(), receiverId: userId })
     this.services.memberships.giveResume({ id: userId }, { months: 12 })
     return true
   }
@@ -270,8 +274,10 @@ export class SchoolStudents {
   /** Whoever has a lifetime membership needs none of the school's, and a second number brings no second one. */
   private has({ id, schoolId, userId }: SchoolStudent) {
     const others = userId ? this.records.find({ schoolId, userId }).map(({ id }) => id) : []
+    const year = this.year()
     return !!this.services.users.get(userId)?.ifLifeMember
-      || this.given.count({ studentId: [id, ...others], year: this.year() }) > 0
+      || this.given.count({ studentId: [id, ...others], year }) > 0
+      || this.given.count({ schoolId, receiverId: userId, year }) > 0
   }
 
   /** The school has bought some for this year, and none is left for this student. */
