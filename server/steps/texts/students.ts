@@ -10,13 +10,17 @@ const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interview
  * they are by now, and what it pays from now on. Each year that is `perYear` reports and practices of each kind, two
  * for each student.
  */
-export function addStudents({ schoolStudents, store }: Services, school: School, perYear: number, text: string) {
+export function addStudents(services: Services, school: School, perYear: number, text: string) {
+  const { resumeLinks, schoolStudents, store } = services
   const { memberNum, ...named } = school
   const { id: schoolId } = store.records('partnerSchool').put(named, { memberNum })
   for (const work of bought)
     store.records('schoolRight').put({ schoolId, work }, { perYear }, { perYear, perStudent: 2 })
   for (const linkId of [1, 2, 3] as const)
     store.records('personalityHomework').put({ schoolId, linkId }, { classNames: [] })
+  // A teacher who was accepted before gets each student's class, too.
+  resumeLinks.records.find({ school: named.schoolName, schoolId: 0 })
+    .forEach(({ id }) => resumeLinks.records.update(id, { schoolId }))
   // U2023001 may be u2023001 in the next list.
   const enrolled = schoolStudents.records.find({ schoolId })
   const ids = new Map(enrolled.map(({ id, studentId }) => [studentId.toUpperCase(), id]))
