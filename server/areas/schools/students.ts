@@ -55,9 +55,9 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
     remark: '',
     ifAnytime: true,
     ifFinal: true,
-    asks: { 学号: 'text' },
-    decide: (schoolId, choice, _remark, { 学号: studentId = '' } = {}) =>
-      schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim() }),
+    asks: { 学号: 'text', 姓名: 'text' },
+    decide: (schoolId, choice, _remark, { 学号: studentId = '', 姓名: userName = '' } = {}) =>
+      schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim(), userName }),
   })
 
   // The school learns who has handed it in, as students are told. Answers and results stay theirs.

@@ -14,8 +14,8 @@ function open() {
   const { fetch, services } = createServer({ now: () => time })
   const { codes, schoolStudents, sessions, store, users } = services
   const { id: schoolId } = store.records('partnerSchool').insert({ schoolName: '栖川大学', schoolAbbr: 'qichuan', memberNum: 9 })
-  const named = { schoolId, studentId: '2023001' }
-  const enrolled = schoolStudents.enrol({ ...named, userName: '王小明', className: '' })
+  const named = { schoolId, studentId: '2023001', userName: '王小明' }
+  const enrolled = schoolStudents.enrol({ ...named, className: '' })
   const signIn = async (pwd: string, user?: { id: number, tel: string }) =>
     await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
   return {
@@ -80,6 +80,7 @@ it('a first password is its student\'s own, and good for choosing another on tha
   await expect(schoolStudents.choosePassword(chosen, proof, 'campus')).rejects.toThrow('初始密码')
   schoolStudents.giveBack(named)
   await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
+  expect(() => schoolStudents.giveBack({ ...named, studentId: '2023002' })).toThrow('姓名与学号不一致')
   expect(student().firstPwd).toMatch(/^\w{8}$/)
   // Whoever had it before doesn't take it once more.
   const { provenStudent = '' } = await signIn(student().firstPwd)

@@ -30,6 +30,7 @@ export const provides: Provides = {
 }
 
 type Named = Pick<SchoolStudent, 'schoolId' | 'studentId'>
+type Known = Named & Pick<SchoolStudent, 'userName'>
 type Person = Pick<User, 'id' | 'tel'>
 
 /** Ids of partners that the table of schools doesn't know. */
@@ -83,6 +84,14 @@ export class SchoolStudents {
     return this.records.first({ schoolId, studentId: [studentId, studentId.toUpperCase(), studentId.toLowerCase()] })
   }
 
+  /** Neighbours in a list differ by one digit: whoever names a number also says whose it is. */
+  private known({ userName, ...sent }: Known) {
+    const student = this.called(sent)
+    if (!student || lettersOf(student.userName) !== lettersOf(userName))
+      throw new Refusal('姓名与学号不一致，请核对后重试')
+    return student
+  }
+
   /** The first password is good for choosing another one, and nothing else. */
   async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
     const student = this.called(sent)
@@ -130,10 +139,8 @@ export class SchoolStudents {
   }
 
   /** The staff give a number back to its owner, who begins anew with another first password. */
-  giveBack(sent: Named) {
-    const student = this.called(sent)
-    if (!student)
-      throw new Refusal('没有这个学号')
+  giveBack(sent: Known) {
+    const student = this.known(sent)
     this.release(student, '已还给本人，学校会发新的初始密码')
     this.endProofs(student)
     this.given.find({ studentId: student.id }).forEach(({ id }) => this.given.update(id, { studentId: 0 }))
@@ -141,10 +148,10 @@ export class SchoolStudents {
   }
 
   /** Whoever has forgotten their password, and has no other way in, keeps the account by another first one. */
-  renewPassword(sent: Named) {
-    const student = this.called(sent)
-    const user = this.services.users.get(student?.claimedBy || student?.userId)
-    if (!student || !user || user.tel || user.bindingWechat)
+  renewPassword(sent: Known) {
+    const student = this.known(sent)
+    const user = this.services.users.get(student.claimedBy || student.userId)
+    if (!user || user.tel || user.bindingWechat)
       throw new Refusal('这个学号还没有账号，或者能用手机号、微信登录')
     this.services.sessions.endAll(user)
     this.endProofs(student)
@@ -162,12 +169,10 @@ export class SchoolStudents {
    * Somebody shows with name and number which student they are. Each student has one account, and nobody learns which
    * numbers there are.
    */
-  bind(user: User, sent: Named & Pick<SchoolStudent, 'userName'>) {
+  bind(user: User, sent: Known) {
     const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger: false }
     const takeBack = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
-    const student = this.called(sent)
-    if (!student || lettersOf(student.userName) !== lettersOf(sent.userName))
-      throw new Refusal('姓名与学号不一致，请核对后重试')
+    const student = this.known(sent)
     takeBack()
     if (student.userId && student.userId !== user.id)
       throw new Refusal('该学号已绑定其他账号，请联系老师')
