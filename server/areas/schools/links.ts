@@ -73,10 +73,10 @@ export const resumeLinksArea: Area = (
     ifFinal: true,
     waiting: (one, first, sought) => links.handedIn
       .find({ ...sought && { userId: users.ownerOf(sought)?.id ?? 0 }, ...one }, { latestFirst: true, ...first })
-      .map(({ id, name, userId, gmtCreate, shareLinkId }) => {
+      .map(({ id, name, className, userId, gmtCreate, shareLinkId }) => {
         const { school, title, userName } = links.get(shareLinkId)
         const details = `${reachable(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
-        return { id, title: `${name} · ${title}`, details }
+        return { id, title: `${className} ${name} · ${title}`.trim(), details }
       }),
     decide: id => links.sendBack(id),
   })
