@@ -74,7 +74,7 @@ const promotionCalls = {
   }>(),
 
   // Where their links lead
-  'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
+  'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'id' | 'userName' | 'nickName'> }>(),
   ...each(
     [
       'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?',

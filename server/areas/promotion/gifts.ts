@@ -6,7 +6,8 @@ import { shownName } from '../../services/people/names'
 export const promotedGiftsArea: Area = ({ guest, waiting }, { giftActivities, promotedGifts, users }) => {
   guest.get('wx/login/getUserInfoById', ({ query }) => {
     const inviter = users.by({ userDesId: query.shareUserId })
-    return { user: { userName: inviter?.userName || inviter?.nickName ? shownName(inviter) : '', nickName: '' } }
+    const userName = inviter?.userName || inviter?.nickName ? shownName(inviter) : ''
+    return { user: { id: inviter?.id ?? 0, userName, nickName: '' } }
   })
 
   type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?'>

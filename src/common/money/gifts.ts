@@ -1,5 +1,6 @@
 import { useNavigation } from '@/platform/pages'
 import { WEIXIN_SHARE_HOST } from '../config'
+import { rememberOrigin } from '../login'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
 
@@ -30,9 +31,11 @@ export function useReceived(result: string) {
   }
 }
 
-/** Whose link it is, as those who follow it may know them. */
+/** Whose link it is, as those who follow it may know them. They have come by it also where they register elsewhere. */
 export async function nameOfInviter(userId: string) {
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
+  if (user.id)
+    rememberOrigin({ shareLinkId: String(user.id) })
   return user.userName || user.nickName || '好友'
 }
 

@@ -119,4 +119,8 @@ it('a link remembers who has shared it, also where a guest must sign in first', 
   const app = await openApp('/pages/user/member/aiPointRecord?shareLinkId=7')
   await app.at('pages/user/login/login')
   await vi.waitFor(() => expect(storage.get('shareLinkId')).toBe('7'))
+  // Not all who follow an invitation register on its page.
+  let friend = 0
+  await openApp('/pages/user/inviteRegister?userId=friend', { given: ({ users }) => friend = users.create({ userDesId: 'friend' }).id })
+  await vi.waitFor(() => expect(storage.get('shareLinkId')).toBe(String(friend)))
 })
