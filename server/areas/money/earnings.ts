@@ -31,10 +31,15 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
     const tutor = tutors.of(user)
     return tutor && ratings.gradeOf(tutor)
   }
-  /** Whoever isn't tutor, promoter or ambassador any more earns nothing up to it: they get out whatever is left. */
+  /**
+   * Whoever isn't tutor, promoter or ambassador any more earns nothing up to it: they get out whatever is left. So does
+   * whoever had enough for a payout that came back.
+   */
   function limitOf(user: User) {
     const isEarning = user.ifKol || ambassadors.of(user) || tutors.of(user)
-    return isEarning || earnings.balance(user) <= 0 ? withdrawalLimit(gradeOf(user)) : 0
+    const last = earnings.withdrawals.first({ userId: user.id }, { latestFirst: true })
+    const cameBack = last?.status === -1 || last?.status === 2
+    return (isEarning && !cameBack) || earnings.balance(user) <= 0 ? withdrawalLimit(gradeOf(user)) : 0
   }
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
     const grade = gradeOf(user)

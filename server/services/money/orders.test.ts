@@ -251,8 +251,12 @@ it('a payout with wrong bank data brings the money back, once it is refused', as
   queue.decide(id, '账户信息有误', '卡号少一位')
   expect([earnings.balance(owner), earnings.info(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
   expect(messages.records.first({ userId: owner.id }, { latestFirst: true })!.content).toContain('卡号少一位')
-  await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 200 })
-  expect(earnings.balance(owner)).toBe(0)
+  // Meanwhile a friend has had money back. What is left may go all the same, and nothing as little after that.
+  users.records.update(owner.id, { ifKol: 1 })
+  earnings.add(owner, { serviceType: 3, orderDeserveFee: -120, gmtRelease: '' })
+  for (const withdrawMoney of [50, 30])
+    await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney })
+  expect(earnings.balance(owner)).toBe(30)
 })
 
 it('whatever was bought goes with the money that comes back, and nothing else', () => {
