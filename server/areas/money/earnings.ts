@@ -74,6 +74,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
       }
     }),
     choices: Object.keys(choices),
+    remark: '说明，代扣了税的请写多少，对方会看到',
     ifFinal: true,
     decide(id, choice, remark) {
       const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
@@ -99,6 +100,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
     lookup: '收款人的手机号或邮箱',
     ifAnytime: true,
     choices: ['打款失败', '账户信息有误'],
+    remark: undefined,
     waiting: ({ id } = {}, first, sought = '') => earnings.withdrawals
       .find({ status: 1, ...id ? { id } : { userId: users.ownerOf(sought)?.id ?? 0 } }, { latestFirst: true, ...first })
       .map(({ id, userId, withdrawMoney, withdrawNum, gmtModify }) => ({
