@@ -64,7 +64,9 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       const details = ambassadorFields
         .map(({ field, label }) => `${label}${/[？。]$/.test(label) ? '' : '：'}${told[field as 'name']}`)
         .join('\n')
-      return { id, title: `${name} · ${school}`, details }
+      // Decided later than that, friends find a dead link, and what they buy brings nothing.
+      const term = ambassadors.of({ id: application.userId })
+      return { id, title: `${name} · ${school}${term ? `，这一期到${dotted(term.gmtEnd)}为止` : ''}`, details }
     }),
     choices: ['通过', '不通过'],
     decide(id, choice, reason) {
