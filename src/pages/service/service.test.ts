@@ -228,15 +228,18 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await late.tap('申请退款')
   await late.at('pages/index/kfWebview')
 
-  const missed = await openApp('/pages/service/user/orderInfo?serviceId=12', {
-    ...student,
-    given(services) {
-      student.given(services)
+  const past = (as: typeof student) => ({
+    ...as,
+    given(services: Services) {
+      as.given(services)
       services.tutorWork.records.update(12, { gmtReservation: '2026-01-02', gmtEndService: '2026-01-02 22:00:00' })
     },
   })
+  const missed = await openApp('/pages/service/user/orderInfo?serviceId=12', past(student))
   await missed.tap('没有聊成？申请退款')
   await missed.at('pages/index/kfWebview')
+  const held = await openApp('/pages/service/tutor/orderInfo?serviceId=12', past(tutor))
+  await held.sees('都聊完了，请点“完成服务”')
 
   const delivered = await openApp('/pages/service/tutor/orderInfo?serviceId=2', underway(tutor))
   await delivered.sees('请点“完成服务”')
