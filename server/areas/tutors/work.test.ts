@@ -398,6 +398,21 @@ it('whoever leaves before their tutor has begun has the money back, from the sta
   expect(states()).toEqual([itemStates.refunded, itemStates.refunded, itemStates.refunded])
 })
 
+it('a tutor who waits for the word of a buyer who has left reads what starts the payment', async () => {
+  const { buy, buyer, income, services, student, tutor, vivian, wait } = office()
+  const { order, items: [{ id, tutorDeserveFee }] } = buy('中文简历修改')
+  for (const path of ['readOrder', 'reviseCv', 'deliver'])
+    await tutor(`app/serviceorder/tutor/${path}`, { id })
+  services.codes.send(buyer.tel, 'cancel', buyer.tel)
+  await student('app/user/logoutUser', { smsCode: codeTo(buyer.tel, services), feedbackContent: '不需要了' })
+  wait(60)
+  expect(income(order)).toEqual([])
+  expect(services.messages.records.find({ userId: vivian.userId }).map(({ content }) => content).join()).toContain('请点“完成服务”')
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
+  wait(15)
+  expect(income(order)).toEqual([tutorDeserveFee])
+})
+
 it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {
   const { buy, income, services: { desk, orders }, state, student, tutor, wait } = office()
   const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { shortened } from '@domain/excerpts'
 import { byTutor } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
+import { daysToConfirm, isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 import { pick } from '../resumes/corrected'
@@ -104,11 +104,18 @@ export class Revisions {
     this.services.tutorWork.notify(asked, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
   }
 
-  /** Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything. */
+  /**
+   * Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything. The
+   * others would wait for an answer.
+   */
   leave({ id: userId }: { id: number }) {
-    this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
-      .filter(item => !isQuestion(item) && !item.objection && !this.of(item).length)
-      .forEach(item => this.askStaff(item, '学员注销了账号'))
+    const items = this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
+    for (const item of items.filter(item => !isQuestion(item) && !item.objection)) {
+      if (this.of(item).length)
+        this.services.tutorWork.notify(item, 'tutor', '学员注销了账号', `${item.serviceName}：不用再等学员答复，请点“完成服务”，${daysToConfirm}天后费用转给您`)
+      else
+        this.askStaff(item, '学员注销了账号')
+    }
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
