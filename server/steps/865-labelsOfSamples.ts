@@ -1,0 +1,14 @@
+import type { Step } from '.'
+import { publishedSample } from '@domain/resumes/publishedSample'
+
+/** Nor do the labels of samples that are published already show what their owner hides. */
+export const change: Step = ({ published: { offered }, resumes }) => {
+  for (const offer of offered.find({ status: 'published' })) {
+    const sample = offer.sample!
+    const resume = resumes.records.get(offer.resumeId)
+    const tags = resume
+      ? publishedSample(resumes.whole(resume), resumes.basic(resume.id), offer, sample.tags).tags
+      : sample.tags
+    offered.note(offer, { sample: { ...sample, tags } })
+  }
+}
