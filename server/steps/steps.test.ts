@@ -127,7 +127,7 @@ it('a school that enters its whole table again next year gets its new students, 
     addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum }, perYear, students))
   take('\uFEFFU1,小红,会计1班\r\n')
   take('U1,小红,会计1班\n2，小明，会计2班')
-  take('"u1","小虹","会计3班"', 900, 400)
+  take('"\tu1","小虹","会计3班"', 900, 400)
   expect(() => take('学号,姓名,班级\n3,小刚,会计2班')).toThrow('学号')
   expect(() => take('1,2023003,小刚,会计2班')).toThrow('2023003')
   expect(() => take('2.02312E+11,小刚,会计2班')).toThrow('2.02312E+11')
