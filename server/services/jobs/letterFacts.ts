@@ -42,9 +42,14 @@ const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有�
  */
 const jobFact = /证明人|1\d\d(?:[- ]?\d{4}){2}|(?:性质|规模|行业|(?<!跨)部门|科室|床位数|汇报对象|下属(?:人数)?|技术栈?|月薪|离职原因)[:：]/
 
+/** How a job ended: "2026年7月校区裁撤离职", "因为生二胎辞职". 2026年离职率5% is what somebody did. */
+const farewell = /(?:^|，)(?:[12]\d{3}[年.]|因|由于|后来).*(?:[离辞]职(?!率|手续|面谈)|离开|下岗|裁撤|退[役伍休]|关[门店停闭]|停业|到期|解散|转让|随迁|跟去)[^，]{0,5}$/
+
+const date = /[12]\d{3}(?:年(?:\d{1,2}月)?|[-.]\d{1,2})/g
+
 /** The one that says most: a line with a number in it, and what somebody paid to others last. */
 function telling(lines: string[]) {
-  const counted = lines.filter(line => numbersIn(line).length)
+  const counted = lines.filter(line => numbersIn(line.replace(date, '')).length)
   return counted.find(line => !/工资|房租/.test(line)) ?? counted[0] ?? lines[0]
 }
 
@@ -84,7 +89,7 @@ function deedIn(text: unknown) {
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks.
-  return telling(lines.filter(line => !isLength(line) && !jobFact.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
+  return telling(lines.filter(line => !isLength(line) && !jobFact.test(line) && !farewell.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
 }
 
 /** Nannies often name no employer, and freelancers have none. */
