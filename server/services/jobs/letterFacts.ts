@@ -9,7 +9,7 @@ import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
 import { hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
-import { stepsFrom } from './match'
+import { nearestSteps, stepsFrom } from './match'
 
 const month = (date = '') => {
   const [year, month] = date.split(/[-.]/).map(Number)
@@ -156,7 +156,12 @@ export function letterFacts(
     const isTitle = (text = '') => /[者员长]$/.test(text)
     return isTitle(name) ? `做${name}时，` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}，`
   }
-  const deeds = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).filter(({ text }) => deedIn(text))
+  const stepsTo = stepsFrom(wanted)
+  const lately = jobs.filter(job => !hasEnded(job, now - 120))
+  // Whoever still does such work tells nothing of how they began with it, thirty years ago.
+  const hasStayed = lately.some(({ companyName, jobName }) => stepsTo(companyName + jobName) <= nearestSteps)
+  const deeds = entriesFor(wanted, { practice: hasStayed ? lately : jobs, project, research, schoolyard })
+    .filter(({ text }) => deedIn(text))
   // Jobs stand latest first. What a student has done best may stand anywhere among its like.
   const told = deeds.find(({ section, steps, text }) =>
     !work && section === deeds[0].section && steps === deeds[0].steps && numbersIn(deedIn(text)).length) ?? deeds.at(0)
