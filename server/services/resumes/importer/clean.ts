@@ -39,12 +39,16 @@ const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓�
 /** Nobody needs it before they employ somebody. Passports and permits of Hong Kong and Macau begin with a letter. */
 const identity = /[，,]?\s?(?:身份[证證]|[护護]照|[\u4E00-\u9FFF]{0,9}通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
 
+/** A 残疾人证 bears the number of the identity card, and two figures more. Some want to say that they have one. */
+const disability = /(残疾人?证(?:[（(][^（()）]*[）)])?)[:：\s]*\d{17}[\dX](?:\d{2})?/gi
+
 /** The number of a job: "2.2009-2012" */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
 
 /** A text as it was meant, before anything reads it. */
 export const cleaned = (text: string) => withLabels(usual(text)
   .replace(identity, '')
+  .replace(disability, '$1')
   .replace(numberBefore, '')
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')

@@ -903,7 +903,15 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
 })
 
 it('what is for an employer that asks, and how to reach somebody else, stays out of an import', async () => {
-  const lines = ['李华，女，身份证420101199001010011', '紧急联系人：李建国 电话 13900000003', '父亲：李建国 母亲：王芳 电话：13900000002', '婚姻状况：离异', '离异，手机13900000001']
+  const lines = [
+    '李华，女，身份证420101199001010011',
+    '残疾人证号：42010119900101001143',
+    '紧急联系人：李建国 电话 13900000003',
+    '父亲：李建国 母亲：王芳 电话：13900000002',
+    '婚姻状况：离异',
+    '离异，手机13900000001',
+    '有两个孩子',
+  ]
   const papers = ['护照号：EJ1234567', '證件：港澳居民來往內地通行證（回鄉證）H12345678', '往来港澳通行证 C12345678']
   const more = ['工作经历', '2016.03-2017.05 麦田公司 店长', '排班', '离职原因：和老板吵架', '证明人：张三 13900000004', '月薪5000，带徒弟', '公司性质：外企；下属：3人']
   const { basic, info } = await readResume(Buffer.from([...lines, ...papers, ...more].join('\n')), 'a.txt')
