@@ -55,7 +55,7 @@ const longestFirst = [...fields.keys()].sort((a, b) => b.length - a.length)
 const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')
 
 const spreadLabel = new RegExp(`(?<![\\u4E00-\\u9FFF])(?=[\\u4E00-\\u9FFF]\\s)(?:${
-  longestFirst.filter(label => /^[\u4E00-\u9FFF]{2,4}$/.test(label)).map(label => [...label].join('\\s+')).join('|')
+  [...longestFirst, '职称'].filter(label => /^[\u4E00-\u9FFF]{2,4}$/.test(label)).map(label => [...label].join('\\s+')).join('|')
 })(?![\\u4E00-\\u9FFF])`, 'g')
 /** "性    别：男        民    族    汉" with each label in one piece */
 export const withLabels = (text: string) => text.replace(spreadLabel, label => label.replace(/\s/g, ''))
