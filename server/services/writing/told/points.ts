@@ -31,12 +31,15 @@ export function unlisted(text: string) {
   })
 }
 
+/** Who begins with 我今年45岁 says nothing of their work, nor anything that stays true. */
+const ownAge = /^(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?$/
+
 /** A sentence is one point, unless it lists deeds and nothing else. */
 function linesOf(sentence: string, teller: Teller) {
   const parts = sentence.split(between)
     .map(part => part.trim().replace(lastSound, ''))
     .map(said => ({ said, bare: said.replace(small, '') }))
-    .filter(({ bare }) => bare && !lists['@empty'].includes(bare))
+    .filter(({ bare }, index) => bare && !lists['@empty'].includes(bare) && (index || !ownAge.test(bare)))
   const isList = parts.every(({ bare }) => isDeed(bare, teller))
   const lines = parts.map(({ said, bare }, index) => written(isList || !index ? bare : said, teller))
   return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
