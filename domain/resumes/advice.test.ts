@@ -37,6 +37,7 @@ it.each([
   ['用数字说明成果', { jobDescription: '<p>负责社群的日常运营和内容发布，协助同事完成活动的策划、执行和复盘工作</p>' }],
   ['写下你做了什么', { jobDescription: '<p><br></p>' }],
   ['删掉“有高血压”', { jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>有高血压，周活跃提升30%</li></ul>' }],
+  ['病情不必写进简历', { companyName: '因乳腺癌手术', jobName: '在家休养' }],
   ['补充或删掉括号里的内容', { jobDescription: '<ul><li>运营【几个】社群</li></ul>' }],
 ])('advises: %s', (advice, changes) => {
   const item = {

@@ -91,6 +91,10 @@ const privacy: Rule<Entry> = ({ text, label }) => {
   return !!remark && [10, `${label}删掉“${remark.trim()}”，不必写进简历`, 'text']
 }
 
+/** A time without work needs a reason, and no illness by its name. Career reports quote this advice. */
+const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) =>
+  /癌|瘤|手术|化疗|透析|抑郁|流产/.test(`${companyName}${jobName}${text}`) && [10, '停下来的原因一句话带过，病情不必写进简历']
+
 /** Whoever asks for an English resume reads no Chinese. */
 const isLeftChinese = (text: string, { lang }: Resume) => !!lang && text.replace(/[^\u4E00-\u9FFF]+/g, '').length > 3
 const languageRules: Rule<Entry>[] = [
@@ -229,7 +233,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return findings(certRules, item)
     const asked: string = others.includes(item) ? 'text' : form
     const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[asked] ?? []
-    const rules = speaksForItself(key, item) ? languageRules : usual
+    const rules = speaksForItself(key, item) ? [...key === 'practice' ? [illness] : [], ...languageRules] : usual
     return findings(rules, {
       key,
       item,
