@@ -109,11 +109,11 @@ export function newSource(
       source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
     return source
   }
-  const { basic, schools } = ownerIn(lang, user, known)
+  const { basic, schools, isAtWork } = ownerIn(lang, user, known)
   const empty = emptySource(lang)
-  // Whoever has chosen a sample for people who work may never have been an intern.
-  const isAtWork = beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
+  // Whoever works, or has chosen a sample for people who do, may never have been an intern.
+  const isForWork = (!lang && isAtWork) || beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
   const sort = empty.sort.map(row =>
-    isAtWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)
+    isForWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)
   return { ...empty, sort, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
 }
