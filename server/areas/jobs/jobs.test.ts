@@ -59,11 +59,14 @@ it.each([
   ['left school last year', 1, '2025-06', ['应届护士']],
   ['hasn\'t said when they left school', 1, '', ['应届护士']],
   ['asks for such', 4, '2018-06', ['应届护士']],
-])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names) => {
-  const { services: { jobs, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
+  ['names no school, but work of years', 1, '', [], '2012-01'],
+])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names, startTime = '2026-07') => {
+  const { services: { jobs, resumes, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user = users.create({ tel: '13800000000', graduationYear })
   users.changeJobInfo(user, { identityType: 2, jobType })
-  expect(jobs.fitting(['护士'], user).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
+  const practice = [{ companyName: '江城第三医院', jobName: '护士', startTime }]
+  resumes.putOnline(resumes.create(user, { basic: {}, sort: [], info: { practice } }), user)
+  expect(jobs.fitting(['护士'], users.get(user.id)!).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 
 it.each([
