@@ -5,6 +5,7 @@ import type { Line } from './line'
 import type { Person } from './person'
 import type { Part } from './subjects'
 import { extname } from 'node:path'
+import { isSideJob } from '@domain/resumes/besideWork'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../refusals'
@@ -51,9 +52,21 @@ export async function readResume(bytes: Buffer, name: string): Promise<Resume> {
 
   if (!resume.sort.length && !resume.basic.phone && !resume.basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
+  nameWork(resume, lines)
   const hidden = sectionKeys.filter(key => !resume.info[key]).map(key => titled(key, resume.lang, 0))
   resume.sort = placeHidden([...resume.sort, ...hidden])
   return resume
+}
+
+/** Jobs without a heading may be anybody's, but nobody is an intern for years. */
+function nameWork({ info: { practice = [] }, sort }: Resume, lines: Line[]) {
+  const [given, ofWork] = sections.practice.titles[0]
+  const row = sort.find(({ customModuleName }) => customModuleName === given)
+  const isOwn = lines.some(({ text }) => text.includes(given))
+  const hasStayed = practice.some(({ startTime, endTime, ifNow }) =>
+    (ifNow ? new Date().getFullYear() : Number.parseInt(endTime ?? '')) - Number.parseInt(startTime ?? '') > 1)
+  if (row && !isOwn && hasStayed && !practice.some(({ jobName }) => isSideJob(jobName)))
+    row.customModuleName = ofWork
 }
 
 function langOf(lines: Line[]): Lang {
