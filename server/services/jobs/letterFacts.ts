@@ -2,6 +2,7 @@ import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
@@ -88,8 +89,10 @@ function deedIn(text: unknown) {
     .map(line => line.trim().replace(listMark, '').replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
-  // What went wrong is told when somebody asks.
-  return telling(lines.filter(line => !isLength(line) && !jobFact.test(line) && !farewell.test(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
+  const saysNothing = (line: string) => isLength(line) || jobFact.test(line) || farewell.test(line)
+  // What went wrong is told when somebody asks, and an illness is their own business.
+  const isTrouble = (line: string) => /亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line) || privateRemarks(line).length > 0
+  return telling(lines.filter(line => !saysNothing(line) && !isTrouble(line)))
 }
 
 /** Nannies often name no employer, and freelancers have none. */
