@@ -76,9 +76,14 @@ function withPlace(text: string): string[] {
   return (isWhole ? undefined : halves.find(([name, place]) => name && looks.city(place))) ?? [text]
 }
 
+/** "在成都开滴滴" and "在老家种地" */
+const livingBy = /^在(.{2,5}?)(开(?:滴滴|网约车|出租车?|货车)|跑(?:外卖|滴滴|货车|运输)|送(?:外卖|快递|货)|种[地田菜]|摆摊)$/
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
 const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干(?!部))过?(.{2,12})$/
 function withRole(text: string): Fact[] {
+  const [, where, living] = livingBy.exec(text) ?? []
+  if (living)
+    return [{ text: where, is: 'name' }, { text: living, is: 'role' }]
   const [, place, name = place, role] = holding.exec(text) ?? []
   const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7
   if (!role || looks.role(name) || !(isHeld || looks.role(role)))
@@ -101,7 +106,7 @@ function factsOf(text: string): Fact[] {
   if (value && topicOf(label) === 'project')
     return [{ text, is: 'name' }]
   const place = text.replace(/^在(?=.{3})/, '')
-  const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作)$|^在(?=.{2,}服役$)|(.[校学院中])(?:学习|读书|就读)$/, '$1$2')
+  const name = (looks.company(place) ? place : text).replace(reaching, '').replace(/^在(.{2,})(?:上班|打工|工作|干活)$|^在(?=.{2,}服役$)|(.[校学院中])(?:学习|读书|就读)$/, '$1$2')
   return withPlace(name).flatMap(withRole)
 }
 
