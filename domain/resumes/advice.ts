@@ -2,7 +2,7 @@ import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { bareNumber, isEmail, phoneFault } from '../validators'
-import { isBesideWork, isSideJob } from './besideWork'
+import { isBesideWork, isOwnWork, isSideJob } from './besideWork'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { privateRemarks } from './privateRemarks'
@@ -70,8 +70,10 @@ const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
 
 /** Nobody asks for the grades of somebody who has had a job since, or all the time. */
 const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
-  isBesideWork(school, practice) || practice.some(({ jobName, startTime }) =>
-    !!startTime && !!school.endTime && startTime >= school.endTime && !isSideJob(jobName))
+  isBesideWork(school, practice) || practice.some(job => school.endTime
+    ? !!job.startTime && job.startTime >= school.endTime && !isSideJob(job.jobName)
+    // "学历：初中" says nothing of when that was.
+    : !school.startTime && !school.ifNow && isOwnWork(job))
 
 /** Nobody asks more about a time without work, nor about a paper that is named. */
 const speaksForItself = (key: SectionKey, item: SectionItem) =>
