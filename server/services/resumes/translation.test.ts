@@ -8,7 +8,18 @@ import { westernName } from './translation/names'
 import { countUntranslated, withSentences } from './translation/sentences'
 import { titleIn } from './translation/titles'
 
-it.each([['刘思彤', 'Sitong Liu'], ['欧阳晓', 'Xiao Ouyang'], ['阿依努尔·买买提', 'Ayinuer Maimaiti'], ['Joy Song', 'Joy Song']])('%s is %s in English', (name, english) => {
+it.each([
+  ['刘思彤', 'Sitong Liu'],
+  ['欧阳晓', 'Xiao Ouyang'],
+  ['欧阳', 'Yang Ou'],
+  ['申屠晓明', 'Xiaoming Shentu'],
+  ['张𬭎', 'Hong Zhang'],
+  ['𠮷田', '𠮷田'],
+  ['扎西多吉', 'Zhaxiduoji'],
+  ['阿依努尔·买买提', 'Ayinuer Maimaiti'],
+  ['阿依努尔．买买提', 'Ayinuer Maimaiti'],
+  ['Joy Song', 'Joy Song'],
+])('%s is %s in English', (name, english) => {
   expect(westernName(name)).toBe(english)
 })
 

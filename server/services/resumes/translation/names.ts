@@ -1,5 +1,6 @@
 import type { Lang, User } from '@domain/records'
 import { pinyin } from 'pinyin-pro'
+import { looks } from '../importer/looks'
 
 type Names = Pick<User, 'userEnglishName' | 'userName'>
 
@@ -10,15 +11,24 @@ const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter
 /** A name as it is read out: 西湖 as Xihu. */
 export const readOut = (name: string) => capital(syllablesOf(name))
 
-const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
+/** 欧阳 alone is somebody called 欧. */
+const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木|申屠|南宫|呼延|司空|钟离|闻人|濮阳|淳于|鲜于|澹台|完颜|独孤|赫连|轩辕|百里|万俟)./u
+/** Keyboards know many dots for 阿依古丽·买买提. */
+const dot = / ?[·•・‧．.] ?/
 
 /** 刘思彤 as Sitong Liu. 阿依努尔·买买提 begins with her own name, as in the West: Ayinuer Maimaiti. */
 export function westernName(name: string) {
-  if (/^[\u4E00-\u9FFF]+(?:[·•・][\u4E00-\u9FFF]+)+$/.test(name))
-    return name.split(/[·•・]/).map(readOut).join(' ')
-  if (!/^[\u4E00-\u9FFF]{2,5}$/.test(name))
-    return name
+  const parts = name.split(dot)
   const syllables = syllablesOf(name, 'head')
+  if (!parts.every(part => /^\p{Script=Han}+$/u.test(part)) || /\p{Script=Han}/u.test(syllables.join('')))
+    return name
+  if (parts.length > 1)
+    return parts.map(readOut).join(' ')
+  if (syllables.length < 2)
+    return name
+  // 扎西多吉 and 乌云其木格 have no surname.
+  if (syllables.length > 3 && !doubleSurname.test(name) && !looks.person(name.slice(0, 2)))
+    return readOut(name)
   const surname = doubleSurname.test(name) ? 2 : 1
   return [syllables.slice(surname), syllables.slice(0, surname)].map(capital).join(' ')
 }
@@ -35,7 +45,7 @@ export const isPinyin = (name: string) => name.toLowerCase().split(/[\s-]+/).eve
 
 /** Passports and accounts often leave accents out: Nguyễn is NGUYEN there. */
 const plain = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
-const written = (name: string) => plain(name).split(/[\s·]+/).toSorted().join('')
+const written = (name: string) => plain(name).split(/[\s·•・‧．.]+/).toSorted().join('')
 
 /** Whether a name is one of the account's: its Chinese or English one, in either order. */
 export const isNameOf = (name: string, { userName, userEnglishName }: Names) =>
