@@ -55,7 +55,7 @@ function fill(told: Told, facts: PersonFact[]): PersonFact[] {
     const before = facts[facts.indexOf(fact) - 1]
     if (field && (known === undefined || known === ''))
       // Half an address leads nowhere.
-      told[field] = typeof value === 'string' ? value.slice(0, field === 'website' ? 200 : 50) : value
+      told[field] = typeof value === 'string' ? value.slice(0, ['email', 'website'].includes(field) ? 200 : 50) : value
     // "求职意向：出纳 / 会计助理"
     else if (known !== value && (field === 'targetCityName' || (field === 'expectJob' && before?.field === field && !left.includes(before))))
       told[field] = `${known}、${value}`
