@@ -128,10 +128,10 @@ function factsIn(text: string): PersonFact[] {
 
 /** Stands for the dot within a name, where others part facts. */
 const dot = '\u2027'
-const dotted = /(?<![\p{L}\p{N}·•])\p{Script=Han}{2,8}(?:[·•]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•])/gu
+const dotted = /(?<![\p{L}\p{N}·•・.])\p{Script=Han}{2,8}(?:[·•・.]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•・.])/gu
 /** "古丽·买买提" is one name, "李华·产品经理" and "上海·未婚" are two facts. */
 function withDots(text: string) {
-  const parts = text.split(/[·•]/)
+  const parts = text.split(/[·•・.]/)
   // "上海·浦东"
   if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(clearly(parts[1])?.field))
     return parts.join('')

@@ -777,6 +777,7 @@ it.each([
   ['郑国栋, 财务经理', { name: '郑国栋', expectJob: '财务经理' }],
   ['李敏\n女 | 1995-03-12 | 南昌', { name: '李敏', gender: 2, birthday: '1995-03-12', nowCityName: '南昌' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
+  ['古丽．买买提', { name: '古丽·买买提' }],
   ['Omar Al-Hassan\nomar.al-hassan@student.school-of-medicine.example.edu.cn', { email: 'omar.al-hassan@student.school-of-medicine.example.edu.cn' }],
   ['𠮷田', { name: '𠮷田' }],
   ['阮氏明玉 NGUYEN THI MINH NGOC', { name: '阮氏明玉' }],
