@@ -14,5 +14,8 @@ export const friendName = ({ userName, nickName, tel }: Pick<User, 'userName' | 
 export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
   user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'
 
+/** Passports, accounts and lists often leave accents out: Nguyễn is NGUYEN there. */
+export const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
+
 /** By these a name is the same whoever types it: keyboards know many dots for 阿依古丽·买买提. */
-export const lettersOf = (name: string) => name.replace(/[\s\p{P}]/gu, '')
+export const lettersOf = (name: string) => plainName(name).replace(/[\s\p{P}]/gu, '')

@@ -59,6 +59,8 @@ it('a student is known however a phone writes letters and dots', async () => {
   const { provenStudent = '' } = await schoolStudents.signIn({ ...typed, pwd: firstPwd }, 'campus') as { provenStudent?: string }
   await schoolStudents.choosePassword({ studentId: typed.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
   schoolStudents.bind(users.create({}), { ...typed, userName: '阿依古丽•买买提' })
+  schoolStudents.enrol({ ...named, studentId: 'L2023001', userName: 'NGUYEN THI MINH NGOC', className: '' })
+  schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023001', userName: 'Nguyễn Thị Minh Ngọc' })
 })
 
 it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {

@@ -1,5 +1,6 @@
 import type { Lang, User } from '@domain/records'
 import { pinyin } from 'pinyin-pro'
+import { plainName } from '../../people/names'
 import { looks } from '../importer/looks'
 
 type Names = Pick<User, 'userEnglishName' | 'userName'>
@@ -43,9 +44,7 @@ export const isPinyin = (name: string) => name.toLowerCase().split(/[\s-]+/).eve
     && between.every(letters => /^(?:n|ng)?(?:[zcs]h|[b-df-hj-np-tw-z])?$/.test(letters))
 })
 
-/** Passports and accounts often leave accents out: Nguyễn is NGUYEN there. */
-const plain = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
-const written = (name: string) => plain(name).split(/[\s·•・‧．.]+/).toSorted().join('')
+const written = (name: string) => plainName(name).split(/[\s·•・‧．.]+/).toSorted().join('')
 
 /** Whether a name is one of the account's: its Chinese or English one, in either order. */
 export const isNameOf = (name: string, { userName, userEnglishName }: Names) =>
