@@ -22,4 +22,4 @@ export const versionOf = (value: unknown) => typeof value === 'object' && value
   // The server takes texts without what nobody sees.
   ? trace(JSON.stringify(value, (_, one) => typeof one === 'string' ? longText(one) : one))
   // A switch comes back as 0 or 1.
-  : trace(wordsOf(String((typeof value === 'boolean' ? Number(value) : value) ?? '')).replace(/[\s\p{Cc}&<>"']/gu, ''))
+  : trace(wordsOf(longText(typeof value === 'boolean' ? Number(value) : value)).replace(/[\s&<>"']/g, ''))

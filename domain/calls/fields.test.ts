@@ -13,4 +13,6 @@ it('a text that was pasted comes without what nobody sees', () => {
   expect(textUpTo(200)('提交\u0000代码\b\v带教\n新\u0085人')).toBe('提交代码\n带教\n新人')
   // Nobody is asked which of the two to keep.
   expect(versionOf(['提交\b代码'])).toBe(versionOf(['提交代码']))
+  expect(textUpTo(200)('陈\uE863')).toBe('陈䶮')
+  expect(versionOf('陈\uE863')).toBe(versionOf('陈䶮'))
 })

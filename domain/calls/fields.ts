@@ -26,8 +26,8 @@ export const textUpTo = (longest: number): Field<string> => (sent) => {
   const text = isObject(sent) ? refuse() : String(sent ?? '').trim()
   // Letters are only counted where there may be too many.
   const whole = text.length > longest ? [...text.slice(0, 2 * longest)].slice(0, longest).join('') : text
-  // Word ends lines within a paragraph by \v.
-  return whole.replace(/\v/g, '\n').replace(/\p{Surrogate}|(?![\t\n\r])\p{Cc}/gu, '')
+  // Word ends lines within a paragraph by \v, and some keyboards write 䶮, as in names, as a sign that no font here has.
+  return whole.replace(/\v/g, '\n').replaceAll('\uE863', '䶮').replace(/\p{Surrogate}|(?![\t\n\r])\p{Cc}/gu, '')
 }
 export const text = textUpTo(2000)
 /** An article, a resume's section: as long as a request may be. */

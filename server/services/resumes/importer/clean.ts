@@ -10,6 +10,7 @@ export const usual = (text: string) => text
   .replace(/[丨‖│┃¦∣▏▕]/g, '|')
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
   .replace(/―/g, '—')
+  .replaceAll('\uE863', '䶮')
   .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')

@@ -780,6 +780,7 @@ it.each([
   ['古丽．买买提', { name: '古丽·买买提' }],
   ['Omar Al-Hassan\nomar.al-hassan@student.school-of-medicine.example.edu.cn', { email: 'omar.al-hassan@student.school-of-medicine.example.edu.cn' }],
   ['𠮷田', { name: '𠮷田' }],
+  ['陈\uE863', { name: '陈䶮' }],
   ['阮氏明玉 NGUYEN THI MINH NGOC', { name: '阮氏明玉' }],
   ['沈\n雨\n桐\n女\n13800001111', { name: '沈雨桐', gender: 2 }],
   ['Emily\nZhang\nGuangzhou', { name: 'Emily Zhang' }],
