@@ -46,7 +46,10 @@ export function applicationTitle(called: string, jobName: string, names: string[
   // A letter for another position says the wrong thing.
   const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !isNamedIn(title))
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
-  return [begun, !isNamedIn(begun) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
+  // Marketing doesn't name Mark, nor does the job 安全员 somebody called 安全.
+  const beside = job ? begun.replaceAll(job, ' ') : begun
+  const isSigned = known.some(name => beside.split(name).slice(1).some(rest => !/^[a-z]/.test(rest)))
+  return [begun, !isNamedIn(begun) && jobName, !isSigned && known[0]].filter(Boolean).join('-')
 }
 
 /** The day of the calendar in Beijing, counted from 1970. */
