@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import type { Services } from './services'
 import { Hono } from 'hono'
 import { deviceIn } from './cookies'
-import { handOut } from './web'
+import { fileNamed, handOut } from './web'
 
 /** What a course hands out beside its page: films and captions for one viewer each, and its files. */
 export function courseFiles({ courses, films, materials, sessions }: Services) {
@@ -34,7 +34,7 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
 
   const download = (context: Context, bytes: Uint8Array, name: string) => context.body(new Uint8Array(bytes), 200, {
     'content-type': 'application/octet-stream',
-    'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+    'content-disposition': `attachment; ${fileNamed(name)}`,
   })
   app.get('/file/course/:id{\\d+}/:index{\\d+}', async (context) => {
     const course = courses.records.get(context.req.param('id'))

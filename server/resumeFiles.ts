@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import { addressOf } from './caller'
 import { Refusal } from './refusals'
 import { seenByOthers, sharedResume } from './services/resumes/shared'
+import { fileNamed } from './web'
 
 /** A resume as a PDF behind a link that any browser opens, also where nobody is signed in. */
 export function resumeFiles({ printer, resumes }: Services) {
@@ -16,7 +17,7 @@ export function resumeFiles({ printer, resumes }: Services) {
     const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', addressOf(context))
     return context.body(new Uint8Array(pdf), 200, {
       'content-type': 'application/pdf',
-      'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(resumeFile(shown, 'pdf'))}`,
+      'content-disposition': `inline; ${fileNamed(resumeFile(shown, 'pdf'))}`,
       'cache-control': 'private, no-store',
     })
   })

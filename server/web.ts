@@ -36,6 +36,9 @@ const types: Record<string, string> = {
   '.txt': 'text/plain; charset=utf-8',
 }
 
+/** The name of a file as browsers read it beside it: an ' in O'Neil would end it. */
+export const fileNamed = (name: string) => `filename*=UTF-8''${encodeURIComponent(name).replaceAll('\'', '%27')}`
+
 /** A file, or the part of it that is asked for: phones play recordings and films piece by piece. */
 export function handOut(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
@@ -121,7 +124,7 @@ export function storedFiles(services: Services) {
     return handOut(context, files.path(file), {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
-      ...name && { 'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(name)}` },
+      ...name && { 'content-disposition': `inline; ${fileNamed(name)}` },
     })
   })
   return app
