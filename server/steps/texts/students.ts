@@ -27,7 +27,9 @@ export function addStudents(services: Services, school: School, perYear: number,
   const ids = new Map(enrolled.map(({ id, studentId }) => [studentId.toUpperCase(), id]))
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
-    const [studentId, userName, className] = line.split(/[,，]/).map(field => longText(field.replace(/^\s*"(.*)"\s*$/, '$1')))
+    // "AL-HASSAN, OMAR" is one field.
+    const [studentId, userName, className] = line.split(/[,，](?=(?:[^"]*"[^"]*")*[^"]*$)/)
+      .map(field => longText(field.replace(/^\s*"(.*)"\s*$/, '$1')))
     // Another encoding than UTF-8 leaves \uFFFD, and a spreadsheet makes 2.02312E+11 of 202312345678.
     if (!/^[^+\d]*\d[^+]*$/.test(studentId) || !/\p{L}/u.test(userName) || !className || line.includes('\uFFFD'))
       throw new Error(`This line must be a number, a name and a class, in UTF-8: ${line}`)
