@@ -17,5 +17,8 @@ export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'e
 /** Passports, accounts and lists often leave accents out: Nguyễn is NGUYEN there. */
 export const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
 
-/** By these a name is the same whoever types it: keyboards know many dots for 阿依古丽·买买提. */
-export const lettersOf = (name: string) => plainName(name).replace(/[\s\p{P}]/gu, '')
+/**
+ * By these a name is the same whoever types it: keyboards know many dots for 阿依古丽·买买提, and Omar Al-Hassan is
+ * AL-HASSAN OMAR in lists.
+ */
+export const lettersOf = (name: string) => [...plainName(name).replace(/[\s\p{P}]/gu, '')].toSorted().join('')

@@ -61,6 +61,8 @@ it('a student is known however a phone writes letters and dots', async () => {
   schoolStudents.bind(users.create({}), { ...typed, userName: '阿依古丽•买买提' })
   schoolStudents.enrol({ ...named, studentId: 'L2023001', userName: 'NGUYEN THI MINH NGOC', className: '' })
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023001', userName: 'Nguyễn Thị Minh Ngọc' })
+  schoolStudents.enrol({ ...named, studentId: 'L2023002', userName: 'AL-HASSAN, OMAR', className: '' })
+  schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023002', userName: 'Omar Al-Hassan' })
 })
 
 it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {
