@@ -17,7 +17,7 @@ const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test
 /** "Zhao, Xinyi" */
 export const isSurnameFirst = (text: string) => /^[a-z]+, [a-z]+$/i.test(text) && looks.surname(text.split(',')[0])
 const western = (text: string) => isSurnameFirst(text)
-  || (/^\p{Lu}[\p{L}\p{M}'’.-]+(?: \([A-Z][a-z]+\))?(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(text)
+  || (/^\p{Lu}[\p{L}\p{M}'’.-]+(?: \([A-Z][a-z]+\))?(?:(?: (?:de|del|da|dos|la|van|von|der|den|bin|al))* \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:(?:, [A-Z]{2,4}c?)+| \([A-Z][a-z]+\))?$/u.test(text)
     && clearly(text)?.field !== 'nowCityName' && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text))
 
 /** "林 悦 (Yue Lin)" and "Yue Lin（林悦）" are one name in two scripts: the first stays. */
@@ -56,6 +56,11 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(looks.person)
     ?? above.find(dotted)
     ?? above.find(western)
+    // "阮氏明玉（Nguyễn Thị Minh Ngọc）"
+    ?? above.slice(0, 2).find((text) => {
+      const [own, latin = ''] = text.split(/[（()）]/)
+      return chinese(own.trim()) && !clearly(own) && western(latin)
+    })
     ?? above.slice(0, 2).find(isUnknown)
     ?? inTitle(fileName)
     // "阮氏明玉 NGUYEN THI MINH NGOC"; of "数据分析 SQL Python" the file knows more.

@@ -782,6 +782,9 @@ it.each([
   ['𠮷田', { name: '𠮷田' }],
   ['陈\uE863', { name: '陈䶮' }],
   ['阮氏明玉 NGUYEN THI MINH NGOC', { name: '阮氏明玉' }],
+  ['阮氏明玉（Nguyễn Thị Minh Ngọc）', { name: '阮氏明玉（Nguyễn Thị Minh Ngọc）' }],
+  ['姓名：穆罕默德（Muhammad Al-Hassan）', { name: '穆罕默德（Muhammad Al-Hassan）' }],
+  ['Maria del Carmen García López', { name: 'Maria del Carmen García López' }],
   ['沈\n雨\n桐\n女\n13800001111', { name: '沈雨桐', gender: 2 }],
   ['Emily\nZhang\nGuangzhou', { name: 'Emily Zhang' }],
   // Xinyi is a town, too.
