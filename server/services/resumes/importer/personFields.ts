@@ -17,7 +17,7 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
 
 /** Behind the code of another country, the same figures are a number there. */
 export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
-const abroad = /(?<![\d.])(?:\+|\()?\d[\d\s()-]{7,16}\d(?!\d)/
+const abroad = /(?<![\d.])\(?\+?\d[\d\s()-]{7,16}\d(?!\d)/
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
 const website
   = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
