@@ -12,6 +12,7 @@ it.each([
   ['刘思彤', 'Sitong Liu'],
   ['欧阳晓', 'Xiao Ouyang'],
   ['欧阳', 'Yang Ou'],
+  ['单', 'Shan'],
   ['申屠晓明', 'Xiaoming Shentu'],
   ['张𬭎', 'Hong Zhang'],
   ['𠮷田', '𠮷田'],

@@ -25,8 +25,8 @@ export function westernName(name: string) {
     return name
   if (parts.length > 1)
     return parts.map(readOut).join(' ')
-  if (syllables.length < 2)
-    return name
+  if (syllables.length === 1)
+    return capital(syllables)
   // 扎西多吉 and 乌云其木格 have no surname.
   if (syllables.length > 3 && !doubleSurname.test(name) && !looks.person(name.slice(0, 2)))
     return readOut(name)
