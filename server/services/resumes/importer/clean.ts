@@ -19,7 +19,7 @@ const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|1\d{10}|$))/
 
 /** "姓名：李    华    性别：男" */
-const spreadName = /(?<=姓名[:：\s]\s{0,9})[\u4E00-\u9FFF](?:\s+(?![男女])[\u4E00-\u9FFF](?![\u4E00-\u9FFF])){1,3}/
+const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
 
 /** "1 3 9 9 8 8 1 2 3 4 5" and "2 0 1 5 . 0 9" */
 const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g

@@ -80,6 +80,7 @@ export const looks = {
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {
     const name = text.replace(/\s/g, '')
-    return /^[\u4E00-\u9FFF]{2,4}$/.test(name) && ((name.length < 4 && surnames.has(name[0])) || (name.length > 2 && surnames.has(name.slice(0, 2))))
+    const { length } = [...name]
+    return /^\p{Script=Han}{2,4}$/u.test(name) && ((length < 4 && surnames.has(name[0])) || (length > 2 && surnames.has(name.slice(0, 2))))
   },
 }

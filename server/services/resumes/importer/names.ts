@@ -3,13 +3,13 @@ import { looks } from './looks'
 import { clearly } from './personFields'
 import { cityIn } from './places'
 
-const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
+const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职|族$/
 /** "个人简历", "应聘人员登记表" */
 const titles = /简历|履历$|^个人简介$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /[表历][ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
 
 /** "阿杰（李俊杰）" and "皮皮（真名：皮定军）" tell two names of one person. */
-const nickname = /^[\u4E00-\u9FFF]{2,4}[（(](?:.{1,4}[:：])?([\u4E00-\u9FFF]{2,4})[）)]$/
+const nickname = /^\p{Script=Han}{2,4}[（(](?:.{1,4}[:：])?(\p{Script=Han}{2,4})[）)]$/u
 
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
@@ -22,31 +22,33 @@ const western = (text: string) => isSurnameFirst(text)
 
 /** "林 悦 (Yue Lin)" and "Yue Lin（林悦）" are one name in two scripts: the first stays. */
 export function inOneScript(text: string) {
-  const [, chinese = '', latin = ''] = /^([\u4E00-\u9FFF ]+)[（( ]([a-z][^（()）]+)[）)]?$/i.exec(text) ?? []
-  const [, first = '', second = ''] = /^([a-z][^（()）]+)[（(]([\u4E00-\u9FFF ]+)[）)]$/i.exec(text) ?? []
+  const [, chinese = '', latin = ''] = /^([\p{Script=Han} ]+)[（( ]([a-z][^（()）]+)[）)]?$/iu.exec(text) ?? []
+  const [, first = '', second = ''] = /^([a-z][^（()）]+)[（(]([\p{Script=Han} ]+)[）)]$/iu.exec(text) ?? []
   const isOne = looks.person(chinese || second) && western(latin || first.trim())
   return isOne ? (chinese || first).trim() : text
 }
 
-/** "徐梓萱的个人简历" */
-const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
+/** "徐梓萱的个人简历" and "古丽·买买提的简历" */
+const inTitle = (text: string) => text.split(/[^\p{Script=Han}·]+|个人|求职|简历|的|应聘/u)
+  .flatMap(part => dotted(part) ? part : part.split('·'))
+  .find(part => looks.person(part) || dotted(part))
 /** "我叫王芳" */
-const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)(?!姓)([\u4E00-\u9FFF]{2,3})(?=$|[\s，,])/.exec(text)?.[1] ?? ''
+const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)(?!姓)(\p{Script=Han}{2,3})(?=$|[\s，,])/u.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
-const begun = (text: string) => /^[\u4E00-\u9FFF]{2,4} ([\u4E00-\u9FFF]{2,3})$/.exec(text)?.slice(1).find(looks.person)
-  ?? /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? /^[A-Z][A-Z ]* ([\u4E00-\u9FFF]{2,4})$/i.exec(text)?.[1] ?? ''
+const begun = (text: string) => /^\p{Script=Han}{2,4} (\p{Script=Han}{2,3})$/u.exec(text)?.slice(1).find(looks.person)
+  ?? /^(\p{Script=Han}{2,4}) [A-Z\p{Script=Han}]/iu.exec(text)?.[1] ?? /^[A-Z][A-Z ]* (\p{Script=Han}{2,4})$/iu.exec(text)?.[1] ?? ''
 
 /** 海林 and 石家庄 are towns, but 王海林 is a person. */
 const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
-
-/** A name that no list has. */
-const isUnknown = (text: string) => chinese(text) && !cityIn(text)
 
 /** The name of whom the texts tell, the surest first. */
 export function nameIn(texts: string[], fileName: string) {
   // "May Lin, RN"
   const above = texts.slice(0, 10).map(text => text.replace(/, (?:Ph\.?D\.?|MBA|CPA|RN|MD|PMP)$/, ''))
   const [first = ''] = above.filter(text => !isTitle(text))
+  // "阮氏明玉 NGUYEN THI MINH NGOC"; of "数据分析 SQL Python" the file knows more.
+  const beforeLatin = (text: string) =>
+    text.replace(/^(\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, (_, name) => inTitle(fileName) ?? name)
   const name = above.map(introduced).find(Boolean)
     ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
@@ -61,9 +63,9 @@ export function nameIn(texts: string[], fileName: string) {
       const [own, latin = ''] = text.split(/[（()）]/)
       return chinese(own.trim()) && !clearly(own) && western(latin)
     })
-    ?? above.slice(0, 2).find(isUnknown)
+    ?? above.slice(0, 2).map(beforeLatin).find(text => chinese(text) && !cityIn(text))
+    // "乌云其木格 | 蒙古族"
+    ?? [first].find(text => /^\p{Script=Han}{5,8}$/u.test(text) && !clearly(text) && above.some(other => /(?<!汉)族$/.test(other)))
     ?? inTitle(fileName)
-    // "阮氏明玉 NGUYEN THI MINH NGOC"; of "数据分析 SQL Python" the file knows more.
-    ?? above.slice(0, 2).map(text => text.replace(/(?<=^\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, '')).find(isUnknown)
-  return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''
+  return name?.replace(/\s(?=\p{Script=Han})/gu, '') ?? ''
 }

@@ -48,7 +48,7 @@ function valuesOf(field: PersonField, text: string) {
   // "穆罕默德（Muhammad Al-Hassan）"
   if (note && field === 'name')
     return [text]
-  const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
+  const isSpread = /^\p{Script=Han}(?: \p{Script=Han})+$/u.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
   const isOne = single.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text))
@@ -97,7 +97,7 @@ function factsIn(text: string): PersonFact[] {
   if (isSurnameFirst(text) || /^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
   // "纪晓岚（女）"
-  const [, person = '', note = ''] = /^([\u4E00-\u9FFF]{2,4})[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  const [, person = '', note = ''] = /^(\p{Script=Han}{2,4})[（(]([^（()）]+)[）)]$/u.exec(text) ?? []
   if (looks.person(person) && clearly(note))
     return [{ value: person, text: person }, ...factsIn(note)]
   // "M: 13916000104 E: li@qq.com"

@@ -37,7 +37,7 @@ type Read = (text: string) => string | number | undefined
 /** What the value behind a label stands for. Nothing where the label can't mean that. */
 export const readers: Partial<Record<PersonField, Read>> = {
   // "张三丰（曾用名：张君宝）"
-  name: text => text.replace(/(?<![a-z])\s(?=[\u4E00-\u9FFF])|[（(]$/gi, ''),
+  name: text => text.replace(/(?<![a-z])\s(?=\p{Script=Han})|[（(]$/giu, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
   birthday: dayOf,
   phone: phoneIn,
