@@ -167,6 +167,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
       [first, last].some(text => isTitle(text) || looks.role(text) || (looks.city(text) && !looks.surname(last))) ? lines : `${first} ${last}`)
+    .replace(/(?<=姓名[:：] ?\p{Script=Han}{2,8}) ?([·•]) ?(?=\p{Script=Han})/gu, '$1')
     .replace(dotted, withDots)
     // An address that goes on below
     .replace(/(?<=linkedin\.com\/in\/[\w-]{0,80}-)\n/g, '')

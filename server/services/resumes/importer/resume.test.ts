@@ -778,6 +778,7 @@ it.each([
   ['李敏\n女 | 1995-03-12 | 南昌', { name: '李敏', gender: 2, birthday: '1995-03-12', nowCityName: '南昌' }],
   ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
   ['古丽．买买提', { name: '古丽·买买提' }],
+  ['姓名：阿依古丽 · 买买提江 性别：女', { name: '阿依古丽·买买提江', gender: 2 }],
   ['Omar Al-Hassan\nomar.al-hassan@student.school-of-medicine.example.edu.cn', { email: 'omar.al-hassan@student.school-of-medicine.example.edu.cn' }],
   ['𠮷田', { name: '𠮷田' }],
   ['姓名：张 𬭎 性别：男', { name: '张𬭎' }],
