@@ -122,7 +122,7 @@ export class ResumeLinks {
 
   /** Nobody hands in anything any more, and what has come is kept no longer. Some may still wait for an answer. */
   close(id: number) {
-    const text = `“${this.records.get(id)?.title}”已经停用，您交去的那一份不再保存。还在等老师回复的，请问问现在交给谁。`
+    const text = `“${this.records.get(id)?.title ?? '收简历的链接'}”已经停用，您交去的那一份不再保存。还在等老师回复的，请问问现在交给谁。`
     this.handedIn.find({ shareLinkId: id }).forEach((one) => {
       this.forget(one.id)
       this.services.messages.notify(one.userId, '老师不再收简历了', text)
