@@ -22,8 +22,8 @@ export function addStudents(services: Services, school: School, perYear: number,
   // A teacher who was accepted before gets each student's class, too.
   resumeLinks.records.find({ school: named.schoolName, schoolId: 0 })
     .forEach(({ id }) => resumeLinks.records.update(id, { schoolId }))
-  // U2023001 may be u2023001 in the next list.
-  const enrolled = schoolStudents.records.find({ schoolId })
+  // U2023001 may be u2023001 in the next list. Where both are there already, the first one is whom they sign in as.
+  const enrolled = schoolStudents.records.find({ schoolId }, { latestFirst: true })
   const ids = new Map(enrolled.map(({ id, studentId }) => [studentId.toUpperCase(), id]))
   const names = new Map<string, string>()
   for (const line of text.trim().split('\n')) {
