@@ -11,8 +11,8 @@ import { lettersOf } from '../people/names'
 import { matches, newPassword } from '../people/passwords'
 
 /**
- * One of the memberships that a school has bought for a year, the student who has it, and the account that it came to.
- * Once staff have given the number back, it counts for that account alone.
+ * One of the memberships that a school has bought for a year, and the student who has it: or the account alone that had
+ * the number, once the staff have given that back.
  */
 interface SchoolMembership extends Stored { schoolId: number, studentId: number, year: number, receiverId?: number }
 
@@ -143,7 +143,8 @@ export class SchoolStudents {
     const student = this.known(sent)
     this.release(student, '已还给本人，学校会发新的初始密码')
     this.endProofs(student)
-    this.given.find({ studentId: student.id }).forEach(({ id }) => this.given.update(id, { studentId: 0 }))
+    const had = { studentId: 0, receiverId: student.userId || undefined }
+    this.given.find({ studentId: student.id }).forEach(({ id }) => this.given.update(id, had))
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
@@ -271,7 +272,7 @@ export class SchoolStudents {
     const { id: studentId, schoolId, userId } = student
     if (this.has(student) || this.left(schoolId) <= 0)
       return false
-    this.given.insert({ schoolId, studentId, year: this.year(), receiverId: userId })
+    this.given.insert({ schoolId, studentId, year: this.year() })
     this.services.memberships.giveResume({ id: userId }, { months: 12 })
     return true
   }
