@@ -8,7 +8,7 @@ import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
-import { putAside, shown } from './owner'
+import { forgetFormer, putAside, shown } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -179,6 +179,7 @@ export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
 
 /** Another tab has signed in somebody else: what was filled in here would go out as theirs, and begins anew. */
 export function followOtherTabs() {
+  forgetFormer()
   if (isLoggedIn())
     shown.to = storage.get('draftsOf')
   watch(() => storage.get('draftsOf'), (owner) => {

@@ -4,7 +4,7 @@ import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { forgetUser } from './login'
-import { keepFor, putAside } from './owner'
+import { forgetFormer, keepFor, putAside, shown } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
@@ -76,6 +76,14 @@ it('what is still typed by somebody who has signed out waits for nobody else, wh
   storage.set('setAside', { of: 'the second', values: {} })
   keepFor('the first', { 'draft.feedback': { text: '没写完' } })
   expect([storage.get('draft.feedback'), storage.get('setAside')]).toEqual(['', { of: 'the second', values: {} }])
+})
+
+it('a tab that slept while its user signed out in another one shows nothing of theirs to the next one', () => {
+  shown.to = 'the first'
+  sessionStorage.setItem('velto.currentModuleItem', '{"companyName":"木棉"}')
+  storage.set('draftsOf', 'the second')
+  forgetFormer()
+  expect(storage.get('currentModuleItem')).toBe('')
 })
 
 it('what a guest has typed after somebody else is theirs', async () => {

@@ -1,5 +1,5 @@
 import type { Keys } from '@/platform/storage'
-import { storage } from '@/platform/storage'
+import { ifAllowed, storage } from '@/platform/storage'
 import { renameDrafts } from './draftNames'
 
 declare module '@/platform/storage' {
@@ -54,8 +54,24 @@ const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || u
 
 const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
 
+let owner = ''
 /** Whose pages are open here, also once they have signed out in another tab. */
-export const shown = { to: '' }
+export const shown = {
+  get to() {
+    return owner
+  },
+  set to(userDesId: string) {
+    owner = userDesId
+    ifAllowed(() => sessionStorage.setItem('owner', userDesId))
+  },
+}
+
+/** A tab that was closed or asleep while its user signed out in another one has kept what it had apart. */
+export function forgetFormer() {
+  const former = ifAllowed(() => sessionStorage.getItem('owner'))
+  if (former && former !== storage.get('draftsOf'))
+    sessionStorage.clear()
+}
 
 /** Takes everything of whoever signs out out of the next one's sight. */
 export function putAside() {
