@@ -44,9 +44,11 @@ it.each([
   })
   await leave()
 
-  // They go on where they were.
+  // They go on where they were, also in a form that was opened meanwhile.
+  if (!storage.get('positionMock'))
+    set({ positionMock: { jobName: '' } })
   await signIn(app.user)
-  expect(storage.get('draft.feedback')).toEqual(unsent['draft.feedback'])
+  expect([storage.get('draft.feedback'), storage.get('positionMock')]).toEqual([unsent['draft.feedback'], unsent.positionMock])
   expect(left()).toEqual(expect.arrayContaining([...Object.keys(unsent), ...Object.keys(ofThePhone)]))
 
   await leave()

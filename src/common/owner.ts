@@ -36,6 +36,13 @@ const ofThePhone: (keyof Keys)[] = [
   'backUrl',
 ]
 
+/** Forms of interviews to practise. */
+const forms = ['mockInterview', 'positionMock', 'interviewGenerate']
+/** One is stored as soon as it is opened: by these it was filled in. */
+const told = ['jobName', 'interviewJobName', 'interviewCompanyName', 'interviewSchoolName', 'interviewJobDescription']
+const isOnlyOpened = (key: keyof Keys) =>
+  forms.includes(key) && !told.some(field => (storage.get(key) as Record<string, unknown>)[field])
+
 /** Isn't on the server yet, or stands on this device alone: whoever signs in again has it back. */
 const unsent = [
   'unanswered',
@@ -45,10 +52,7 @@ const unsent = [
   'letOut',
   'takenResumes',
   'rankedReports',
-  // Forms of interviews to practise
-  'mockInterview',
-  'positionMock',
-  'interviewGenerate',
+  ...forms,
 ]
 const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
 
@@ -106,7 +110,7 @@ export function handOverTo(userDesId: string) {
   if (kept && kept.of === userDesId) {
     const { unanswered, ...others } = kept.values as Partial<Keys>
     for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
-      storage.set(key, storage.get(key) || value)
+      storage.set(key, isOnlyOpened(key) ? value : storage.get(key) || value)
     // Signing in has left its own traces there.
     storage.set('unanswered', { ...unanswered, ...storage.get('unanswered') || {} })
     renameDrafts()
