@@ -3,6 +3,7 @@ import App from './App.vue'
 import { renameDrafts } from './common/draftNames'
 import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
+import { putEndedAside } from './common/owner'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
 import { report } from './platform/faults'
@@ -25,6 +26,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
+  putEndedAside()
   await firstPage()
   // A guest may have been led on to the sign-in already.
   rememberOrigin(stack[0]?.query)

@@ -56,6 +56,9 @@ const unsent = [
 ]
 const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
 
+/** How far somebody has come who is signing in. */
+const signingIn = ['smsSignIn', 'schoolSignIn', 'wish']
+
 const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
 
 let owner = ''
@@ -78,14 +81,25 @@ export function forgetFormer() {
 }
 
 /** Takes everything of whoever signs out out of the next one's sight. */
-export function putAside() {
-  const own = belongings()
-  const unsent = own.filter(key => isUnsent(key) && storage.get(key) !== '')
-  const values = Object.fromEntries(unsent.map(key => [key, storage.get(key)]))
+export function putAside(own = belongings(), isKept = isUnsent) {
+  const kept = own.filter(key => isKept(key) && storage.get(key) !== '')
+  const values = Object.fromEntries(kept.map(key => [key, storage.get(key)]))
   // Whoever does so in a second tab, too, has nothing left there.
   if (storage.get('draftsOf'))
     storage.set('setAside', { of: storage.get('draftsOf'), values })
   storage.remove(...own)
+}
+
+/**
+ * The same where a login has ended by itself, say by a new password that was set on another device. Whoever signs in
+ * again goes on with all of it.
+ */
+export function putEndedAside() {
+  if (storage.get('token') || !storage.get('draftsOf'))
+    return
+  // They may be signing in just now, and come back from WeChat.
+  const left = [...signingIn, 'wechatState', 'left']
+  putAside(belongings().filter(key => !left.includes(key)), key => key !== 'draftsOf')
 }
 
 /** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back, and nobody else. */
@@ -105,7 +119,7 @@ export function handOverTo(userDesId: string) {
   shown.to = userDesId
   const before = storage.get('draftsOf')
   if (before && before !== userDesId)
-    storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'schoolSignIn', 'wish'].includes(key)))
+    storage.remove(...belongings().filter(key => !['token', ...signingIn].includes(key)))
   const kept = storage.get('setAside')
   if (kept && kept.of === userDesId) {
     const { unanswered, ...others } = kept.values as Partial<Keys>

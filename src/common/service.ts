@@ -6,11 +6,12 @@ import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { pageHere, renewPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { heardOf } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
+import { putEndedAside } from './owner'
 import { sentAgain, sentOnce } from './repeats'
 
 const underway = ref(0)
@@ -58,8 +59,13 @@ function toSignIn(loading: boolean, ended = false): never {
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (loading && (signedIn || (ended && !page.touched)))
-        void renewPage(page)
+      if (loading && signedIn)
+        return renewPage(page)
+      if (!ended || signedIn)
+        return
+      putEndedAside()
+      if (loading)
+        [...stack].forEach(renewPage)
     })
   }
   throw new Cancelled('token 不存在', loading ? page : undefined)

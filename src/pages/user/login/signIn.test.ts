@@ -1,7 +1,9 @@
 import { identities } from '@server/services/people/wechat'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { forgetUser } from '@/common/login'
 import { http, httpNoToken, working } from '@/common/service'
+import { loadSession } from '@/common/session'
 import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
 import { stack } from '@/platform/stack'
@@ -145,10 +147,21 @@ it('whose login has ended, and who wants no other, sees a page as guests do', as
     await app.at('pages/recruitment/positionDetail')
     await app.sees('职位描述')
   }
-  void openPage('/pages/cv/home', { cvId: 1 })
+  // A new password, set elsewhere, may have ended it on a computer that others use now.
+  const token = sessions.start(app.user)
+  storage.set('token', token)
+  await loadSession()
+  storage.set('history', ['护士'])
+  const { resumes } = app.services
+  void openPage('/pages/cv/home', { cvId: resumes.create(app.user, emptySource(0)).id })
+  await app.tap('预览')
+  await app.at('pages/cv/previewCvNew')
+  sessions.end(token)
+  await app.tap('返回')
   await app.at('pages/user/login/login')
   await app.tap('返回')
   await app.sees('登录后才能查看')
+  expect(storage.get('history')).toBe('')
   await app.tap('登录')
   await app.at('pages/user/login/login')
 })
