@@ -8,7 +8,7 @@ import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
-import { forgetFormer, putAside, shown } from './owner'
+import { forgetFormer, isWriting, putAside, shown } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -177,18 +177,22 @@ export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
   await restartAt(`/${firstPage}`)
 }
 
-/** Another tab has signed in somebody else: what was filled in here would go out as theirs, and begins anew. */
+/**
+ * Another tab has signed out, or signed in somebody else: what is open here was somebody's own, and begins anew. What
+ * they haven't saved stays until another account would send it as theirs.
+ */
 export function followOtherTabs() {
   forgetFormer()
   if (isLoggedIn())
     shown.to = storage.get('draftsOf')
-  watch(() => storage.get('draftsOf'), (owner) => {
+  watch([() => storage.get('draftsOf'), isLoggedIn], ([owner, isSignedIn]) => {
     const page = top.value
-    if (!page || !owner || !shown.to || owner === shown.to)
+    const stays = owner ? owner === shown.to : isSignedIn || page?.isHeld || isWriting()
+    if (!page || !shown.to || stays)
       return
     shown.to = owner
     void restartAt(addressOf(page), {}, stack.slice(0, -1))
-    if (page.touched)
+    if (owner && page.touched)
       void tell('现在登录的是另一个账号，页面已重新打开')
   })
 }

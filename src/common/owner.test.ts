@@ -1,4 +1,5 @@
 import type { Keys } from '@/platform/storage'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
@@ -86,6 +87,19 @@ it('a tab that slept while its user signed out in another one shows nothing of t
   storage.set('draftsOf', 'the second')
   forgetFormer()
   expect(storage.get('currentModuleItem')).toBe('')
+})
+
+it('whoever signs out in one tab leaves no resume on the screen of another', async () => {
+  const app = await openApp('/pages/cv/home?cvId=1', {
+    as: student,
+    given: ({ resumes }, user) => resumes.basics.update(resumes.create(user!, emptySource(0)).id, { phone: '13811112222' }),
+  })
+  await loadSession()
+  await app.sees('13811112222')
+  putAside()
+  await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.sees('登录后才能查看')
 })
 
 it('what a guest has typed after somebody else is theirs', async () => {

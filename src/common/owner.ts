@@ -102,6 +102,9 @@ export function putEndedAside() {
   putAside(belongings().filter(key => !left.includes(key)), key => key !== 'draftsOf')
 }
 
+/** Whether somebody has signed out who hadn't saved all that they had typed. */
+export const isWriting = () => Object.keys((storage.get('setAside') || {}).values ?? {}).some(key => key.startsWith('draft.'))
+
 /** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back, and nobody else. */
 export function keepFor(owner: string, unsent: Record<string, unknown>) {
   const aside = storage.get('setAside')

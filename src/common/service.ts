@@ -11,7 +11,7 @@ import { storage } from '@/platform/storage'
 import { heardOf } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
-import { putEndedAside } from './owner'
+import { putEndedAside, shown } from './owner'
 import { sentAgain, sentOnce } from './repeats'
 
 const underway = ref(0)
@@ -51,21 +51,21 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
 
 /**
  * However many calls find no login, one sign-in page opens. A page that was loading loads anew afterwards; one that
- * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where theirs had
- * `ended` while the page was loading, it begins anew as guests see it.
+ * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where one had
+ * `ended` while the page was loading, all that is open begins anew as guests see it.
  */
-function toSignIn(loading: boolean, ended = false): never {
+function toSignIn(loading: boolean, ended = !!shown.to): never {
   const page = top.value
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (loading && signedIn)
-        return renewPage(page)
-      if (!ended || signedIn)
+      if (!loading || !(signedIn || ended))
         return
+      if (signedIn)
+        return renewPage(page)
       putEndedAside()
-      if (loading)
-        [...stack].forEach(renewPage)
+      shown.to = ''
+      ;[...stack].forEach(renewPage)
     })
   }
   throw new Cancelled('token 不存在', loading ? page : undefined)
