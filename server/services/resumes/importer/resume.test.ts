@@ -21,13 +21,13 @@ it('reads a Word document with tabs and lists', async () => {
     '2018.09 - 2022.06\t复旦大学\t计算机科学与技术\t本科',
     '实习经历',
     '2021.07 - 2021.12\t深圳市腾飞计算机系统有限公司\t产品经理实习生',
-  ].map(text => new Paragraph(text)), new Paragraph({ text: '搜索页改版，点击率提升12%', bullet: { level: 0 } }))
+  ].map(text => new Paragraph(text)), ...['搜索页改版，点击率提升12%', '拆分指标'].map((text, level) => new Paragraph({ text, bullet: { level } })))
   expect(await readResume(bytes, '我的简历.docx')).toMatchObject({
     lang: 0,
     basic: { name: '王小明', phone: '13800138000', email: 'xiaoming.wang@qq.com', expectJob: '产品经理' },
     info: {
       education: [{ schoolName: '复旦大学', specialtyName: '计算机科学与技术', educationBackground: 4, startTime: '2018-09', endTime: '2022-06' }],
-      practice: [{ companyName: '深圳市腾飞计算机系统有限公司', jobName: '产品经理实习生', jobDescription: '<ul><li>搜索页改版，点击率提升12%</li></ul>' }],
+      practice: [{ companyName: '深圳市腾飞计算机系统有限公司', jobName: '产品经理实习生', jobDescription: '<ul><li>搜索页改版，点击率提升12%</li><li class="ql-indent-1">拆分指标</li></ul>' }],
     },
   })
 })

@@ -59,7 +59,7 @@ function paragraphs(html: string) {
   return html
     .replace(/<li>(\u2001*)/g, '<p>$1• ')
     .replace(/<br ?\/?>/g, '</p>')
-    .split(/<\/(?:p|li|h\d)>/)
+    .split(/<\/(?:p|li|h\d)>|<[ou]l>/)
     .map(plain)
 }
 
