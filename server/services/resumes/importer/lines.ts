@@ -1,4 +1,5 @@
 import type { Line } from './line'
+import { isUtf8 } from 'node:buffer'
 import { Refusal } from '../../../refusals'
 import { periodIn } from './dates'
 import { isHeader, isUnasked, ofForm } from './forms'
@@ -94,9 +95,11 @@ export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
   throw new Refusal('暂不支持此格式，请另存为docx、PDF或TXT后再导入')
 }
 
+/** What Windows calls Unicode begins with a mark of its own. Older programs write Chinese in another code. */
+const codes: Record<string, string> = { fffe: 'utf-16le', feff: 'utf-16be' }
+const codeOf = (bytes: Buffer) => codes[bytes.toString('hex', 0, 2)] ?? (isUtf8(bytes) ? 'utf-8' : 'gb18030')
+
 function ofText(bytes: Buffer) {
-  const utf8 = new TextDecoder().decode(bytes)
-  // Older Windows programs write Chinese in another code.
-  const text = utf8.includes('\uFFFD') ? new TextDecoder('gb18030').decode(bytes) : utf8
+  const text = new TextDecoder(codeOf(bytes)).decode(bytes)
   return isMarkdown(text) ? ofMarkdown(text) : text.split(/\r?\n/).map(one => line([one]))
 }

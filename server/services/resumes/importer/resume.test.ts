@@ -954,6 +954,12 @@ it('a resume from Macau is read, too, and stays as it is written', async () => {
   })
 })
 
+it('reads a text that Windows saved as Unicode, and one with a broken sign in it', async () => {
+  const text = '\uFEFF王丽\n13800002226\n自我评价\n踏实\uFFFD'
+  for (const code of ['utf16le', 'utf8'] as const)
+    expect((await readResume(Buffer.from(text, code), 'a.txt')).basic).toEqual({ name: '王丽', phone: '13800002226' })
+})
+
 it('certificates in a row below the last job are no part of it', async () => {
   const lines = ['周德福', '18900002225', '2016.9-2022.12 河畔面馆 厨师', '一天卖300碗', '健康证，中式烹调师（四级）2013年考的', '不抽烟，能吃苦']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
