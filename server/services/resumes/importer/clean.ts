@@ -54,8 +54,8 @@ export const cleaned = (text: string) => withLabels(usual(text)
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
   .replace(options, ticked)
-  // Lines to write on: "姓名：__李华__"
-  .replace(/(?<![a-z\d])_|_(?![a-z\d])/gi, ' ')
+  // Lines to write on: "姓名：__李华__", but not in an account that is called momo_ or lin__xx
+  .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadFigures, withoutBlanks)
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))

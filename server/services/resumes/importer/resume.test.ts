@@ -799,6 +799,7 @@ it.each([
   ['Xinyi\nZhao\nShanghai', { name: 'Xinyi Zhao', nowCityName: 'Shanghai' }],
   ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
   ['Lin Na, Fuzhou', { name: 'Lin Na', nowCityName: 'Fuzhou' }],
+  ['李华\n微信：momo_\n邮箱：___li__hua@example.com', { wechat: 'momo_', email: 'li__hua@example.com' }],
   ['周子航\n13912340003 | Blog zhouzh.dev', { website: 'zhouzh.dev' }],
   ['周子航\nhttps://www.behance.net/gallery/123456789/city-library-signage', { website: 'https://www.behance.net/gallery/123456789/city-library-signage' }],
   ['Xi\'an, Shaanxi\nWei Chen 13812345678 wei@example.com', { name: 'Wei Chen', nowCityName: 'Xi\'an, Shaanxi' }],
