@@ -19,12 +19,13 @@ const withMarks = (xml: string, place = '') => xml
   .replaceAll('<w:txbxContent>', `<w:txbxContent>${paragraph(opening + place)}`)
   .replaceAll('</w:txbxContent>', `${paragraph(closing)}</w:txbxContent>`)
 
-/** Newer programs leave out the twin for older ones, which is all that is read of a drawing. */
+/** All that is read of a drawing is its twin for older programs: it may be missing, or hold a picture or a circle. */
 function withTwin(drawing: string) {
-  if (drawing.includes('<mc:Fallback') || !drawing.includes('<w:txbxContent'))
+  const [own] = drawing.split('<mc:Fallback')
+  if (!own.includes('<w:txbxContent'))
     return drawing
-  const texts = drawing.split('<w:txbxContent>').slice(1).map(text => `<w:txbxContent>${text.split('</w:txbxContent>')[0]}</w:txbxContent>`)
-  return `${drawing}<mc:Fallback><w:pict>${texts.join('')}</w:pict></mc:Fallback>`
+  const texts = own.split('<w:txbxContent>').slice(1).map(text => `<w:txbxContent>${text.split('</w:txbxContent>')[0]}</w:txbxContent>`)
+  return `${own}<mc:Fallback><w:pict>${texts.join('')}</w:pict></mc:Fallback>`
 }
 
 const markDrawings = (xml: string) => xml.split('</mc:AlternateContent>').map((piece) => {

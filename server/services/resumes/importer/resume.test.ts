@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { Document, Header, Packer, Paragraph, Table, TableCell, TableRow, Textbox } from 'docx'
+import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { topicOf } from './headings'
 import { readResume } from './resume'
@@ -430,6 +431,13 @@ it('reads contacts in a text box that stands last, and in the head of the pages'
     basic: { name: '王秀兰', phone: '13607271190', birthday: '1999-03', email: 'wangxiulan@example.com' },
     info: { personal: [{ description: '<p>做事细心。</p>' }] },
   })
+})
+
+it('reads a text box of which older programs only see a picture', async () => {
+  const zip = await JSZip.loadAsync(await document(new Paragraph('王秀兰')))
+  const box = '<w:p><w:r><mc:AlternateContent><mc:Choice><w:txbxContent><w:p><w:r><w:t>13607271190</w:t></w:r></w:p></w:txbxContent></mc:Choice><mc:Fallback/></mc:AlternateContent></w:r></w:p>'
+  zip.file('word/document.xml', (await zip.file('word/document.xml')!.async('string')).replace('<w:sectPr', `${box}$&`))
+  expect((await readResume(await zip.generateAsync({ type: 'nodebuffer' }), 'a.docx')).basic).toEqual({ name: '王秀兰', phone: '13607271190' })
 })
 
 /** Texts of ten points at their places on the pages of a PDF, upright or turned. */
