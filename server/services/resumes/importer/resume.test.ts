@@ -866,7 +866,7 @@ it('tells degrees from places, and a number abroad from a Chinese one', async ()
 })
 
 it('finds headings that are moved in and spread, and contacts at the end', async () => {
-  const text = '       张三\n   工  作  经  历 ：\n   2020.07-2022.08   招商银行   客户经理\n   自 我 评 价\n   踏实肯干。\n   联系电话：13912345678\n   邮箱：zhangsan@163.com\n   现居住地：南京'
+  const text = '       张三\n窗体顶端\n   工  作  经  历 ：\n   2020.07-2022.08   招商银行   客户经理\n   自 我 评 价\n   踏实肯干。\n   联系电话：13912345678\n   邮箱：zhangsan@163.com\n   现居住地：南京'
   expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
     basic: { name: '张三', phone: '13912345678', email: 'zhangsan@163.com', nowCityName: '南京' },
     info: { practice: [{ companyName: '招商银行' }], personal: [{ description: '<p>踏实肯干。</p>' }] },
