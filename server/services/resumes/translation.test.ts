@@ -88,7 +88,8 @@ it('cities have the names that the world knows, and are found by either', () => 
   ]
   expect(places.map(([hometown]) => inLanguage({ hometown }, 1).hometown)).toEqual(places.map(([, english]) => english))
   expect(inLanguage({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
-  expect(['Urumqi', 'Wulumuqi', 'Kashgar'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐', '喀什'])
+  expect(['Urumqi', 'Wulumuqi', 'Kashgar', 'Suzhou, Anhui'].map(city => inLanguage({ city }, 0).city))
+    .toEqual(['乌鲁木齐', '乌鲁木齐', '喀什', '安徽宿州'])
 })
 
 it('sections are called in English what their owner calls them, and a title that nobody knows stays', async () => {
