@@ -1067,13 +1067,13 @@ it.each([
 
 it('ticked answers, several jobs or prizes on one line and what somebody looks for stand where they belong', async () => {
   const lines = ['本人姓荆，荆大勇，41岁', '学历：□初中 ☑高中 □大专', '13800002226', '工作经历', '2008-2015 天地伟业 话务员；2015-2023 海尔 客服']
-  const more = ['想找客服，3500以上', '荣誉', '2007年优秀士兵，2019年公司先进个人']
+  const more = ['想找客服，3500以上', '荣誉', '2007年优秀士兵，2019年公司先进个人', '5.4优秀团员']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
   expect(basic.name).toBe('荆大勇')
   expect(info).toMatchObject({
     education: [{ educationBackground: 2 }],
     practice: [{ companyName: '天地伟业', jobDescription: '' }, { companyName: '海尔', jobName: '客服', jobDescription: '' }],
-    cert: [{ cert: '优秀士兵', gmtGet: '2007' }, { cert: '公司先进个人', gmtGet: '2019' }],
+    cert: [{ cert: '优秀士兵', gmtGet: '2007' }, { cert: '公司先进个人', gmtGet: '2019' }, { cert: '5.4优秀团员' }],
   })
 })
 
