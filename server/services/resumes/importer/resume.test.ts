@@ -456,11 +456,19 @@ it('reads a PDF with a bar at its side, spread letters and a head on each page',
     ['2 0 1 2 . 0 3 - 2 0 1 8 . 0 5', 60, 680],
     ['上海好慷家政服务有限公司', 260, 680],
     ['保洁员', 450, 680],
+    ['每周擦窗', 60, 660],
     ['第1页', 280, 20],
-  ], [head, ['负责8户家庭的日常保洁', 60, 760], ['第2页', 280, 20]])
+  ], [head, ['负责8户家庭的日常保洁', 60, 760], ['每周擦窗', 60, 660], ['记账', 60, 640], ['第2页', 280, 20]])
   expect(await readResume(bytes, 'a.pdf')).toMatchObject({
     basic: { name: '田秀芳', phone: '13764512345', birthday: '1978-03', nowCityName: '上海', expectJob: '保洁组长' },
-    info: { practice: [{ companyName: '上海好慷家政服务有限公司', jobName: '保洁员', startTime: '2012-03', jobDescription: '<p>负责8户家庭的日常保洁</p>' }] },
+    info: {
+      practice: [{
+        companyName: '上海好慷家政服务有限公司',
+        jobName: '保洁员',
+        startTime: '2012-03',
+        jobDescription: '<p>每周擦窗</p><p>负责8户家庭的日常保洁</p><p>每周擦窗</p><p>记账</p>',
+      }],
+    },
   })
 })
 

@@ -68,14 +68,22 @@ async function textsOn(page: Page): Promise<Texts> {
 
 interface Row { row: Piece[], text: string }
 
-/** Takes what stands at the same height on other pages, too, and the numbers of pages from each. */
+/**
+ * Takes the heads and feet that stand at the same height on other pages, too, and the numbers of pages from each. Two
+ * projects that are told in the same words may happen to do so, but have more of their page above and below them.
+ */
 function takeRepeated(pages: Texts[]): Piece[] {
   const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textOf(row).join(' ') })))
-  const isRepeated = ({ row: [{ y }], text }: Row, page: number) => rows.some((others, index) =>
+  const numbers = rows.flatMap(own => [own.at(0), own.at(-1)].filter(row => !!row && isPageNumber(row.text)))
+  const isRepeated = ({ row: [{ y }], text }: Row, page: number, all: Row[][]) => all.some((others, index) =>
     index !== page && others.some(other => other.text === text && Math.abs(other.row[0].y - y) < 2))
+  const edges = rows.map((own, page) => {
+    const isOwn = (row: Row) => !numbers.includes(row) && !isRepeated(row, page, rows)
+    const [first, last] = [own.findIndex(isOwn), own.findLastIndex(isOwn)]
+    return own.filter((row, place) => !numbers.includes(row) && (place < first || place > last))
+  })
   return pages.flatMap((page, index) => {
-    const numbers = [rows[index].at(0), rows[index].at(-1)].filter(row => row && isPageNumber(row.text))
-    const repeated = rows[index].filter(row => !numbers.includes(row) && isRepeated(row, index))
+    const repeated = edges[index].filter(row => isRepeated(row, index, edges))
     const taken = new Set([...numbers, ...repeated].flatMap(row => row!.row))
     page.upright = page.upright.filter(piece => !taken.has(piece))
     return index ? [] : repeated.flatMap(({ row }) => row)
