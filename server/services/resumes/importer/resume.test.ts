@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { Document, Header, Packer, Paragraph, Table, TableCell, TableRow, Textbox } from 'docx'
+import { Document, Header, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, Textbox } from 'docx'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { topicOf } from './headings'
@@ -431,6 +431,13 @@ it('reads contacts in a text box that stands last, and in the head of the pages'
     basic: { name: '王秀兰', phone: '13607271190', birthday: '1999-03', email: 'wangxiulan@example.com' },
     info: { personal: [{ description: '<p>做事细心。</p>' }] },
   })
+})
+
+it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job belong to it, with the style %s', async (heading) => {
+  const { TITLE, HEADING_1, HEADING_2 } = HeadingLevel
+  const headings = [['李华', TITLE], ['工作经历', HEADING_1], ['麦田公司', HEADING_2], ['会计 2020.03-2023.05', heading]] as const
+  const bytes = await document(...headings.map(([text, heading]) => new Paragraph({ text, heading })))
+  expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司', jobName: '会计', startTime: '2020-03' }])
 })
 
 it('reads a text box of which older programs only see a picture', async () => {

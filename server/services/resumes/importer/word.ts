@@ -51,8 +51,12 @@ function styled(html: string): Line[] {
   return lines
 }
 
-/** Others write dates behind a name; in our documents they stand apart. */
-const datedInText = ({ part, cells }: Line) => part === 'entry' && cells.some(cell => periodIn(cell)?.rest.trim())
+/** Others write dates behind a name, or in the text below it; in our documents they stand apart. */
+function datedInText({ part, cells }: Line, index: number, lines: Line[]) {
+  const below = lines[index + 1]
+  return part === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
+    || (cells.length < 2 && !!below && !below.part && !!periodIn(below.text)?.period.startTime))
+}
 
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
@@ -98,7 +102,7 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: transforms.paragraph(markLooks()),
   })
   const document = withDepth(value)
-  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>') ? styled(document) : []
+  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !/<(?:table|h[3-6])>/.test(document) ? styled(document) : []
   if (ours.length && !ours.some(datedInText))
     return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
