@@ -1,4 +1,5 @@
 import { withLabels } from './labels'
+import { mobile } from './personFields'
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
 const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳⼾'
@@ -57,6 +58,8 @@ export const cleaned = (text: string) => withLabels(usual(text)
   // Lines to write on: "姓名：__李华__", but not in an account that is called momo_ or lin__xx
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadFigures, withoutBlanks)
+  // "女 138 1234 5678 上海"
+  .replace(new RegExp(mobile, 'g'), '$1$2$3')
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))
   .replace(spreadName, withoutBlanks)

@@ -771,6 +771,7 @@ it.each([
   ['Sitong Liu\nLeague Member', { name: 'Sitong Liu', politicalStatus: '3' }],
   ['Sitong Liu\nNo Party Affiliation', { name: 'Sitong Liu', politicalStatus: '4' }],
   // Whatever stands beside a fact that has a field is one more fact.
+  ['李华\n女 22岁 138 2888 0125 上海', { name: '李华', gender: 2, phone: '13828880125', nowCityName: '上海' }],
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   ['王雨桐\n求职意向：数据分析师 | 上海 / 深圳', { name: '王雨桐', expectJob: '数据分析师', targetCityName: '上海、深圳' }],
   ['李华\n女 | 北京 | 朝阳', { name: '李华', gender: 2, nowCityName: '北京' }],
