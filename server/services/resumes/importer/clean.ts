@@ -54,6 +54,8 @@ export const cleaned = (text: string) => withLabels(usual(text)
   .replace(numberBefore, '')
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
+  // "617.555.0182", as some write it in America
+  .replace(/(?<![\d.])(\d{3})\.(\d{3})\.(\d{4})(?![\d.])/g, '$1-$2-$3')
   .replace(options, ticked)
   // Lines to write on: "姓名：__李华__", but not in an account that is called momo_ or lin__xx
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))

@@ -62,6 +62,9 @@ function valuesOf(field: PersonField, text: string) {
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
+/** Blanks beside figures and addresses, but not within "+1 (617) 555-0182", whose brackets are underlined here. */
+const inEnglish = /[,，、/;；]|(?<![\d_]) (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) (?![\d_])|(?<!\+\d{1,3}) (?=_+ ?\d)/g
+
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
@@ -109,7 +112,7 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生", but "Wei Chen, Shanghai" has two facts.
-  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
+  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : inEnglish
   const pieces = label || text.length > 200 ? [] : cutAt(text, signs).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
