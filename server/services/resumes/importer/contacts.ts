@@ -1,5 +1,7 @@
 import type { PersonField } from './labels'
+import type { Line } from './line'
 import type { Part } from './subjects'
+import { sections } from '@domain/resumes/sections'
 import { periodIn } from './dates'
 import { isSection } from './headings'
 import { factNamed, fieldNamed, fieldTold, labelled } from './labels'
@@ -21,18 +23,24 @@ function contactIn(text: string): PersonField | undefined {
   return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined
 }
 
+/** By these one reaches somebody. An address, a website or a state may be those of an employer or a project, too. */
+const direct: (PersonField | undefined)[] = ['phone', 'email', 'wechat', 'qq']
+
 /** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
 export function gatherContacts([head, ...others]: Part[]) {
   const above = head.lines.flatMap(({ cells }) => cells).join('\n')
-  const isKnown = (field: PersonField) => (field === 'email' && above.includes('@'))
+  const isKnown = (field?: PersonField) => (field === 'email' && above.includes('@'))
     || (field === 'phone' && tellsContact(above.replaceAll('@', '')))
-  const isContact = (text: string) => {
-    const field = contactIn(text)
-    return !!field && !isKnown(field)
-  }
-  for (const part of others.filter(({ topic }) => isSection(topic))) {
-    const found = part.lines.filter(({ cells }) => cells.every(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean).every(isContact)))
+  const fieldsIn = ({ cells }: Line) => cells.flatMap(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean)).map(contactIn)
+  const isContact = (line: Line) => fieldsIn(line).every(field => !!field && !isKnown(field))
+  for (const part of others) {
+    const { topic, lines } = part
+    if (!isSection(topic))
+      continue
+    const end = part === others.at(-1) ? lines.findLastIndex(line => !isContact(line)) : lines.length
+    const isOfEntry = (line: Line) => sections[topic].form === 'dated' && !fieldsIn(line).every(field => direct.includes(field))
+    const found = lines.filter((line, index) => isContact(line) && (index > end || !isOfEntry(line)))
     head.lines.push(...found)
-    part.lines = part.lines.filter(line => !found.includes(line))
+    part.lines = lines.filter(line => !found.includes(line))
   }
 }

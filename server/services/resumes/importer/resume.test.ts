@@ -971,6 +971,17 @@ it('a school ends when its student expects it to, and not with the one below it'
   ])
 })
 
+it('the website of a project and the address of an employer are none of their owner', async () => {
+  const project = ['项目经历', '2022.03-2022.06 校园拼单 组长', 'GitHub：https://github.com/lihua/buy', '共三人']
+  const work = ['工作经历', '2020.03-2021.05 麦田公司 会计', '地址：上海', '记账']
+  const { basic, info } = await readResume(Buffer.from(['李华', '13800002225', ...project, ...work].join('\n')), 'a.txt')
+  expect(basic).toEqual({ name: '李华', phone: '13800002225' })
+  expect(info).toMatchObject({
+    project: [{ projectDescription: '<p>GitHub：https://github.com/lihua/buy</p><p>共三人</p>' }],
+    practice: [{ jobDescription: '<p>地址：上海</p><p>记账</p>' }],
+  })
+})
+
 it('a resume from Macau is read, too, and stays as it is written', async () => {
   const lines = ['何俊賢', '性別：男', '教育經歷', '2023.09-2027.06 暨南大學 國際貿易 本科', '實習經歷', '2026.07-2026.08 中國銀行 實習生']
   expect(await readResume(Buffer.from(lines.join('\n')), 'a.txt')).toMatchObject({
