@@ -4,7 +4,7 @@ import { monthIn } from './dates'
 import { cutAt } from './facts'
 
 const trimmed = (text: string) => text
-  .replace(/^\s*\d{1,2}(?:[、)）]|\.(?!\d))|^(?:获奖|(?:资格|职业)?证[书件]?)[:：]|^持有|[（(]\s*[）)]/g, '')
+  .replace(/^\s*\d{1,2}(?:[、)）]|\.(?!\d))|^\s*(?:获奖|(?:资格|职业)?证[书件]?|(?:获奖|奖项|荣誉|证书)?名称)[:：]|^持有|[（(]\s*[）)]/g, '')
   .replace(/[，、,]\s*(?=[）)])|(?<=[（(])[，、,]\s*|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** When a certificate was won, and what it is called: "中式烹调师（四级）2013年考的" */

@@ -714,10 +714,11 @@ it('reads tables by the names of their columns', async () => {
   const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
     ['起止时间', '单位名称', '职务', '工作内容'],
     ['2013.08~2017.04', '荣事达', '行政专员', '采购办公用品，年省8万元'],
-  ))
-  expect((await readResume(table, 'a.docx')).info.practice).toMatchObject([
-    { companyName: '荣事达', jobName: '行政专员', startTime: '2013-08', jobDescription: '<p>采购办公用品，年省8万元</p>' },
-  ])
+  ), new Paragraph('获奖情况'), rows(['时间', '奖项名称'], ['2021.05', '歌咏比赛一等奖']))
+  expect((await readResume(table, 'a.docx')).info).toMatchObject({
+    practice: [{ companyName: '荣事达', jobName: '行政专员', startTime: '2013-08', jobDescription: '<p>采购办公用品，年省8万元</p>' }],
+    cert: [{ cert: '歌咏比赛一等奖', gmtGet: '2021-05' }],
+  })
 })
 
 it('a table of trainings has names of columns, too, though nobody here knows them', async () => {
