@@ -7,6 +7,9 @@ import { looks } from './looks'
 /** Stand before and behind what a text box holds: it may be anchored anywhere. */
 const [opening, closing] = ['\u2062', '\u2063']
 
+/** The colour that stands for hidden text: nothing else that is read of a document can tell it. */
+export const hidden = 'hidden'
+
 const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
 
 /** How far a drawing stands from the top and from the left, in millimetres. */
@@ -44,16 +47,17 @@ async function atTheEdge(zip: JSZip) {
   return [...new Set(texts.flat())].filter(text => !isPageNumber(text)).map(paragraph).join('')
 }
 
-/** A Word document in which it is seen where text boxes begin and end. */
+/** A Word document in which it is seen where text boxes begin and end, and what its owner has hidden. */
 export async function markBoxes(bytes: Buffer): Promise<Buffer> {
   const zip = await JSZip.loadAsync(bytes)
   const document = zip.file('word/document.xml')
   const xml = await document?.async('string') ?? ''
   const edge = await atTheEdge(zip)
-  if (!edge && !xml.includes('<w:txbxContent>'))
+  if (!edge && !/<w:txbxContent>|<w:vanish\/>/.test(xml))
     return bytes
   const above = edge && paragraph(opening) + edge + paragraph(closing)
-  zip.file('word/document.xml', markDrawings(xml).replace('<w:body>', () => `<w:body>${above}`))
+  const marked = markDrawings(xml).replaceAll('<w:vanish/>', `<w:highlight w:val="${hidden}"/>`)
+  zip.file('word/document.xml', marked.replace('<w:body>', () => `<w:body>${above}`))
   return zip.generateAsync({ type: 'nodebuffer' })
 }
 

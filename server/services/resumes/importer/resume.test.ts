@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { Document, Header, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, Textbox } from 'docx'
+import { Document, Header, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, Textbox, TextRun } from 'docx'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { topicOf } from './headings'
@@ -15,14 +15,18 @@ const rows = (...texts: string[][]) => new Table({
 })
 
 it('reads a Word document with tabs and lists', async () => {
-  const bytes = await document(...[
-    '王小明',
-    '电话：138-0013-8000 | 邮箱：xiaoming.wang@qq.com | 求职意向：产品经理',
-    '教育背景',
-    '2018.09 - 2022.06\t复旦大学\t计算机科学与技术\t本科',
-    '实习经历',
-    '2021.07 - 2021.12\t深圳市腾飞计算机系统有限公司\t产品经理实习生',
-  ].map(text => new Paragraph(text)), ...['搜索页改版，点击率提升12%', '拆分指标'].map((text, level) => new Paragraph({ text, bullet: { level } })))
+  const bytes = await document(
+    ...[
+      '王小明',
+      '电话：138-0013-8000 | 邮箱：xiaoming.wang@qq.com | 求职意向：产品经理',
+      '教育背景',
+      '2018.09 - 2022.06\t复旦大学\t计算机科学与技术\t本科',
+      '实习经历',
+      '2021.07 - 2021.12\t深圳市腾飞计算机系统有限公司\t产品经理实习生',
+    ].map(text => new Paragraph(text)),
+    ...['搜索页改版，点击率提升12%', '拆分指标'].map((text, level) => new Paragraph({ text, bullet: { level } })),
+    new Paragraph({ children: [new TextRun({ text: '只给自己看', vanish: true })] }),
+  )
   expect(await readResume(bytes, '我的简历.docx')).toMatchObject({
     lang: 0,
     basic: { name: '王小明', phone: '13800138000', email: 'xiaoming.wang@qq.com', expectJob: '产品经理' },

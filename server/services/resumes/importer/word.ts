@@ -1,6 +1,6 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
-import { markBoxes, placeBoxes } from './boxes'
+import { hidden, markBoxes, placeBoxes } from './boxes'
 import { periodIn } from './dates'
 import { line, nested } from './line'
 import { linesOfRow } from './rows'
@@ -11,11 +11,12 @@ interface Run {
   styleName?: string
   isBold?: boolean
   fontSize?: number
+  highlight?: string
   children?: Run[]
   value?: string
 }
 
-interface Transforms { paragraph: (change: (paragraph: Run) => Run) => () => void }
+type Transforms = Record<'paragraph' | 'run', (change: (one: Run) => Run) => (document: unknown) => unknown>
 
 /** Letters that stand before paragraphs for their looks. */
 const looks = /[\uE100-\uE1FF]/g
@@ -96,10 +97,12 @@ function markLooks() {
 export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
   const { default: mammoth } = await import('mammoth')
   const { transforms } = mammoth as unknown as { transforms: Transforms }
+  const shown = transforms.run(run => run.highlight === hidden ? { ...run, children: [] } : run)
+  const looked = transforms.paragraph(markLooks())
   const { value } = await mammoth.convertToHtml({ buffer: await markBoxes(bytes) }, {
     convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
     styleMap: ['p[style-name=\'Title\'] => p.name:fresh', 'p[style-name=\'Subtitle\'] => p.job:fresh'],
-    transformDocument: transforms.paragraph(markLooks()),
+    transformDocument: document => looked(shown(document)),
   })
   const document = withDepth(value)
   const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !/<(?:table|h[3-6])>/.test(document) ? styled(document) : []
