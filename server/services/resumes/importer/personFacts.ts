@@ -62,7 +62,9 @@ function valuesOf(field: PersonField, text: string) {
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
-/** Blanks beside figures and addresses, but not within "+1 (617) 555-0182", whose brackets are underlined here. */
+/** What parts facts. A blank within "+1 (617) 555-0182", whose brackets are underlined here, is none of these signs. */
+const inChinese = /[,，、/;；]| (?!(?<=\+[\d_ -]{1,17})[\d_-]+(?:[ ，]|$))(?:(?![a-z])|(?<![a-z] ))/gi
+/** In English only a blank beside figures or an address does so. */
 const inEnglish = /[,，、/;；]|(?<![\d_]) (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) (?![\d_])|(?<!\+\d{1,3}) (?=_+ ?\d)/g
 
 function factsIn(text: string): PersonFact[] {
@@ -112,8 +114,7 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生", but "Wei Chen, Shanghai" has two facts.
-  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : inEnglish
-  const pieces = label || text.length > 200 ? [] : cutAt(text, signs).filter(Boolean)
+  const pieces = label || text.length > 200 ? [] : cutAt(text, isChinese(text) ? inChinese : inEnglish).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)

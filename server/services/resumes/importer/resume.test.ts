@@ -875,6 +875,8 @@ it('tells degrees from places, and a number abroad from a Chinese one', async ()
   const text = 'Jane Doe\nTel: (+852) 9123-4567, jane@example.com\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic.phone).toBe('(+852) 9123-4567')
+  const abroad = await readResume(Buffer.from('李华 女 +852 9123 4567 22岁\n自我评价\n踏实'), 'a.txt')
+  expect(abroad.basic).toEqual({ name: '李华', gender: 2, phone: '+852 9123 4567', grade: '22岁' })
   const work = 'Jane Doe\n+49 151 23456789\nExperience\nSiemens, Germany   2020 – 2022\nAnalyst, Gas Turbines\nSlough, UK   2018 – 2020\nHuawei Co., ltd.\nAnalyst'
   expect((await readResume(Buffer.from(work), 'a.txt')).info.practice).toMatchObject([
     { companyName: 'Siemens', city: 'Germany', jobName: 'Analyst' },
