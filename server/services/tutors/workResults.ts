@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { shortened } from '@domain/excerpts'
 import { byTutor } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { daysToConfirm, isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
+import { agreedEnd, daysToConfirm, isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName, unfinished } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 import { pick } from '../resumes/corrected'
@@ -18,7 +18,7 @@ export const provides: Provides = {
 
 /** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
 export class Revisions {
-  constructor(private services: Pick<Services, 'advice' | 'jobEmails' | 'resumes' | 'tutorWork'>) {}
+  constructor(private services: Pick<Services, 'advice' | 'jobEmails' | 'resumes' | 'store' | 'tutorWork'>) {}
 
   /** The latest first. */
   of({ id }: ServiceItem) {
@@ -105,13 +105,13 @@ export class Revisions {
   }
 
   /**
-   * Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything. The
-   * others would wait for an answer.
+   * Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything, or
+   * whose talks and weeks aren't over. The others would wait for an answer.
    */
   leave({ id: userId }: { id: number }) {
     const items = this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
     for (const item of items.filter(item => !isQuestion(item) && !item.objection)) {
-      if (this.of(item).length)
+      if (this.of(item).length && agreedEnd(item) <= this.services.store.now().getTime())
         this.services.tutorWork.notify(item, 'tutor', '学员注销了账号', `${item.serviceName}：不用再等学员答复，请点“完成服务”，${daysToConfirm}天后费用转给您`)
       else
         this.askStaff(item, '学员注销了账号')
