@@ -1,3 +1,4 @@
+import type { ServiceItem } from '@domain/records'
 import type { Services } from '@server/services'
 import { addDays, formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
@@ -240,6 +241,13 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await missed.at('pages/index/kfWebview')
   const held = await openApp('/pages/service/tutor/orderInfo?serviceId=12', past(tutor))
   await held.sees('都聊完了，请点“完成服务”')
+  // Most agree on a time elsewhere: what was written down tells that they have talked.
+  const change = (changes: Partial<ServiceItem>) =>
+    held.services.tutorWork.change(held.services.tutorWork.records.get(12)!, changes)
+  change({ ifTimeConfirmed: 0 })
+  await held.misses('都聊完了')
+  change({ tutorSendEmail: '先说结果' })
+  await held.sees('都聊完了')
 
   const delivered = await openApp('/pages/service/tutor/orderInfo?serviceId=2', underway(tutor))
   await delivered.sees('请点“完成服务”')
