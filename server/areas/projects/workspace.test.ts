@@ -287,3 +287,18 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
     expect([path, (await stranger.ask(path)).code]).not.toEqual([path, 0])
   expect((await stranger.ask('projectPracticeSubmitSave', { practiceId, title: '混进来', content: '<p>好</p>', status: 3 })).code).not.toBe(0)
 })
+
+it('a parent whose child was in a project is asked for a name of their own by a camp', () => {
+  const { services, member } = house()
+  const { camps, orders, projectApplications: applications, projects, workspaces } = services
+  const { user } = member('13800000001')
+  const project = projects.records.first({ projectCrowd: 1 })!
+  const [{ id: termId }] = projects.openTerms(project)
+  const form = { id: 0, applyNo: '2026030109300099', projectCrowd: 1, shareUserId: 0 } as const
+  const { id } = applications.choose(user, { ...form, choices: [{ id: project.id, termId }] })
+  applications.records.update(id, { userName: '林小晨' })
+  applications.move(applications.applied.first({ applicationId: id })!, projectStates.admitted)
+  const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
+  const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))
+  expect(workspaces.enter(user, { projectType: 2, applyId: 0, applyNo }).participation.userName).toBe('')
+})

@@ -141,8 +141,7 @@ export class Workspaces {
       sourceId,
       classId: group.id,
       // A camp asks for the name: the one of an earlier certificate stands there already.
-      userName: userName
-        || ((before ?? this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true }))?.userName ?? ''),
+      userName: userName || ((before ?? this.earlier(user))?.userName ?? ''),
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
@@ -151,6 +150,14 @@ export class Workspaces {
         entry,
       }),
     })
+  }
+
+  /** Where they have confirmed their name last. That of a pupil's project may be their child's. */
+  private earlier({ id: userId }: { id: number }) {
+    const { projectClasses } = this.services
+    return this.records
+      .find({ userId, ifConfirm: 1 }, { latestFirst: true })
+      .find(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
   /** The fee went back: so does all that came with it. */
