@@ -96,7 +96,7 @@ const workspaceCalls = {
       'app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit',
       'app/project/projectadmittask/getPracticalInfoById',
     ] as const,
-    get({ id }).gives<{ projectPracticalInfo: ProjectPractice }>(),
+    get({ id, linkApplyId: optional(id) }).gives<{ projectPracticalInfo: ProjectPractice }>(),
   ),
   /** Without the one that is open already. */
   'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id, submitId: optional(id) }).gives<{

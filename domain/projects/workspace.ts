@@ -28,6 +28,8 @@ export interface Participation extends Stored {
   userName: string
   ifConfirm: Flag
   ifAgreement: Flag
+  /** 1 where a brother or sister is in the class by the same account: their homework is their own. */
+  ifSibling?: Flag
   /** What can be used so many times: the rights that came with it, under the task that uses them. */
   rights: Record<number, number>
   /** The memberships that came with it. */
@@ -88,6 +90,8 @@ export interface PracticeWork {
 export interface PracticeSubmit extends Stored, PracticeWork {
   userId: number
   practiceId: number
+  /** Of siblings with one account, whose it is: the participation of the later one. */
+  siblingId?: number | null
   /** 0 not handed in, 3 handed in, 1 the teacher has answered. */
   status: 0 | 1 | 3
   gmtSubmit: string

@@ -288,16 +288,25 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
   expect((await stranger.ask('projectPracticeSubmitSave', { practiceId, title: '混进来', content: '<p>好</p>', status: 3 })).code).not.toBe(0)
 })
 
-it('a parent whose child was in a project is asked for a name of their own by a camp', () => {
+it('children with their parent\'s account have homework of their own, and the parent a name on the certificate of a camp', async () => {
   const { services, member } = house()
   const { camps, orders, projectApplications: applications, projects, workspaces } = services
-  const { user } = member('13800000001')
+  const { user, ask } = member('13800000001')
   const project = projects.records.first({ projectCrowd: 1 })!
-  const [{ id: termId }] = projects.openTerms(project)
-  const form = { id: 0, applyNo: '2026030109300099', projectCrowd: 1, shareUserId: 0 } as const
-  const { id } = applications.choose(user, { ...form, choices: [{ id: project.id, termId }] })
-  applications.records.update(id, { userName: '林小晨' })
-  applications.move(applications.applied.first({ applicationId: id })!, projectStates.admitted)
+  const choices = [{ id: project.id, termId: projects.openTerms(project)[0].id }]
+  const [sister, brother] = ['林小雨', '林小晨'].map((userName, index) => {
+    const applyNo = `202603010930000${index}`
+    const { id } = applications.choose(user, { id: 0, applyNo, projectCrowd: 1, shareUserId: 0, choices })
+    applications.records.update(id, { userName })
+    return applications.move(applications.applied.first({ applicationId: id })!, projectStates.admitted).id
+  })
+  const practiceId = workspaces.enter(user, { projectType: 0, applyId: sister, applyNo: '' }).group.id * 1000 + 1
+  for (const [linkApplyId, title] of [[sister, '酸梅汤'], [brother, '打气筒']])
+    await ask('projectPracticeSubmitSave', { practiceId, linkApplyId, title, content: '<p>好</p>', status: 3 })
+  const read = (applyId: number) => ask(`getPracticalInfoById?id=${practiceId}&linkApplyId=${applyId}`)
+  expect((await read(sister)).projectPracticalInfo.projectPracticeSubmit.title).toBe('酸梅汤')
+  expect((await read(brother)).projectPracticalInfo.projectPracticeSubmit.title).toBe('打气筒')
+
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))
   expect(workspaces.enter(user, { projectType: 2, applyId: 0, applyNo }).participation.userName).toBe('')

@@ -106,8 +106,10 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   const { desk, files, messages, outbox, practices, printer, projectClasses, users } = services
 
-  get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
-  get('app/project/projectadmittask/getPracticalInfoById', ({ user, query }) => ({ projectPracticalInfo: practices.toWrite(query.id, user) }))
+  get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query: { id, linkApplyId } }) =>
+    ({ projectPracticalInfo: practices.get(id, user, linkApplyId) }))
+  get('app/project/projectadmittask/getPracticalInfoById', ({ user, query: { id, linkApplyId } }) =>
+    ({ projectPracticalInfo: practices.toWrite(id, user, linkApplyId) }))
   get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
   get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)

@@ -1,4 +1,4 @@
-import type { ClassmatesWork, PracticeFile, PracticeSubmit, PracticeWork, ProjectPractice, ShownSubmit } from '@domain/projects/workspace'
+import type { ClassmatesWork, Participation, PracticeFile, PracticeSubmit, PracticeWork, ProjectPractice, ShownSubmit } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -22,6 +22,9 @@ declare module '..' {
 export const provides: Provides = {
   practices: services => new Practices(services),
 }
+
+/** Whose homework it is: siblings may have one account. */
+const authorOf = ({ id, userId, ifSibling }: Participation) => ({ userId, siblingId: ifSibling ? id : null })
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
 const mostFiles = 20
@@ -58,11 +61,11 @@ export class Practices {
   all({
     group,
     programme,
-    participation: { userId },
+    participation,
   }: Pick<Place, 'group' | 'programme' | 'participation'>): ProjectPractice[] {
     return programme.practices.map(({ day, materials, ...practice }, index) => {
       const id = numbered(group, index)
-      const submit = this.submits.first({ practiceId: id, userId })
+      const submit = this.submits.first({ practiceId: id, ...authorOf(participation) })
       return {
         ...practice,
         id,
@@ -75,12 +78,16 @@ export class Practices {
     })
   }
 
+  /** By what somebody is in its class. Of siblings with one account `applyId` names the one whose project is open. */
+  private participation(practiceId: number, { id: userId }: { id: number }, applyId = 0) {
+    const { records } = this.services.workspaces
+    const mine = { classId: Math.floor(practiceId / 1000), userId }
+    return records.first({ ...mine, projectType: 0, sourceId: applyId }) ?? records.first(mine, { latestFirst: true })
+  }
+
   /** A homework of the user's own class. */
-  get(practiceId: number, user: { id: number }) {
-    const participation = this.services.workspaces.records.first(
-      { classId: Math.floor(practiceId / 1000), userId: user.id },
-      { latestFirst: true },
-    )
+  get(practiceId: number, user: { id: number }, applyId?: number) {
+    const participation = this.participation(practiceId, user, applyId)
     const practice
       = participation
         && this.all(this.services.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
@@ -90,24 +97,24 @@ export class Practices {
   }
 
   /** The same, with what its author is writing in place of what was handed in. */
-  toWrite(practiceId: number, user: { id: number }): ProjectPractice {
-    const practice = this.get(practiceId, user)
-    const submit = this.submits.first({ practiceId, userId: user.id })
+  toWrite(practiceId: number, user: { id: number }, applyId?: number): ProjectPractice {
+    const practice = this.get(practiceId, user, applyId)
+    const submit = this.submits.get(practice.projectPracticeSubmit?.id)
     return { ...practice, projectPracticeSubmit: submit ? written(submit) : null }
   }
 
   /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
   save(
     user: User,
-    { practiceId, title, content, status, gmtRead }:
-    Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, status?: 0 | 3, gmtRead?: string },
+    { practiceId, linkApplyId, title, content, status, gmtRead }:
+    Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, linkApplyId?: number, status?: 0 | 3, gmtRead?: string },
   ) {
-    const { projectPracticeSubmit: before } = this.toWrite(practiceId, user)
+    const { projectPracticeSubmit: before } = this.toWrite(practiceId, user, linkApplyId)
     if (isOutdated(before, gmtRead))
       throw new Refusal('作业在别处更新过，请看过后再提交', 409)
     const { projectPracticeSubmitFileList } = before ?? blank
     const work: PracticeWork = { title, content: textWithPictures(content), projectPracticeSubmitFileList }
-    const key = { userId: user.id, practiceId }
+    const key = { practiceId, ...authorOf(this.participation(practiceId, user, linkApplyId)!) }
     if (status !== 3) {
       const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const
       return written(this.submits.put(key, { draft: changed(this.submits.first(key), work) }, fresh))
@@ -165,7 +172,7 @@ export class Practices {
       throw new Refusal('作业不存在或已删除', 404)
     const practice = this.get(submit.practiceId, user)
     const isOwn = submit.userId === user.id
-    if (!isOwn && !practice.projectPracticeSubmit?.status)
+    if (!isOwn && !this.submits.count({ practiceId: submit.practiceId, userId: user.id, status: [1, 3] }))
       throw new Refusal(seeOthersWork)
     const shown = handedIn(submit)
     return {
