@@ -106,6 +106,8 @@ const workspaceCalls = {
     projectPracticalInfo: ProjectPractice
     userName: string
     isOwn: boolean
+    /** Whether the reader still takes part. */
+    isMember: boolean
   }>(),
   ...each(
     [

@@ -143,7 +143,7 @@ it('an included service stays where its tutor gives it up', () => {
 
 it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
   const { services, member } = house()
-  const { articles, camps, certificates, orders, practices, tutorWork, workspaces, workspaceTasks } = services
+  const { articles, camps, certificates, orders, practices, store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
   online()(services, user)
   const buy = (packageName: string) =>
@@ -193,6 +193,10 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
   orders.refund(small)
   expect(practices.submits.count({ practiceId, status: 3 })).toBe(0)
+  // What they have written stays theirs.
+  const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
+  const { projectPracticalInfo } = await ask(`getSubmitPracticalInfoById?${page.split('?')[1]}`)
+  expect(projectPracticalInfo.projectPracticeSubmit.content).toBe('<p>都投了</p>')
 })
 
 it('whoever takes a larger package days after a camp has begun goes on where they are', () => {

@@ -24,7 +24,8 @@ export const provides: Provides = {
 }
 
 /** Whose homework it is: siblings may have one account. */
-const authorOf = ({ id, userId, ifSibling }: Participation) => ({ userId, siblingId: ifSibling ? id : null })
+const authorOf = ({ id, userId, ifSibling }: Author) => ({ userId, siblingId: ifSibling ? id : null })
+type Author = Pick<Participation, 'id' | 'userId' | 'ifSibling'>
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
 const mostFiles = 20
@@ -62,7 +63,7 @@ export class Practices {
     group,
     programme,
     participation,
-  }: Pick<Place, 'group' | 'programme' | 'participation'>): ProjectPractice[] {
+  }: Pick<Place, 'group' | 'programme'> & { participation: Author }): ProjectPractice[] {
     return programme.practices.map(({ day, materials, ...practice }, index) => {
       const id = numbered(group, index)
       const submit = this.submits.first({ practiceId: id, ...authorOf(participation) })
@@ -165,13 +166,21 @@ export class Practices {
     return { id: file.id, url, size: file.size, ...nameParts(file.name) }
   }
 
+  /** What somebody has written stays theirs, whether or not they still take part. */
+  private ownOf({ practiceId, userId, siblingId }: PracticeSubmit) {
+    const group = this.services.projectClasses.records.get(Math.floor(practiceId / 1000))!
+    const participation = { id: siblingId ?? 0, userId, ifSibling: siblingId ? 1 : 0 } as const
+    return this.all({ group, programme: this.services.projectClasses.programme(group), participation })
+      .find(({ id }) => id === practiceId)!
+  }
+
   /** A piece of work by its number: one's own, or that of a classmate for whoever has handed in theirs. */
   read(id: unknown, user: User) {
     const submit = this.submits.get(id)
     if (!submit || (submit.userId !== user.id && !submit.status))
       throw new Refusal('作业不存在或已删除', 404)
-    const practice = this.get(submit.practiceId, user)
     const isOwn = submit.userId === user.id
+    const practice = isOwn ? this.ownOf(submit) : this.get(submit.practiceId, user)
     if (!isOwn && !this.submits.count({ practiceId: submit.practiceId, userId: user.id, status: [1, 3] }))
       throw new Refusal(seeOthersWork)
     const shown = handedIn(submit)
@@ -179,6 +188,7 @@ export class Practices {
       projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '', ifChanged: false } },
       userName: this.nameOf(submit.userId),
       isOwn,
+      isMember: !!this.participation(submit.practiceId, user),
     }
   }
 

@@ -39,7 +39,7 @@ const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offer
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'articles' | 'camps' | 'certificates' | 'projectApplications' | 'projectClasses' | 'store'
+  | 'articles' | 'camps' | 'certificates' | 'messages' | 'projectApplications' | 'projectClasses' | 'store'
   | 'workspaceBenefits' | 'workspaceEntries' | 'workspaceServices'
 >
 
@@ -161,15 +161,29 @@ export class Workspaces {
       .find(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
-  /** The fee went back: so does all that came with it. */
+  /** The fee went back: so does all that came with it. What they have written stays theirs. */
   leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
+    const { userId } = way
     for (const participation of this.records.find(way)) {
       this.services.certificates.takeBack(participation.id)
       this.services.workspaceBenefits.takeBack(participation)
       this.services.workspaceServices.takeBack(participation)
       this.records.remove({ id: participation.id })
+      if (!this.records.count({ classId: participation.classId, userId }))
+        this.handBack(participation)
     }
-    this.withdrawHomework({ userId: way.userId })
+    this.withdrawHomework({ userId })
+  }
+
+  /** Leads to each homework that somebody has written in a class that they leave. */
+  private handBack({ classId, userId }: Participation) {
+    for (const { id, practiceId } of this.services.store.records('practiceSubmit').find({ userId })) {
+      if (Math.floor(practiceId / 1000) !== classId)
+        continue
+      const { projectName, practice } = this.services.projectClasses.practice(practiceId)
+      const page = `/pages/projectmanage/practicalSubmit?submitId=${id}`
+      this.services.messages.notify(userId, '你写的作业还能看', `${projectName}：《${practice.title}》`, page)
+    }
   }
 
   /** What waits for a teacher is its author's own again, once they don't take part in the class any more. */
