@@ -9,7 +9,6 @@ import type {
   ProjectStep,
   ShownAppliedProject,
 } from '../projects/applications'
-import type { Flag } from '../records'
 import { changesOf, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
@@ -24,7 +23,7 @@ interface WholeApplication {
  * bought.
  */
 export type Participation
-  = | { projectType: 0, applyNo: string, state: ProjectApplication['state'], projectCrowd: Flag, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
+  = | Pick<ProjectApplication, 'applyNo' | 'userName' | 'state' | 'projectCrowd'> & { projectType: 0, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
     | { projectType: 1, applyNo: string, productType: number, projectName: string, gmtStart: string, gmtEnd: string }
     | { projectType: 2, applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
 

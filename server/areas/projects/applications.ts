@@ -147,6 +147,7 @@ export const myProjects: Area = ({ get }, services) => {
       entry: {
         projectType: 0 as const,
         applyNo: one.applyNo,
+        userName: one.userName,
         state: one.state,
         projectCrowd: one.projectCrowd,
         veltoProjectApplyLinkProjectList: applications.projectsOf(one).map(applications.shown),

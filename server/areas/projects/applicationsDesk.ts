@@ -60,7 +60,9 @@ export const applicationsDesk: Area = (_, services) => {
       [`${userName}，你好：`, ...lines, `查看申请：${site ? `${site}${page}` : address.link(page)}`].join('\n'),
       { attachments: isGood && one.contract ? [one.contract] : [] },
     )
-    messages.notify(one.userId, subject, `${projectName}：${lines.join('')}`, page)
+    // A parent may have applied for each of their children.
+    const about = projectCrowd ? `${projectName}（${userName}）` : projectName
+    messages.notify(one.userId, subject, `${about}：${lines.join('')}`, page)
   }
 
   /** With the payment goes the voucher, if there is one. */
