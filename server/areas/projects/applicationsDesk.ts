@@ -97,6 +97,12 @@ export const applicationsDesk: Area = (_, services) => {
     ])
   }
 
+  const refuse = (one: AppliedProject, reason: string) => tell(
+    applications.move(one, projectStates.refused, reason),
+    '申请未通过',
+    ['修改申请表以后，可以再次提交。', reason && `原因：${reason}`].filter(Boolean),
+  )
+
   function shown(one: AppliedProject) {
     const { id, termId, projectId } = one
     const admitted = applied.count({ termId, state: projectStates.admitted })
@@ -128,22 +134,19 @@ export const applicationsDesk: Area = (_, services) => {
       waiting: (one, first) => applied.find({ state: projectStates.submitted, ...one }, first).map(shown),
       decide(id, choice, reason) {
         const one = applied.get(id)!
-        if (choice === '通过')
-          return accept(one)
-        tell(
-          applications.move(one, projectStates.refused, reason),
-          '申请未通过',
-          ['修改申请表以后，可以再次提交。', reason && `原因：${reason}`].filter(Boolean),
-        )
+        return choice === '通过' ? accept(one) : refuse(one, reason)
       },
     },
     {
       title: '项目缴费',
-      choices: ['已缴费，录取'],
-      remark: '',
+      // Many read their contract only now, and find a slip in it.
+      choices: ['已缴费，录取', '退回'],
+      remark: '退回的原因，对方会看到',
       ifFinal: true,
       ...foundBy({ state: projectStates.accepted }),
-      decide(id) {
+      decide(id, choice, reason) {
+        if (choice === '退回')
+          return refuse(applied.get(id)!, reason)
         const one = admit(applied.update(id, { ifPaid: 1 }))
         const { shareUserId: by } = applications.records.get(one.applicationId)!
         commissions.earn(
