@@ -2,7 +2,7 @@ import type { AppliedProject } from '@domain/projects/applications'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Queue } from '../../services/desk'
-import { parseLongDate } from '@domain/dates'
+import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
@@ -37,7 +37,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { address, commissions, coupons, desk, earnings, messages, orders, outbox, projects, users } = services
+  const { address, commissions, coupons, desk, earnings, messages, now, orders, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -104,9 +104,14 @@ export const applicationsDesk: Area = (_, services) => {
   )
 
   function shown(one: AppliedProject) {
-    const { id, termId, projectId } = one
+    const { applicationId, id, termId, projectId } = one
+    const { birthTime, projectCrowd } = applications.records.get(applicationId)!
     const admitted = applied.count({ termId, state: projectStates.admitted })
-    const beside = `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`
+    const beside = [
+      `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
+      // In the projects for pupils a guardian has signed.
+      !projectCrowd && birthTime > formatDate(addMonths(now(), -18 * 12)) && '申请人未满18岁，通过以前先请监护人同意',
+    ].filter(Boolean).join('\n')
     return { id, title: title(one), details: detailsOf(one, services), beside }
   }
 
