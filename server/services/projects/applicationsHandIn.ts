@@ -60,13 +60,17 @@ export class ProjectHandIns {
       if (!isStillSo)
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
       // A parent may apply for each of their children.
-      const { userId, idCard, userName } = application
+      const { userId, idCard } = application
       const isSame = (other: ProjectApplication) => other.idCard.toUpperCase() === idCard.toUpperCase()
       const applicationId = records.find({ userId }).filter(isSame).map(({ id }) => id)
       const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
-      const known = waiting.find(({ termId }) => applied.count({ applicationId, termId, state }))
-      if (known)
-        throw new Refusal(`${userName}已经申请过「${this.services.projects.get(known.projectId).projectName}」的这个时间段，请到“项目申请”里看进度`)
+      const [known] = waiting.flatMap(({ termId }) => applied.find({ applicationId, termId, state }))
+      if (known) {
+        // The form begins with what was told of a sister: her number may have stayed there.
+        const { userName } = records.get(known.applicationId)!
+        const { projectName } = this.services.projects.get(known.projectId)
+        throw new Refusal(`${userName}已经申请过「${projectName}」的这个时间段，证件号码相同。请核对号码，或到“项目申请”里看进度`)
+      }
       waiting.forEach(({ id }, index) =>
         this.services.projectApplications.move(
           this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
