@@ -195,11 +195,17 @@ export const workspaceHelp: Area = ({ post }, services) => {
 }
 
 /** Online lessons are held elsewhere: whoever runs them says where, and corrects it until the last is over. */
-export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, workspaces }) => {
+export const meetingLinks: Area = (_, { desk, messages, now, orders, projectClasses, users, workspaces }) => {
   /** Nobody waits for a lesson of a class that all have left. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
     ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
     : undefined
+
+  /** Who is to be called, and has money to get back, when a class is put off or called off. */
+  const participants = (group: ProjectClass) =>
+    workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === 2
+      ? orders.told(orders.records.get(sourceId)!)
+      : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
 
   const classesWith = (meetingUrl: '' | Since, told: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',
@@ -212,6 +218,7 @@ export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, wor
                 id: group.id,
                 title: projectClasses.projectName(group),
                 details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}\n${group.meetingUrl}`,
+                beside: ['参加的人：', ...participants(group)].join('\n'),
               },
             ]
           : []
