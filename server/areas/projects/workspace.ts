@@ -19,7 +19,7 @@ import { filled, Since } from '../../store'
 
 /** The weeks in a project: how far somebody is who takes part, and what they get for it. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
-  const { files, practices, printer, projectClasses, workspaces, workspaceTasks } = services
+  const { desk, files, practices, printer, projectClasses, users, workspaces, workspaceTasks } = services
 
   const openPractices = (place: Place) =>
     practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
@@ -76,6 +76,27 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const address = `${site}/pages/cert/cert?certId=${certId}`
     const picture = await printer.drawing(certificate(workspace, certId, address), caller)
     return { downUrl: files.lend(picture, '证书.png', user).url, certId }
+  })
+
+  // They can't change it themselves, once it is confirmed.
+  desk.queues.push({
+    title: '结业证书上的姓名',
+    lookup: '证书上现在的姓名',
+    choices: ['更正'],
+    remark: '正确的姓名，请先核对证件',
+    ifAnytime: true,
+    waiting: ({ id } = {}, first, userName = '') =>
+      (id || userName ? workspaces.records.find(id ? { id } : { userName, ifConfirm: 1 }, first) : []).map(one => ({
+        id: one.id,
+        title: `${one.userName} · ${projectClasses.projectName(projectClasses.records.get(one.classId)!)}`,
+        details: reachable(users.get(one.userId)),
+      })),
+    decide(id, _choice, remark) {
+      const userName = remark.trim()
+      if (!userName)
+        throw new Refusal('请填写正确的姓名')
+      workspaces.rename(workspaces.records.get(id)!, userName)
+    },
   })
 }
 

@@ -161,6 +161,14 @@ export class Workspaces {
       .find(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
+  /** Corrects what the certificate is made out to, also where it was given already, or another package leads to it. */
+  rename({ userId, classId, projectType, userName: former }: Participation, userName: string) {
+    for (const { id } of this.records.find({ userId, classId, projectType, userName: former })) {
+      this.records.update(id, { userName })
+      this.services.certificates.rename(id, userName)
+    }
+  }
+
   /** The fee went back: so does all that came with it. What they have written stays theirs. */
   leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
     const { userId } = way

@@ -54,6 +54,11 @@ export class Certificates {
       ?? this.records.insert({ ...finished, participationId, certId: this.newNumber(finished.gmtEnd.slice(0, 4)) })
   }
 
+  /** Whoever doubts the corrected one finds the same name. */
+  rename(participationId: number, userName: string) {
+    this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { userName }))
+  }
+
   takeBack(participationId: number) {
     this.records.remove({ participationId })
   }
