@@ -10,7 +10,7 @@ import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
 import { hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
-import { nearestSteps, stepsFrom } from './match'
+import { stepsFrom } from './match'
 
 const month = (date = '') => {
   const [year, month] = date.split(/[-.]/).map(Number)
@@ -68,15 +68,15 @@ const linesOf = (text: unknown) => plainLines(text).split(/[\n；;。]/)
 /** What somebody has done, the closest to such work first: by its title, or else by the lines that tell of it. */
 function entriesFor(wanted: string[], info: Pick<Info, Section>) {
   const stepsTo = stepsFrom(wanted)
-  const words = wanted
-    .flatMap(name => jobMeant(name) ?? [])
-    .flatMap(workWords)
+  const meant = wanted.flatMap(name => jobMeant(name) ?? [])
+  const words = meant.flatMap(workWords)
   return (Object.keys(sections) as Section[])
     .flatMap(section => (info[section] ?? []).flatMap((item) => {
       const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)
       const ofWork = linesOf(text).filter(line => tellsOf(line, words)).join('\n')
-      // A 志愿者 of a museum guides there. One step away is as good as the very same.
-      const whole = { section, item, name, text, steps: Math.max(stepsTo(name + role), 1) }
+      // A 志愿者 of a museum guides there. One step away is as good as the very same, and a 主管会计 is a 会计.
+      const steps = meant.some(({ nameThree }) => role.includes(nameThree)) ? 1 : Math.max(stepsTo(name + role), 1)
+      const whole = { section, item, name, text, steps }
       return [whole, { ...whole, text: ofWork, steps: 2 }]
     }))
     .sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
@@ -159,12 +159,7 @@ export function letterFacts(
     const isTitle = (text = '') => /[者员长]$/.test(text)
     return isTitle(name) ? `做${name}时，` : `在${name}${isTitle(item.roleInActivity) ? `做${item.roleInActivity}时` : ''}，`
   }
-  const stepsTo = stepsFrom(wanted)
-  const lately = jobs.filter(job => !hasEnded(job, now - 120))
-  // Whoever still does such work tells nothing of how they began with it, thirty years ago.
-  const hasStayed = lately.some(({ companyName, jobName }) => stepsTo(companyName + jobName) <= nearestSteps)
-  const deeds = entriesFor(wanted, { practice: hasStayed ? lately : jobs, project, research, schoolyard })
-    .filter(({ text }) => deedIn(text))
+  const deeds = entriesFor(wanted, { practice: jobs, project, research, schoolyard }).filter(({ text }) => deedIn(text))
   // Jobs stand latest first. What a student has done best may stand anywhere among its like.
   const told = deeds.find(({ section, steps, text }) =>
     !work && section === deeds[0].section && steps === deeds[0].steps && numbersIn(deedIn(text)).length) ?? deeds.at(0)
