@@ -93,9 +93,15 @@ const privacy: Rule<Entry> = ({ text, label }) => {
   return !!remark && [10, `${label}删掉“${remark.trim()}”，不必写进简历`, 'text']
 }
 
-/** A time without work needs a reason, and no illness by its name. Career reports quote this advice. */
-const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) =>
-  /癌|瘤|手术|化疗|透析|抑郁|流产/.test(`${companyName}${jobName}${text}`) && [10, '停下来的原因一句话带过，病情不必写进简历']
+/**
+ * A time without work needs a reason, and no illness by its name. What stands below 考研 or 照顾老人 is what somebody learnt
+ * or did. Career reports quote this advice.
+ */
+const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) => {
+  const reason = `${companyName}${jobName}`
+  const told = /休养|病|身体/.test(reason) ? reason + text : reason
+  return /癌|瘤(?!学)|手术|化疗|透析|抑郁|流产/.test(told) && [10, '停下来的原因一句话带过，病情不必写进简历']
+}
 
 /** Whoever asks for an English resume reads no Chinese. */
 const isLeftChinese = (text: string, { lang }: Resume) => !!lang && text.replace(/[^\u4E00-\u9FFF]+/g, '').length > 3
