@@ -60,6 +60,7 @@ it.each([
   ['hasn\'t said when they left school', 1, '', ['应届护士']],
   ['asks for such', 4, '2018-06', ['应届护士']],
   ['names no school, but work of years', 1, '', [], '2012-01'],
+  ['had one two summers ago', 1, '', ['应届护士'], '2024-07'],
 ])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names, startTime = '2026-07') => {
   const { services: { jobs, resumes, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user = users.create({ tel: '13800000000', graduationYear })

@@ -134,11 +134,11 @@ export class Jobs {
   private isPastGraduation(user: User) {
     const { resumes, store, users } = this.services
     const { identityType, jobType } = users.jobInfo(user) ?? {}
-    const lastYear = String(store.now().getFullYear() - 1)
-    // Many who have worked for years name no school, or don't say when they left it.
+    const yearsAgo = (years: number) => String(store.now().getFullYear() - years)
+    // Many who have worked for years name no school, or don't say when they left it. Graduates had jobs beside theirs.
     const hasWorked = () => identityType !== 1
-      && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < lastYear)
-    const isLongAgo = user.graduationYear ? user.graduationYear < lastYear : hasWorked()
+      && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < yearsAgo(5))
+    const isLongAgo = user.graduationYear ? user.graduationYear < yearsAgo(1) : hasWorked()
     return jobType !== 4 && (isLongAgo || resumes.studiedBesideWork(user, identityType))
   }
 
