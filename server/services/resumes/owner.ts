@@ -109,10 +109,11 @@ export function newSource(
       source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
     return source
   }
-  const { basic, schools, isAtWork } = ownerIn(lang, user, known)
+  const { basic, schools } = ownerIn(lang, user, known)
   const empty = emptySource(lang)
-  // Whoever works, or has chosen a sample for people who do, may never have been an intern.
-  const isForWork = (!lang && isAtWork) || beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
+  // Whoever says that they work, or has chosen a sample for people who do, may never have been an intern.
+  const isForWork = (!lang && known.users.jobInfo(user)?.identityType === 2)
+    || beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
   const sort = empty.sort.map(row =>
     isForWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)
   return { ...empty, sort, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
