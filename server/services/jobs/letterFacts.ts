@@ -76,7 +76,8 @@ function entriesFor(wanted: string[], info: Pick<Info, Section>) {
       const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)
       const ofWork = linesOf(text).filter(line => tellsOf(line, words)).join('\n')
       // A 志愿者 of a museum guides there. One step away is as good as the very same, and a 主管会计 is a 会计.
-      const steps = meant.some(({ nameThree }) => role.includes(nameThree)) ? 1 : Math.max(stepsTo(name + role), 1)
+      const isSuch = meant.some(({ nameTwo, nameThree }) => role.includes(nameTwo) || role.includes(nameThree))
+      const steps = isSuch ? 1 : Math.max(stepsTo(name + role), 1)
       const whole = { section, item, name, text, steps }
       return [whole, { ...whole, text: ofWork, steps: 2 }]
     }))
