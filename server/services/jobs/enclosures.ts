@@ -128,7 +128,10 @@ export class Enclosures {
   async pack(user: User, sent: Sent[], positions: Offer[] = []): Promise<Packed[]> {
     checkNumber(sent)
     const packed: Packed[] = []
-    for (const { cvId, url, name = '', ifRenamed } of sent) {
+    for (const { id, cvId, url, name = '', ifRenamed } of sent) {
+      // A page that was open meanwhile still names what its owner has deleted, say to correct it.
+      if (!cvId && id && this.kept.get(id)?.userId !== user.id)
+        throw new Refusal('附件已经删除，请重新添加')
       const file = cvId ? await this.print(cvId, user, positions) : this.uploaded(user, url, name)
       // A resume has a file name of its own, unless the sender chose another.
       const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name

@@ -441,6 +441,8 @@ it('a file that was sent stays with its receiver when its owner deletes it', asy
     await app.misses(name)
   }
   expect([files.find(sent.url), files.find(kept.url)].map(Boolean)).toEqual([true, false])
+  // A page that is still open elsewhere names it all the same.
+  await expect(app.services.enclosures.pack(app.user, [sent])).rejects.toThrow('附件已经删除')
   void openPage('/pages/recruitment/jobSet?itemId=3')
   await app.sees('作品集、成绩单、证书')
 })
