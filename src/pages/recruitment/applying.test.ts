@@ -326,6 +326,12 @@ it('whoever lacks something is told what, fills it in, and goes on at the positi
   // Their letter and files are for them to see first.
   await app.sees('立即投递')
   await app.sees('在线简历.pdf')
+  // So are those that another device has chosen while they stood here.
+  const { enclosures, files } = app.services
+  const { id } = enclosures.keep(app.user, files.keep(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
+  enclosures.choose(app.user, [{ id }])
+  await app.tap('立即投递')
+  await app.sees('成绩单.pdf')
   expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
   expect(storage.get('waitingApplication')).toBe('')
 })
