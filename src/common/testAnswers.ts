@@ -31,7 +31,7 @@ interface AnsweredTest {
   }>
   answer: (answered: { testId: number | string, questionId: number, optionId: number }) => Promise<unknown>
   /** Keeps the number of the question that is shown, and the seconds spent so far. */
-  keepPlace: (place: { testId: number | string, answerIndex: number, answerTime: number }) => Promise<unknown>
+  keepPlace: (place: { testId: number | string, answerIndex?: number, answerTime: number }) => Promise<unknown>
 }
 
 /**
@@ -136,8 +136,9 @@ export function useAnswers(test: AnsweredTest) {
   onHide(pause)
   onUnmounted(() => {
     removeEventListener('online', sendQuietly)
+    // Another device may be further on by now.
     if (questions.value.length)
-      void place().catch(() => {})
+      void test.keepPlace({ testId, answerTime: totalSeconds.value }).catch(() => {})
   })
 
   return { load, question, chosen, answerIndex, total, totalSeconds, answer, complete }
