@@ -556,9 +556,13 @@ it('an example of skills stays one after it is saved, until no more than a line 
 it('whoever deletes the examples among their skills on advice no longer reads to replace them', async () => {
   const app = await openEmptyResume()
   const [{ id: mainId }] = app.list('skillOrCert')
-  for (const [index, name] of ['Excel', 'Word', 'SQL'].entries())
-    app.services.resumes.entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: 1 })
+  const { entries } = app.services.resumes
+  for (const [index, name] of ['Excel', 'Word', 'SQL', 'PPT'].entries())
+    entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: 1 })
   app.open('skillOrCert', [{ advice: '换成你自己的' }])
+  // What another device has made of one stays.
+  await app.sees('PPT')
+  entries.update(4, { name: '粤语', borrowed: 0 })
   // Those behind a lost answer can still be deleted.
   app.loseAnswer('deleteSkillOrCert?id=2')
   for (const left of ['Excel', 'SQL']) {
@@ -568,7 +572,8 @@ it('whoever deletes the examples among their skills on advice no longer reads to
   }
   await app.misses('换成你自己的')
   await app.reload()
-  await app.sees('点击添加技能')
+  await app.sees('粤语')
+  expect(entries.count({ mainId })).toBe(1)
   await app.misses('换成你自己的')
 })
 
