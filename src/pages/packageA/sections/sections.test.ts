@@ -451,6 +451,23 @@ it('an example that was written over is deleted like any own entry', async () =>
   expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
 })
 
+it.each(['保存', '删除这条示例'])('what another device has made of an example outlasts %s', async (button) => {
+  const app = await openEmptyResume()
+  const { items } = app.services.resumes
+  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('例子')
+  await app.type('担任角色', '组员')
+  const own = { projectName: '旧书市集', roleInProject: '发起人' }
+  items.update(id, { ...own, borrowed: 0 })
+  if (button === '保存')
+    await app.type('项目名称', '市集')
+  await app.tap(button)
+  await app.tap('用别处改的')
+  await app.sees('旧书市集')
+  expect(app.list('project')).toMatchObject([own])
+})
+
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
