@@ -294,7 +294,7 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
 
 it('children with their parent\'s account have homework of their own, and the parent a name on the certificate of a camp', async () => {
   const { services, member } = house()
-  const { camps, orders, projectApplications: applications, projects, workspaces } = services
+  const { camps, messages, orders, projectApplications: applications, projects, workspaces } = services
   const { user, ask } = member('13800000001')
   const project = projects.records.first({ projectCrowd: 1 })!
   const choices = [{ id: project.id, termId: projects.openTerms(project)[0].id }]
@@ -310,6 +310,9 @@ it('children with their parent\'s account have homework of their own, and the pa
   const read = (applyId: number) => ask(`getPracticalInfoById?id=${practiceId}&linkApplyId=${applyId}`)
   expect((await read(sister)).projectPracticalInfo.projectPracticeSubmit.title).toBe('酸梅汤')
   expect((await read(brother)).projectPracticalInfo.projectPracticeSubmit.title).toBe('打气筒')
+  // Hers stays theirs to read when she alone leaves.
+  applications.move(applications.applied.get(sister)!, projectStates.refunded)
+  expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))

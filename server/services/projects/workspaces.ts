@@ -1,4 +1,4 @@
-import type { Participation, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
+import type { Participation, PracticeSubmit, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
 import type { Flag, JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -169,36 +169,34 @@ export class Workspaces {
     }
   }
 
-  /** The fee went back: so does all that came with it. What they have written stays theirs. */
+  /** The fee went back: so does all that came with it. What they have written stays theirs: they are led to it. */
   leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
     const { userId } = way
+    const written = this.services.store.records('practiceSubmit').find({ userId }).filter(this.isAuthorHere)
     for (const participation of this.records.find(way)) {
       this.services.certificates.takeBack(participation.id)
       this.services.workspaceBenefits.takeBack(participation)
       this.services.workspaceServices.takeBack(participation)
       this.records.remove({ id: participation.id })
-      if (!this.records.count({ classId: participation.classId, userId }))
-        this.handBack(participation)
     }
-    this.withdrawHomework({ userId })
-  }
-
-  /** Leads to each homework that somebody has written in a class that they leave. */
-  private handBack({ classId, userId }: Participation) {
-    for (const { id, practiceId } of this.services.store.records('practiceSubmit').find({ userId })) {
-      if (Math.floor(practiceId / 1000) !== classId)
-        continue
+    for (const { id, practiceId } of written.filter(submit => !this.isAuthorHere(submit))) {
       const { projectName, practice } = this.services.projectClasses.practice(practiceId)
       const page = `/pages/projectmanage/practicalSubmit?submitId=${id}`
       this.services.messages.notify(userId, '你写的作业还能看', `${projectName}：《${practice.title}》`, page)
     }
+    this.withdrawHomework({ userId })
   }
+
+  /** Of siblings with one account, one may have left. */
+  private isAuthorHere = ({ practiceId, userId, siblingId }: PracticeSubmit) =>
+    this.records.find({ classId: Math.floor(practiceId / 1000), userId })
+      .some(({ id, ifSibling }) => siblingId ? id === siblingId : !ifSibling)
 
   /** What waits for a teacher is its author's own again, once they don't take part in the class any more. */
   withdrawHomework(of: { userId?: number } = {}) {
     const submits = this.services.store.records('practiceSubmit')
     for (const submit of submits.find({ ...of, status: 3 })) {
-      if (!this.records.count({ classId: Math.floor(submit.practiceId / 1000), userId: submit.userId }))
+      if (!this.isAuthorHere(submit))
         submits.note(submit, { status: 0 })
     }
   }
