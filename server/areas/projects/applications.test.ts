@@ -143,6 +143,9 @@ it('a voucher makes whichever of two projects cheaper that is paid first, also o
   }
   expect(reductions()).toEqual([200_00, 200_00])
   time = addDays(time, 5)
+  // What was given back for a slip in its contract costs no more for that.
+  settle('项目缴费', second, '退回')
+  settle('项目申请', applications.move(applications.applied.get(second.id)!, projectStates.submitted), '通过')
   settle('项目缴费', second, '已缴费，录取')
   expect(reductions()).toEqual([0, 200_00])
   settle('项目缴费', first, '已缴费，录取')

@@ -133,12 +133,12 @@ export class ProjectApplications {
     return { ...this.priced(applied), projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
   }
 
-  /** With what it costs now: a voucher that was good at the acceptance counts for whichever project is paid first. */
+  /** With what it costs now: a voucher that was good when first accepted counts for whichever project is paid first. */
   priced(applied: AppliedProject): AppliedProject {
     const { userId, state, steps, fee } = applied
     if (state !== projectStates.accepted || !fee)
       return applied
-    const { gmtCreate } = steps.at(-1)!
+    const { gmtCreate } = steps.find(step => step.state === state)!
     const voucher = this.services.coupons.records.find({ userId, status: 0 })
       .find(({ applianceType, gmtOverdue }) => applianceType === projectVoucher.applianceType && gmtOverdue > gmtCreate)
     return voucher ? { ...applied, fee: fee - saving(voucher, fee), couponsId: voucher.id } : applied
