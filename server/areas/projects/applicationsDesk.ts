@@ -105,7 +105,8 @@ export const applicationsDesk: Area = (_, services) => {
 
   /** Each parent may have applied for the same child, and would pay. */
   function isTwice({ applicationId, termId }: AppliedProject, idCard: string) {
-    const others = applications.records.find({ idCard }).map(({ id }) => id).filter(id => id !== applicationId)
+    const sameId = { idCard: [idCard.toUpperCase(), idCard.toLowerCase()] }
+    const others = applications.records.find(sameId).map(({ id }) => id).filter(id => id !== applicationId)
     const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
     return !!idCard && applied.count({ applicationId: others, termId, state }) > 0
   }
