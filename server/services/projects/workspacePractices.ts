@@ -167,11 +167,10 @@ export class Practices {
   }
 
   /** What somebody has written stays theirs, whether or not they still take part. */
-  private ownOf({ practiceId, userId, siblingId }: PracticeSubmit) {
+  private ownOf({ practiceId, userId }: PracticeSubmit) {
     const group = this.services.projectClasses.records.get(Math.floor(practiceId / 1000))!
-    const participation = { id: siblingId ?? 0, userId, ifSibling: siblingId ? 1 : 0 } as const
-    return this.all({ group, programme: this.services.projectClasses.programme(group), participation })
-      .find(({ id }) => id === practiceId)!
+    const programme = this.services.projectClasses.programme(group)
+    return this.all({ group, programme, participation: { id: 0, userId } }).find(({ id }) => id === practiceId)!
   }
 
   /** A piece of work by its number: one's own, or that of a classmate for whoever has handed in theirs. */
