@@ -313,6 +313,7 @@ it('children with their parent\'s account have homework of their own, and the pa
   // Hers stays theirs to read when she alone leaves.
   applications.move(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
+  expect((await read(sister)).code).toBe(404)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))

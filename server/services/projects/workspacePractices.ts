@@ -80,10 +80,10 @@ export class Practices {
   }
 
   /** By what somebody is in its class. Of siblings with one account `applyId` names the one whose project is open. */
-  private participation(practiceId: number, { id: userId }: { id: number }, applyId = 0) {
-    const { records } = this.services.workspaces
-    const mine = { classId: Math.floor(practiceId / 1000), userId }
-    return records.first({ ...mine, projectType: 0, sourceId: applyId }) ?? records.first(mine, { latestFirst: true })
+  private participation(practiceId: number, { id: userId }: { id: number }, applyId?: number) {
+    return this.services.workspaces.records
+      .find({ classId: Math.floor(practiceId / 1000), userId }, { latestFirst: true })
+      .find(({ projectType, sourceId }) => projectType || !applyId || sourceId === applyId)
   }
 
   /** A homework of the user's own class. */
