@@ -23,8 +23,8 @@ function contactIn(text: string): PersonField | undefined {
   return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined
 }
 
-/** By these one reaches somebody. An address, a website or a state may be those of an employer or a project, too. */
-const direct: (PersonField | undefined)[] = ['phone', 'email', 'wechat', 'qq']
+/** An employer or a project has these, too. */
+const shared: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 'applyStatus', 'internship']
 
 /** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
 export function gatherContacts([head, ...others]: Part[]) {
@@ -32,14 +32,20 @@ export function gatherContacts([head, ...others]: Part[]) {
   const isKnown = (field?: PersonField) => (field === 'email' && above.includes('@'))
     || (field === 'phone' && tellsContact(above.replaceAll('@', '')))
   const fieldsIn = ({ cells }: Line) => cells.flatMap(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean)).map(contactIn)
-  const isContact = (line: Line) => fieldsIn(line).every(field => !!field && !isKnown(field))
   for (const part of others) {
     const { topic, lines } = part
     if (!isSection(topic))
       continue
-    const end = part === others.at(-1) ? lines.findLastIndex(line => !isContact(line)) : lines.length
-    const isOfEntry = (line: Line) => sections[topic].form === 'dated' && !fieldsIn(line).every(field => direct.includes(field))
-    const found = lines.filter((line, index) => isContact(line) && (index > end || !isOfEntry(line)))
+    const fields = lines.map(fieldsIn)
+    const areContacts = fields.map(all => all.every(field => !!field && !isKnown(field)))
+    const end = part === others.at(-1) ? areContacts.lastIndexOf(false) : lines.length
+    // Beside a 性别 or a phone, an address is that of their owner.
+    const isOfEntry = (index: number) => {
+      const next = areContacts.indexOf(false, index)
+      const neighbours = fields.slice(areContacts.lastIndexOf(false, index) + 1, next < 0 ? undefined : next)
+      return sections[topic].form === 'dated' && index < end && neighbours.flat().every(field => shared.includes(field))
+    }
+    const found = lines.filter((_, index) => areContacts[index] && !isOfEntry(index))
     head.lines.push(...found)
     part.lines = lines.filter(line => !found.includes(line))
   }
