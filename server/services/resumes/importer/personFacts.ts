@@ -62,10 +62,14 @@ function valuesOf(field: PersonField, text: string) {
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
-/** What parts facts. A blank within "+1 (617) 555-0182", whose brackets are underlined here, is none of these signs. */
-const inChinese = /[,，、/;；]| (?!(?<=\+[\d_ -]{1,17})[\d_-]+(?:[ ，]|$))(?:(?![a-z])|(?<![a-z] ))/gi
-/** In English only a blank beside figures or an address does so. */
-const inEnglish = /[,，、/;；]|(?<![\d_]) (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) (?![\d_])|(?<!\+\d{1,3}) (?=_+ ?\d)/g
+/** "+852 9123 4567", "+1 (617) 555-0182" and "617 555 0182", but no date or mail address behind one */
+const abroad = new RegExp([
+  '\\+\\d{1,3}[ -]?(?:\\(\\d+\\) ?|\\d{1,3}[ -])?\\d{3,}(?:[ -]\\d{3,}){0,2}',
+  '\\(\\+?\\d{2,4}\\) ?\\d{3,4}[ -]?\\d{4,7}',
+  '(?<!\\S)\\d{3} \\d{3}[ -]\\d{4}',
+].map(form => `${form}(?![\\w-]|[.@]\\w)`).join('|'), 'g')
+/** Stands for a blank within a number, where others part facts. */
+const blank = '\u2060'
 
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
@@ -114,7 +118,10 @@ function factsIn(text: string): PersonFact[] {
   if (told.some(({ field }) => field))
     return told
   // "男，32岁，本科" and "高峰 男 1986.8出生", but "Wei Chen, Shanghai" has two facts.
-  const pieces = label || text.length > 200 ? [] : cutAt(text, isChinese(text) ? inChinese : inEnglish).filter(Boolean)
+  const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
+  const pieces = label || text.length > 200
+    ? []
+    : cutAt(text.replace(abroad, number => number.replaceAll(' ', blank)), signs).map(piece => piece.replaceAll(blank, ' ')).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
