@@ -3,8 +3,9 @@ import type { Line } from './line'
 import { monthIn } from './dates'
 import { cutAt } from './facts'
 
+/** "1.19年国家奖学金" and "2.3D打印大赛" are numbered, but a "5.4优秀共青团员" isn't. */
 const trimmed = (text: string) => text
-  .replace(/^\s*\d{1,2}(?:[、)）]|\.(?!\d))|^\s*(?:获奖|(?:资格|职业)?证[书件]?|(?:获奖|奖项|荣誉|证书)?名称)[:：]|^持有|[（(]\s*[）)]/g, '')
+  .replace(/^\s*\d{1,2}(?:[、)）]|\.(?!\d(?![\dD+级等次])))|^\s*(?:获奖|(?:资格|职业)?证[书件]?|(?:获奖|奖项|荣誉|证书)?名称)[:：]|^持有|[（(]\s*[）)]/g, '')
   .replace(/[，、,]\s*(?=[）)])|(?<=[（(])[，、,]\s*|^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
 
 /** When a certificate was won, and what it is called: "中式烹调师（四级）2013年考的" */
