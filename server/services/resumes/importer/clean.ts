@@ -60,8 +60,8 @@ export const cleaned = (text: string) => withLabels(usual(text)
   // Lines to write on: "姓名：__李华__", but not in an account that is called momo_ or lin__xx
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadFigures, withoutBlanks)
-  // "女 138 1234 5678 上海"
-  .replace(new RegExp(mobile, 'g'), '$1$2$3')
+  // "女 138 1234 5678 上海", but not "身高175 2018-2022"
+  .replace(new RegExp(`(?!\\d{3} \\d{4}-)${mobile.source}`, 'g'), '$1$2$3')
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))
   .replace(spreadName, withoutBlanks)
