@@ -39,7 +39,7 @@ const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p
 /** A document whose styles tell what its lines are, such as our own. Blanks as wide as a letter set facts apart. */
 function styled(html: string): Line[] {
   const lines: Line[] = []
-  for (const [, tag, written] of html.matchAll(/<(p|li|h1|h2|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h1|h2|ul|ol)\b|$)/gs)) {
+  for (const [, tag, written] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
     // A heading in one run has a dash between its parts.
     const text = plain(written.replace(/<\/strong>-<strong>/g, '\t')).replace(looks, '')
     const before = lines.at(-1)?.part
@@ -52,11 +52,11 @@ function styled(html: string): Line[] {
   return lines
 }
 
-/** Others write dates behind a name, or in the text below it; in our documents they stand apart. */
+/** Others write dates behind a name, or in the text below each; in our documents they stand apart. */
 function datedInText({ part, cells }: Line, index: number, lines: Line[]) {
   const below = lines[index + 1]
   return part === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
-    || (cells.length < 2 && !!below && !below.part && !!periodIn(below.text)?.period.startTime))
+    || (!!below && !below.part && !!periodIn(below.text)?.period.startTime && lines.every(({ part, cells }) => part !== 'entry' || cells.length < 2)))
 }
 
 /** Paragraphs as plain texts, points with their mark. */
@@ -105,7 +105,9 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => looked(shown(document)),
   })
   const document = withDepth(value)
-  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !/<(?:table|h[3-6])>/.test(document) ? styled(document) : []
+  // Below a 麦田公司 of the second level, others write 会计 2020-2022 in headings of the third.
+  const isOther = /<table>|<h[3-6]>(?:(?!<\/h).)*(?:19|20)\d\d/.test(document)
+  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isOther ? styled(document) : []
   if (ours.length && !ours.some(datedInText))
     return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
