@@ -444,6 +444,16 @@ it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job b
   expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司', jobName: '会计', startTime: '2020-03' }])
 })
 
+it('a project without dates may tell of some in a document like our own', async () => {
+  const { TITLE, HEADING_1, HEADING_2, HEADING_3 } = HeadingLevel
+  const first = [['李华', TITLE], ['项目经历', HEADING_1], ['校园拼单\t2021.03-2021.06', HEADING_2], ['技术负责人\t杭州'], ['经过', HEADING_3]] as const
+  const bytes = await document(...[...first, ['图书漂流', HEADING_2], ['整理2018-2022年的书单']].map(([text, heading]) => new Paragraph({ text, heading } as object)))
+  expect((await readResume(bytes, 'a.docx')).info.project).toMatchObject([
+    { projectName: '校园拼单', roleInProject: '技术负责人', city: '杭州', projectDescription: '<p>经过</p>' },
+    { projectName: '图书漂流', projectDescription: '<p>整理2018-2022年的书单</p>' },
+  ])
+})
+
 it('reads a text box of which older programs only see a picture', async () => {
   const zip = await JSZip.loadAsync(await document(new Paragraph('王秀兰')))
   const box = '<w:p><w:r><mc:AlternateContent><mc:Choice><w:txbxContent><w:p><w:r><w:t>13607271190</w:t></w:r></w:p></w:txbxContent></mc:Choice><mc:Fallback/></mc:AlternateContent></w:r></w:p>'
@@ -829,6 +839,7 @@ it.each([
   ['赵欣怡\nXinyi Zhao\n上海', { name: '赵欣怡', nowCityName: '上海' }],
   ['Lin Na, Fuzhou', { name: 'Lin Na', nowCityName: 'Fuzhou' }],
   ['李华\n微信：momo_\n邮箱：___li__hua@example.com', { wechat: 'momo_', email: 'li__hua@example.com' }],
+  ['Name: __Jane Doe__\n1998-05-01 13812345678 jane@example.com', { name: 'Jane Doe', birthday: '1998-05-01', phone: '13812345678' }],
   ['周子航\n13912340003 | Blog zhouzh.dev', { website: 'zhouzh.dev' }],
   ['周子航\nhttps://www.behance.net/gallery/123456789/city-library-signage', { website: 'https://www.behance.net/gallery/123456789/city-library-signage' }],
   ['Xi\'an, Shaanxi\nWei Chen 13812345678 wei@example.com', { name: 'Wei Chen', nowCityName: 'Xi\'an, Shaanxi' }],
@@ -979,10 +990,10 @@ it('a school ends when its student expects it to, and not with the one below it'
 })
 
 it('the website of a project and the address of an employer are none of their owner', async () => {
-  const project = ['项目经历', '2022.03-2022.06 校园拼单 组长', 'GitHub：https://github.com/lihua/buy', '共三人']
+  const project = ['项目经历', '2022.03-2022.06 校园拼单 组长', 'GitHub：https://github.com/lihua/buy', '共三人', '性别：女', '现居住地：南京']
   const work = ['工作经历', '2020.03-2021.05 麦田公司 会计', '地址：上海', '记账']
   const { basic, info } = await readResume(Buffer.from(['李华', '13800002225', ...project, ...work].join('\n')), 'a.txt')
-  expect(basic).toEqual({ name: '李华', phone: '13800002225' })
+  expect(basic).toEqual({ name: '李华', phone: '13800002225', gender: 2, nowCityName: '南京' })
   expect(info).toMatchObject({
     project: [{ projectDescription: '<p>GitHub：https://github.com/lihua/buy</p><p>共三人</p>' }],
     practice: [{ jobDescription: '<p>地址：上海</p><p>记账</p>' }],
@@ -1101,13 +1112,13 @@ it.each([
 
 it('ticked answers, several jobs or prizes on one line and what somebody looks for stand where they belong', async () => {
   const lines = ['本人姓荆，荆大勇，41岁', '学历：□初中 ☑高中 □大专', '13800002226', '工作经历', '2008-2015 天地伟业 话务员；2015-2023 海尔 客服']
-  const more = ['想找客服，3500以上', '荣誉', '2007年优秀士兵，2019年公司先进个人', '5.4优秀团员']
+  const more = ['想找客服，3500以上', '荣誉', '2007年优秀士兵，2019年公司先进个人', '5.4优秀团员', '4.3D打印大赛']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
   expect(basic.name).toBe('荆大勇')
   expect(info).toMatchObject({
     education: [{ educationBackground: 2 }],
     practice: [{ companyName: '天地伟业', jobDescription: '' }, { companyName: '海尔', jobName: '客服', jobDescription: '' }],
-    cert: [{ cert: '优秀士兵', gmtGet: '2007' }, { cert: '公司先进个人', gmtGet: '2019' }, { cert: '5.4优秀团员' }],
+    cert: [{ cert: '优秀士兵', gmtGet: '2007' }, { cert: '公司先进个人', gmtGet: '2019' }, { cert: '5.4优秀团员' }, { cert: '3D打印大赛' }],
   })
 })
 
