@@ -79,8 +79,8 @@ function inSchool(text: string): string[] {
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
 const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
-/** "KPMG 审计实习生" and "H&M 会计", but not "UI 设计师" */
-const latinEmployer = /^(?!(?:(?!EY|GE|HP|LG)[A-Z]{1,2}|[MR]&[AD]|\dD|SE[MO]|PHP|ERP|SAP|CAD|VIP|SaaS|Java|Python|Web|iOS|Android|C\+\+|Excel) )([\p{Script=Latin}\d][\p{Script=Latin}\d&.'’ -]+) ([\u4E00-\u9FFF]{2,12})$/iu
+/** "KPMG 审计实习生", but "Unity 开发工程师" is a job: few employers are known by such a word alone. */
+const latinEmployer = /^(KPMG|EY|PwC|Deloitte|Accenture|IBM|Intel|HP|LG|TCL|OPPO|vivo|BYD|BMW|ABB|DHL|P&G|H&M|ZARA|IKEA|KFC) ([\u4E00-\u9FFF]{2,12})$/i
 const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
 /** "绵阳中学语文教师", "腾讯 UI设计师" and "Trip.com Group Test Engineer" name an employer and a job, where nothing else does. */
 function atWork(text: string): string[] {

@@ -870,7 +870,7 @@ it.each([
   ['2022.07-2023.05 麦田公司 QS专员\n巡检', { companyName: '麦田公司', jobName: 'QS专员' }],
   ['2025.07-2025.09 H&M 会计助理\n对账', { companyName: 'H&M', jobName: '会计助理' }],
   ['2025.07-2025.09 EY 审计实习生\n对账', { companyName: 'EY', jobName: '审计实习生' }],
-  ['2025.07-2025.09 UI 设计师\n画图', { companyName: '', jobName: 'UI 设计师' }],
+  ['2025.07-2025.09 Unity 开发工程师\n画图', { companyName: '', jobName: 'Unity 开发工程师' }],
   ['2026.05-2026.08 毕马威 KPMG\nData Analyst Intern 数据分析实习生\n清洗交易记录', { companyName: '毕马威 KPMG', jobName: 'Data Analyst Intern 数据分析实习生' }],
 ])('finds work without a heading in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
