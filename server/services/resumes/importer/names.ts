@@ -28,10 +28,11 @@ export function inOneScript(text: string) {
   return isOne ? (chinese || first).trim() : text
 }
 
-/** "徐梓萱的个人简历" and "古丽·买买提的简历" */
-const inTitle = (text: string) => text.split(/[^\p{Script=Han}·]+|个人|求职|简历|的|应聘/u)
-  .flatMap(part => dotted(part) ? part : part.split('·'))
-  .find(part => looks.person(part) || dotted(part))
+/** "徐梓萱的个人简历" and "古丽·买买提的简历", but "李华·产品经理的简历" tells a job, too. */
+function inTitle(text: string) {
+  const [own = ''] = /^\p{Script=Han}+(?:·\p{Script=Han}+)+(?=的)/u.exec(text) ?? []
+  return own && !own.split('·').some(clearly) ? own : text.split(/\P{Script=Han}+|个人|求职|简历|的|应聘/u).find(looks.person)
+}
 /** "我叫王芳" */
 const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:我|本人)[叫是]|叫|本人|姓名)(?!姓)(\p{Script=Han}{2,3})(?=$|[\s，,])/u.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye", "Alice Lin 林晓雯" and "李华 产品经理" */
