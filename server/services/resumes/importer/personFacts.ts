@@ -142,10 +142,10 @@ function factsIn(text: string): PersonFact[] {
 
 /** Stands for the dot within a name, where others part facts. */
 const dot = '\u2027'
-const dotted = /(?<![\p{L}\p{N}·•・.])\p{Script=Han}{2,8}(?:[·•・.]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•・.])/gu
+const dotted = /(?<![\p{L}\p{N}·•・])\p{Script=Han}{2,8}(?:[·•・]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•・])/gu
 /** "古丽·买买提" is one name, "李华·产品经理" and "上海·未婚" are two facts. */
 function withDots(text: string) {
-  const parts = text.split(/[·•・.]/)
+  const parts = text.split(/[·•・]/)
   // "上海·浦东"
   if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(clearly(parts[1])?.field))
     return parts.join('')
@@ -178,7 +178,10 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
       [first, last].some(text => isTitle(text) || looks.role(text) || (looks.city(text) && !looks.surname(last))) ? lines : `${first} ${last}`)
-    .replace(/(?<=姓名[:：] ?\p{Script=Han}{2,8}) ?([·•]) ?(?=\p{Script=Han})/gu, '$1')
+    // "姓名：阿依古丽 · 买买提江", but "姓名：张伟 · 性格开朗" has two facts.
+    .replace(/(?<=姓名[:：] ?\p{Script=Han}{4,8}) [·•] (?=\p{Script=Han})/gu, '·')
+    // "古丽．买买提", but further down "吃苦耐劳.工作认真" names nobody.
+    .replace(/(?<=(?:^|简历\n|姓名[:：] ?)\p{Script=Han}{2,8})\.(?=\p{Script=Han}+(?:\s|$))/gu, '·')
     .replace(dotted, withDots)
     // An address that goes on below
     .replace(/(?<=linkedin\.com\/in\/[\w-]{0,80}-)\n/g, '')
