@@ -28,6 +28,7 @@ it.each([
   [applicationTitle('', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('', '安全员', ['安全']), '应聘安全员-安全'],
   [applicationTitle('Marketing', '市场实习生', ['Mark Li', '李明', 'Mark'], 1), 'Marketing-市场实习生-Mark Li'],
+  [applicationTitle('林晓ui作品', '平面设计师', ['林晓']), '林晓ui作品-平面设计师'],
   [applicationTitle('应聘产品经理-林晓', '产品经理（应届）', ['林晓']), '应聘产品经理-林晓'],
   [applicationTitle('自荐', '（急聘）会计', ['林晓']), '自荐-（急聘）会计-林晓'],
   [applicationTitle('跳槽求职', '护士', ['林晓']), '应聘护士-林晓'],

@@ -48,7 +48,7 @@ export function applicationTitle(called: string, jobName: string, names: string[
   const begun = title && !isMisleading ? title : begunFor[lang](jobName)
   // Marketing doesn't name Mark, nor does the job 安全员 somebody called 安全.
   const beside = job ? begun.replaceAll(job, ' ') : begun
-  const isSigned = known.some(name => beside.split(name).slice(1).some(rest => !/^[a-z]/.test(rest)))
+  const isSigned = known.some(name => beside.split(name).slice(1).some(rest => !/^[A-Za-z][a-z]/.test(name.slice(-1) + rest)))
   return [begun, !isNamedIn(begun) && jobName, !isSigned && known[0]].filter(Boolean).join('-')
 }
 
