@@ -61,8 +61,8 @@ export function nameIn(texts: string[], fileName: string) {
     ?? above.find(western)
     // "阮氏明玉（Nguyễn Thị Minh Ngọc）"
     ?? above.slice(0, 2).find((text) => {
-      const [own, latin = ''] = text.split(/[（()）]/)
-      return chinese(own.trim()) && !clearly(own) && western(latin)
+      const [own, latin = '', job] = text.split(/[（()）]/)
+      return !job && chinese(own.trim()) && !clearly(own) && western(latin)
     })
     ?? above.slice(0, 2).map(beforeLatin).find(text => chinese(text) && !cityIn(text))
     // "乌云其木格 | 蒙古族"

@@ -47,7 +47,7 @@ function valuesOf(field: PersonField, text: string) {
     return [value, note]
   // "穆罕默德（Muhammad Al-Hassan）"
   if (note && field === 'name')
-    return [text]
+    return /[,，]/.test(note) ? [value, note] : [text]
   const isSpread = /^\p{Script=Han}(?: \p{Script=Han})+$/u.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
