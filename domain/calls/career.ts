@@ -83,7 +83,7 @@ const careerCalls = {
     ifSkipSupp: optional(oneOf(1, -1)),
     suppReason: optional(textUpTo(1000)),
     suppEffort: optional(textUpTo(1000)),
-    userName: optional(textUpTo(30)),
+    userName: optional(textUpTo(50)),
     schoolName: optional(textUpTo(50)),
     eduBackground: optional(code),
     gradeName: optional(textUpTo(30)),
