@@ -59,12 +59,12 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(looks.person)
     ?? above.find(dotted)
     ?? above.find(western)
-    // "阮氏明玉（Nguyễn Thị Minh Ngọc）"
+    // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
     ?? above.slice(0, 2).find((text) => {
-      const [own, latin = '', job] = text.split(/[（()）]/)
-      return !job && chinese(own.trim()) && !clearly(own) && western(latin)
+      const [own, other = '', rest] = text.split(/[（()）]/)
+      return rest === '' && chinese(own.trim()) && ![text, own].some(clearly) && (looks.person(own) || western(other))
     })
-    ?? above.slice(0, 2).map(beforeLatin).find(text => chinese(text) && !cityIn(text))
+    ?? above.slice(0, 2).map(beforeLatin).find(text => chinese(text) && !cityIn(text) && !clearly(text))
     // "乌云其木格 | 蒙古族"
     ?? [first].find(text => /^\p{Script=Han}{5,8}$/u.test(text) && !clearly(text) && above.some(other => /(?<!汉)族$/.test(other)))
     ?? inTitle(fileName)

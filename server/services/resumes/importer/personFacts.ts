@@ -105,9 +105,9 @@ function factsIn(text: string): PersonFact[] {
   // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
   if (isSurnameFirst(text) || /^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
-  // "纪晓岚（女）"
+  // "纪晓岚（女，28岁）"
   const [, person = '', note = ''] = /^(\p{Script=Han}{2,4})[（(]([^（()）]+)[）)]$/u.exec(text) ?? []
-  if (looks.person(person) && clearly(note))
+  if (looks.person(person) && factsIn(note).every(({ field }) => field))
     return [{ value: person, text: person }, ...factsIn(note)]
   // "M: 13916000104 E: li@qq.com"
   const { phone, email, rest } = contactsIn(text)
