@@ -56,7 +56,7 @@ export function nameIn(texts: string[], fileName: string) {
     ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.
-    ?? [first].find(looks.person)
+    ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
     ?? above.find(western)
     // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
