@@ -43,15 +43,9 @@ const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有�
  */
 const jobFact = /证明人|1\d\d(?:[- ]?\d{4}){2}|(?:性质|规模|行业|(?<!跨)部门|科室|床位数|汇报对象|下属(?:人数)?|技术栈?|月薪|离职原因)[:：]/
 
-/** A year is no figure. */
-const undated = (line: string) => line.replace(/(?:19|20)\d\d(?:年(?:\d{1,2}月)?|[-.]\d{1,2})/g, '年月')
-
-/** How a job ended: "2026年7月校区裁撤离职", "因为生二胎辞职". 2026年办理离职120人 is what somebody did. */
-const farewell = /(?:^|，)(?:年月[^，\d]*|(?:因|由于|后来)\D*)(?:(?<!无人|零)[离辞]职(?!率|手续|面谈)|离开|下岗|裁撤|退[役伍休]|关[门店停闭]|停业|到期|解散|(?<!专利|成果)转让|随迁|跟去)[^，\d]{0,5}$/
-
-/** The one that says most: a line with a number in it, and what somebody paid to others last. */
+/** The one that says most: a line with a number in it, which 2026年7月 is none, and what somebody paid to others last. */
 function telling(lines: string[]) {
-  const counted = lines.filter(line => numbersIn(undated(line)).length)
+  const counted = lines.filter(line => numbersIn(line.replace(/\d{4}年\d+月/g, '')).length)
   return counted.find(line => !/工资|房租/.test(line)) ?? counted[0] ?? lines[0]
 }
 
@@ -91,10 +85,10 @@ function deedIn(text: unknown) {
     .map(line => line.trim().replace(listMark, '').replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
-  const saysNothing = (line: string) => isLength(line) || jobFact.test(line) || farewell.test(undated(line))
   // What went wrong is told when somebody asks, and an illness is their own business.
-  const isTrouble = (line: string) => /亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line) || privateRemarks(line).length > 0
-  return telling(lines.filter(line => !saysNothing(line) && !isTrouble(line)))
+  const isTrouble = (line: string) =>
+    /亏|倒闭|关[了到]|裁[员撤]|因.{1,9}[离辞]职|投诉(?!为零|0|零)/.test(line) || privateRemarks(line).length > 0
+  return telling(lines.filter(line => !isLength(line) && !jobFact.test(line) && !isTrouble(line)))
 }
 
 /** Nannies often name no employer, and freelancers have none. */
