@@ -63,16 +63,15 @@ const linesOf = (text: unknown) => plainLines(text).split(/[\n；;。]/)
 /** What somebody has done, the closest to such work first: by its title, or else by the lines that tell of it. */
 function entriesFor(wanted: string[], info: Pick<Info, Section>) {
   const stepsTo = stepsFrom(wanted)
-  const meant = wanted.flatMap(name => jobMeant(name) ?? [])
-  const words = meant.flatMap(workWords)
+  const words = wanted
+    .flatMap(name => jobMeant(name) ?? [])
+    .flatMap(workWords)
   return (Object.keys(sections) as Section[])
     .flatMap(section => (info[section] ?? []).flatMap((item) => {
       const [name = '', role = '', text = ''] = sections[section].map(field => item[field] as string | undefined)
       const ofWork = linesOf(text).filter(line => tellsOf(line, words)).join('\n')
-      // A 志愿者 of a museum guides there. One step away is as good as the very same, and a 主管会计 is a 会计.
-      const isSuch = meant.some(({ nameTwo, nameThree }) => role.includes(nameTwo) || role.includes(nameThree))
-      const steps = isSuch ? 1 : Math.max(stepsTo(name + role), 1)
-      const whole = { section, item, name, text, steps }
+      // A 志愿者 of a museum guides there. One step away is as good as the very same.
+      const whole = { section, item, name, text, steps: Math.max(stepsTo(name + role), 1) }
       return [whole, { ...whole, text: ofWork, steps: 2 }]
     }))
     .sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
