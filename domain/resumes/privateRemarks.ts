@@ -1,7 +1,7 @@
 /** Who and when, which may stand before a remark. */
-const opening = /^(?:我(?![们爸妈])|本人|自己|因为|由于|但是?|不过|而且|所以|其实|后来|之前|以前|现在|一直|已经(?!康复|痊愈)|当时|中间|[去前今]年|\d{4}年|.{1,2}月份?|[又也还就刚，\s])+/
+const opening = /^(?:我(?![们爸妈])|本人|自己|因为|由于|但是?|不过|而且|所以|其实|后来|之前|以前|现在|一直|已经|当时|中间|[去前今]年|\d{4}年|.{1,2}月份?|[又也还就刚，\s])+/
 const any = (words: string) => `(?:${words.replaceAll(' ', '|')})`
-const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 [腰颈]?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 .{0,3}癌症? 白血病 中风 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
+const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 [腰颈]?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 癌症 白血病 中风 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
 
 /**
  * What surely belongs in no resume: somebody's health, their family, and that they were sent away. Each pattern reads a
@@ -10,15 +10,12 @@ const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]�
 const remarks = [
   `${any('[是有得患怀] 查出来? 确诊')}[了过有]*${any('点 轻[微度] 重度 先天性? [一二三四]级')}?${ailment}${any('了 人士? 患者 [一二三四]级')}?`,
   `${any('身体 [腰腿脚手肩背眼胃] 膝盖 [颈腰]椎 [听视]力 血[压糖脂]')}${any('一直 有点 比较')}*${any('不太?好 不行 不方?便 高 差 疼 受过?伤')}了?`,
-  `(?:(?:[因出遇动做一].{0,3})?${any('车祸 手术 生病')}后?)?(?:在家)?${any('休息 休养 住院')}了.{1,3}[天周月年]`,
-  `${any('生了?场?大?病了? 病了')}(?:[做动]了?手术)?|请了.{1,4}病假|医生说可以(?:正常)?${any('工作 上班')}了?|在家${any('休养 养病')}`,
+  `(?:手术后?)?(?:在家)?休[息养]了.{1,3}[天周月年]|住院了.{1,3}[天周月年]`,
+  `得[了过].{1,3}癌|生了?场?大?病了?(?:[做动]了?手术)?|在家${any('休养 养病')}`,
   `${any('不能 没法')}${any('熬夜 上?夜班 久站 久坐 弯腰 干?重活')}`,
   `${any('离[了过]?婚 离异 丧偶 单身 单亲 [未已二再]婚 [未已](?:婚[未已])?育 没?结了?婚 生完?[二三]胎 流产过?')}了?(?:的?${any('妈妈 爸爸 家庭')})?`,
   `${any('被 (?:上家)?公司把我 单位把我 老板把我 学校把我')}${any('公司 单位 老板 学校')}?${any('辞退 开除 裁员? 劝退 处分')}[了过]?`,
 ].map(remark => new RegExp(`^(?:${remark})$`))
-
-/** Behind a remark of one's own it is one, too. 两个月就康复了 is mostly what a client did. */
-const recovery = /^(?:(?:康复|痊愈)了|已经?(?:康复|痊愈)了?)$/
 
 /** 有糖尿病 behind them is said of them, 我有糖尿病 isn't. */
 const others = /老人|病人|患者|客人|会员|学[员生]|[爷奶爸妈]|阿姨|大爷/
@@ -28,15 +25,13 @@ const stops = /([，。；！？;!?\n]+)/
 function remarksIn(text: string) {
   const parts = text.split(stops)
   let isTheirs = false
-  let hasRemark = false
   return parts.flatMap((said, place) => {
     if (place % 2)
       return []
     const own = said.trim().replace(/[的吧啊呢嘛]$/, '').replace(opening, '')
-    const isRemark = remarks.some(search => search.test(own)) || (hasRemark && recovery.test(own))
+    const isRemark = remarks.some(search => search.test(own))
     isTheirs &&= isRemark && !said.includes('我')
     const isPrivate = isRemark && !isTheirs
-    hasRemark ||= isPrivate
     isTheirs ||= !isPrivate && others.test(said)
     return [{ said, stop: parts[place + 1] ?? '', isPrivate }]
   })
