@@ -83,7 +83,7 @@ function birthdayIn(text: string) {
   return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
 }
 
-const isOneName = (text: string) => text.length < 30 && !/[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
+const isOneName = (text: string) => text.length < 30 && !/^孩子|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
 
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}行业$|^[\u4E00-\u9FFF/]{0,6}(?:制造|服务)业$/.test(text)
@@ -102,10 +102,8 @@ const clear: [field: PersonField, read: Read][] = [
   ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
   ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
   ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^(?:[A-Z].* )?(?:(?:Party|League) Member|Party Affiliation|Masses|Democratic Party|Nonparty Personage)$/, readers.politicalStatus)],
-  ['marriage', all(/^(?:已婚|未婚)(?:已育|未育|有孩)?(?:[（(](?=.*[育孩子女])[^（()）]*[）)])?$|^(?:un)?married$/i, readers.marriage)],
-  ['none', all(/^(?:已?离[异婚]|丧偶)$/)],
-  // "育有一子", "有两个孩子", "一个女儿8岁"
-  ['none', all(/^已?[有育]{0,2}(?:[一二两三1-3]个?(?:孩子|小孩|儿子|女儿|宝宝|[儿子女])){1,2}(?:\d{1,2}岁)?$|^孩子[已都]*(?:\d{1,2}岁|上.{2,3})了?$/)],
+  ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
+  ['none', all(/^(?:已?离[异婚]|丧偶|育?有[一两](?:[子女]|个(?:孩子|儿子|女儿)))$/)],
   ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
   ['height', all(/^1\d{2} ?cm$/i, numberIn)],
   ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],

@@ -984,6 +984,8 @@ it('what is for an employer that asks, and how to reach somebody else, stays out
   // The only number is the owner's, wherever it stands.
   const only = await readResume(Buffer.from('李华，配偶：李强，13900000001'), 'a.txt')
   expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
+  const atHome = await readResume(Buffer.from('李华\n13900000001\n孩子已上大学，可长期出差'), 'a.txt')
+  expect(atHome.info).toEqual({ personal: [{ description: '<p>孩子已上大学，可长期出差</p>' }] })
 })
 
 it('a school ends when its student expects it to, and not with the one below it', async () => {
