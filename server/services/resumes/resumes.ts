@@ -20,7 +20,6 @@ import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
-import { looks } from './importer/looks'
 
 /** Far more than a page holds. */
 const longestHtml = 20_000
@@ -346,8 +345,8 @@ export class Resumes {
       .find({ resumeId: this.of(user).map(({ id }) => id), section: 'practice', delFlag: 1 })
       .filter(item => !item.borrowed && item.ifNow && isMeant(item))
       .map(({ companyName = '' }) => companyName.toLowerCase())
-      // Some write 无, or the city where they drive: half of its companies begin with its name.
-      .filter(name => name.length > 1 && !looks.city(name))
+      // Some write 无.
+      .filter(({ length }) => length > 1)
     return (...names: string[]) => names.filter(Boolean).map(name => name.toLowerCase()).some(name =>
       employers.some(employer => employer.includes(name) || name.startsWith(employer)))
   }

@@ -83,7 +83,7 @@ const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|�
 function withRole(text: string): Fact[] {
   const [, where, living] = livingBy.exec(text) ?? []
   if (living)
-    return [{ text: where, is: 'name' }, { text: living, is: 'role' }]
+    return [{ text: where, is: looks.city(where) ? 'city' : 'name' }, { text: living, is: 'role' }]
   const [, place, name = place, role] = holding.exec(text) ?? []
   const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7
   if (!role || looks.role(name) || !(isHeld || looks.role(role)))
