@@ -5,12 +5,10 @@ import type { Line } from './line'
 import type { Person } from './person'
 import type { Part } from './subjects'
 import { extname } from 'node:path'
-import { formatDate } from '@domain/dates'
 import { isSideJob } from '@domain/resumes/besideWork'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../refusals'
-import { isWithin, monthOf } from '../periods'
 import { placeHidden } from '../resumes'
 import { certificatesOf } from './certificates'
 import { gatherContacts } from './contacts'
@@ -60,16 +58,13 @@ export async function readResume(bytes: Buffer, name: string): Promise<Resume> {
   return resume
 }
 
-/** Jobs without a heading may be anybody's, but nobody is an intern for years. Students teach pupils for as long. */
-function nameWork({ info: { education = [], practice = [] }, sort }: Resume, lines: Line[]) {
+/** Jobs without a heading may be anybody's, but whoever has worked for more than five years is no intern. */
+function nameWork({ info: { practice = [] }, sort }: Resume, lines: Line[]) {
   const [given, ofWork] = sections.practice.titles[0]
   const row = sort.find(({ customModuleName }) => customModuleName === given)
-  const isOwn = lines.some(({ text }) => text.includes(given))
-  const today = formatDate(new Date())
-  const hasStayed = practice.some(job =>
-    Number.parseInt(job.ifNow ? today : job.endTime ?? '') - Number.parseInt(job.startTime ?? '') > 1
-    && !education.some(school => isWithin(job as SectionItem, school as SectionItem, monthOf(today))))
-  if (row && !isOwn && hasStayed && !practice.some(({ jobName }) => isSideJob(jobName)))
+  const hasWorked = practice.some(({ startTime, jobName }) =>
+    Number.parseInt(startTime ?? '') < new Date().getFullYear() - 5 && !isSideJob(jobName))
+  if (row && hasWorked && !lines.some(({ text }) => text.includes(given)))
     row.customModuleName = ofWork
 }
 
