@@ -10,7 +10,7 @@ const isEmployer = (companyName: string) => /(?:[院园司班所校]|中心|家�
 /** Some write down as a job why they had none. */
 export function isBreak({ companyName = '', jobName = '' }: Partial<SectionItem>) {
   const said = jobName || companyName
-  return /全职(?:妈妈|爸爸|宝妈|太太|主妇|在家)|回归家庭|育儿(?![嫂师员])|备考|待业|待安置|休养|因病|身体原因|career break/i.test(said)
+  return /全职(?:妈妈|爸爸|宝妈|太太|主妇|在家)|回归家庭|育儿(?![嫂师员])|备考|待业|待安置|休养|^因病|^(?:因|由于)?身体原因|career break/i.test(said)
     || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(said)
     || (!isEmployer(companyName) && /照顾[家孩老父母]|带孩子|(?:照顾|带)小孩$|全职带娃/.test(said))
     || (/^(?:暂?无)?$/.test(companyName) && /^(?:暂?无$|照顾)/.test(said))
