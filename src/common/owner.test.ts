@@ -81,12 +81,13 @@ it('what is still typed by somebody who has signed out waits for nobody else, wh
   expect([storage.get('draft.feedback'), storage.get('setAside')]).toEqual(['', { of: 'the second', values: {} }])
 })
 
-it('a tab that slept while its user signed out in another one shows nothing of theirs to the next one', () => {
+it('a tab that slept while its user signed out in another one shows nothing of theirs to the next one, who comes back from WeChat', () => {
   shown.to = 'the first'
   sessionStorage.setItem('velto.currentModuleItem', '{"companyName":"木棉"}')
+  sessionStorage.setItem('velto.wechatState', '"7"')
   storage.set('draftsOf', 'the second')
   forgetFormer()
-  expect(storage.get('currentModuleItem')).toBe('')
+  expect([storage.get('currentModuleItem'), storage.get('wechatState')]).toEqual(['', '7'])
 })
 
 it('whoever signs out in one tab leaves no resume on the screen of another', async () => {

@@ -56,8 +56,8 @@ const unsent = [
 ]
 const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
 
-/** How far somebody has come who is signing in. */
-const signingIn = ['smsSignIn', 'schoolSignIn', 'wish']
+/** How far somebody has come who is signing in, perhaps by way of WeChat. */
+const signingIn = ['smsSignIn', 'schoolSignIn', 'wish', 'wechatState', 'left']
 
 const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
 
@@ -76,8 +76,10 @@ export const shown = {
 /** A tab that was closed or asleep while its user signed out in another one has kept what it had apart. */
 export function forgetFormer() {
   const former = ifAllowed(() => sessionStorage.getItem('owner'))
-  if (former && former !== storage.get('draftsOf'))
-    sessionStorage.clear()
+  if (!former || former === storage.get('draftsOf'))
+    return
+  belongings().filter(key => !signingIn.includes(key)).forEach(key => sessionStorage.removeItem(`velto.${key}`))
+  shown.to = ''
 }
 
 /** Takes everything of whoever signs out out of the next one's sight. */
@@ -97,9 +99,7 @@ export function putAside(own = belongings(), isKept = isUnsent) {
 export function putEndedAside() {
   if (storage.get('token') || !storage.get('draftsOf'))
     return
-  // They may be signing in just now, and come back from WeChat.
-  const left = [...signingIn, 'wechatState', 'left']
-  putAside(belongings().filter(key => !left.includes(key)), key => key !== 'draftsOf')
+  putAside(belongings().filter(key => !signingIn.includes(key)), key => key !== 'draftsOf')
 }
 
 /** Whether somebody has signed out who hadn't saved all that they had typed. */
