@@ -59,7 +59,7 @@ function toSignIn(loading: boolean, ended = !!shown.to): never {
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (!loading || !(signedIn || ended))
+      if (!loading || page.isHeld || !(signedIn || ended))
         return
       if (signedIn)
         return renewPage(page)
