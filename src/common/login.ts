@@ -187,6 +187,9 @@ export function followOtherTabs() {
     shown.to = storage.get('draftsOf')
   watch([() => storage.get('draftsOf'), isLoggedIn], ([owner, isSignedIn]) => {
     const page = top.value
+    // From now on a guest's pages are theirs.
+    if (isSignedIn)
+      shown.to ||= owner
     const stays = owner ? owner === shown.to : isSignedIn || page?.isHeld || isWriting()
     if (!page || !shown.to || stays)
       return
