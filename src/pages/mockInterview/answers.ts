@@ -32,7 +32,7 @@ const finished = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
 })
 let database: Promise<IDBDatabase> | undefined
 /** Works on what this device keeps. */
-async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>) {
+async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>, isAgain = false): Promise<T | undefined> {
   if (!globalThis.indexedDB)
     return
   try {
@@ -44,9 +44,11 @@ async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>) {
     return await finished(work((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
   }
   catch (fault) {
-    console.warn('answers stay in memory', fault)
     // Phones close it while another app is open.
     database = undefined
+    if (!isAgain)
+      return onDevice(work, true)
+    console.warn('answers stay in memory', fault)
   }
 }
 /** Some browsers never say that they have stored something: nobody is held up by that. */
