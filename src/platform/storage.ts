@@ -33,6 +33,9 @@ export function ifAllowed<Answer>(work: () => Answer) {
   }
 }
 
+/** Names of what the device has no room for, or doesn't take: it ends with the app. */
+export const notKept = new Set<string>()
+
 /** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
 const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
 
@@ -56,11 +59,13 @@ export const storage = {
   },
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
+    notKept.add(key)
     ifAllowed(() => {
       if (!passing.has(key))
         localStorage.setItem(prefix + key, JSON.stringify(value))
       if (passing.has(key) || isApart(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
+      notKept.delete(key)
     })
   },
   /** All keys that begin so. */
@@ -73,6 +78,7 @@ export const storage = {
   remove(...keys: (keyof Keys)[]) {
     for (const key of keys) {
       values.set(key, '')
+      notKept.delete(key)
       ifAllowed(() => {
         localStorage.removeItem(prefix + key)
         sessionStorage.removeItem(prefix + key)
