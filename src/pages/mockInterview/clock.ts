@@ -12,7 +12,7 @@ export function useClock(held: Ref<boolean>) {
   function count(seconds: number, then: () => unknown) {
     countdown.value = seconds
     left = seconds * 1000
-    ticked = Date.now()
+    ticked = performance.now()
     timeIsUp = then
   }
   /** Shows what was left from now on, or as many seconds as said. */
@@ -21,7 +21,7 @@ export function useClock(held: Ref<boolean>) {
     left = 0
   }
   useIntervalFn(() => {
-    const passed = Date.now() - ticked
+    const passed = performance.now() - ticked
     ticked += passed
     if (!left || held.value)
       return
