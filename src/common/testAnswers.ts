@@ -3,7 +3,7 @@ import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault } from '@/platform/faults'
 import { onHide, onShow } from '@/platform/pages'
-import { storage } from '@/platform/storage'
+import { notKept, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -98,7 +98,7 @@ export function useAnswers(test: AnsweredTest) {
       if (!(fault instanceof ConnectionFault))
         throw fault
       if (!isWaiting)
-        message('网络不给力，答案已存在本机，联网后回到这里就会保存', 'warn')
+        message(`网络不给力，${notKept.size ? '请先不要关闭应用，联网后就会保存答案' : '答案已存在本机，联网后回到这里就会保存'}`, 'warn')
       isWaiting = true
       addEventListener('online', sendQuietly, { once: true })
     }
