@@ -49,6 +49,8 @@ export function useAnswers(test: AnsweredTest) {
   const answerIndex = ref(1)
   const totalSeconds = ref(0)
   const question = computed(() => questions.value[answerIndex.value - 1])
+  /** The place that the server knows. Whoever hasn't moved from there leaves it: another device may be further on. */
+  let known = 0
   const { pause, resume } = useIntervalFn(() => totalSeconds.value++, 1000, { immediate: false })
 
   async function load() {
@@ -63,13 +65,18 @@ export function useAnswers(test: AnsweredTest) {
     const open = reply.questions.findIndex(({ id }) => !chosen.value[id]) + 1 || total.value
     const isBehind = !reply.answerIndex || Object.keys(unsent).length > 0
     answerIndex.value = isBehind ? open : Math.min(reply.answerIndex!, total.value)
+    known = reply.answerIndex || answerIndex.value
     totalSeconds.value = reply.answerTime || 0
     resume()
     if (Object.keys(unsent).length)
       void sendQuietly()
   }
 
-  const place = () => test.keepPlace({ testId, answerIndex: answerIndex.value, answerTime: totalSeconds.value })
+  async function place() {
+    const here = answerIndex.value
+    await test.keepPlace({ testId, ...here !== known && { answerIndex: here }, answerTime: totalSeconds.value })
+    known = here
+  }
 
   let sending: Promise<void> | undefined
   let isWaiting = false
@@ -136,9 +143,8 @@ export function useAnswers(test: AnsweredTest) {
   onHide(pause)
   onUnmounted(() => {
     removeEventListener('online', sendQuietly)
-    // Another device may be further on by now.
     if (questions.value.length)
-      void test.keepPlace({ testId, answerTime: totalSeconds.value }).catch(() => {})
+      void place().catch(() => {})
   })
 
   return { load, question, chosen, answerIndex, total, totalSeconds, answer, complete }

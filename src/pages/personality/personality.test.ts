@@ -153,6 +153,11 @@ it('homework is for the students of its school, once each', async () => {
   await app.tap('开始测评')
   await app.tap(mbtiQuestions[0].options[0].text)
   await app.sees('第2题，共93题')
+  await app.tap(mbtiQuestions[1].options[0].text)
+  await app.sees('第3题，共93题')
+  // It goes on from where it is left, also where that is an answered one.
+  await expect.poll(() => app.services.personality.records.first({ userId: app.user.id })!.answerIndex).toBe(3)
+  await app.tap('上一题')
   void closeAndBack()
   await app.tap('退出')
   await app.tap('开始测评')
