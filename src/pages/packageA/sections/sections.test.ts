@@ -464,6 +464,9 @@ it.each(['保存', '删除这条示例'])('what another device has made of an ex
     await app.type('项目名称', '市集')
   await app.tap(button)
   await app.tap('用别处改的')
+  // Whoever deletes it is asked, by the name that it bears now.
+  if (button !== '保存')
+    await app.tap('取消')
   await app.sees('旧书市集')
   expect(app.list('project')).toMatchObject([own])
 })
