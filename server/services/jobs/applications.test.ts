@@ -348,7 +348,7 @@ it('an application and its interview outlive the position, and the others show a
 
 it('all attachments together have a limit', async () => {
   const { user } = applicant()
-  const heavy = [1, 2].map(number => files.keep(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user))
+  const heavy = [1, 2].map(number => ({ url: files.keep(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user).url }))
   await expect(enclosures.pack(user, heavy)).rejects.toThrow('13MB')
 })
 
