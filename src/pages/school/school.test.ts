@@ -2,6 +2,7 @@ import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
+import { forgetUser } from '@/common/login'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { codeTo, placeInPuzzle } from '../../../tests/codes'
@@ -64,6 +65,13 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.tap('我的简历')
   await app.type('目标岗位', '前端/后端')
   await app.type('最想去的一家公司', '七棵树')
+  await forgetUser()
+  void openPage('/pages/school/chooseCv', { linkId })
+  await app.type('请输入学号', '2024040217')
+  await app.type('请输入密码', 'maple7leaf')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+  await app.sees('七棵树')
   // Twice: what is back from the device stays there until it is handed in.
   for (let times = 0; times < 2; times++) {
     await app.reload()
