@@ -1,7 +1,7 @@
 import type { UserJobInfo } from '@domain/records'
 import { isLoggedIn, isSignIn } from '@/common/login'
 import { shown } from '@/common/owner'
-import { loadSession } from '@/common/session'
+import { loadSession, session } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
 import { ConnectionFault } from '@/platform/faults'
@@ -81,8 +81,12 @@ export async function jumpToNextPage() {
  */
 export function backLeadsOn() {
   onBack(async () => {
+    const page = top.value
     const isDone = isLoggedIn() && (!!storage.get('backUrl') || isSignIn(stack.at(-2)?.route.path ?? ''))
-    if (isDone)
+    // What they had typed before they signed out is back by then.
+    if (isDone && !session.user)
+      await loadSession().catch(() => {})
+    if (isDone && page === top.value)
       await jumpToNextPage()
     return isDone
   })
