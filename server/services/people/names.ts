@@ -15,10 +15,18 @@ export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'e
   user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'
 
 /** Passports, accounts and lists often leave accents out: Nguyễn is NGUYEN there. */
-export const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
+const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
+
+/** The letters of a name from each of its words on, and with these in a row by the alphabet. */
+function readingsOf(name: string) {
+  const words = plainName(name).split(/[\s\p{P}]+/u)
+  return [...words.map((_, first) => [...words.slice(first), ...words.slice(0, first)]), words.toSorted()]
+    .map(order => order.join(''))
+}
 
 /**
- * By these a name is the same whoever types it: keyboards know many dots for 阿依古丽·买买提, and Omar Al-Hassan is
- * AL-HASSAN OMAR in lists.
+ * Whether a name is the same, whoever types it: keyboards know many dots for 阿依古丽·买买提, and Omar Al-Hassan is AL
+ * HASSAN OMAR in lists. 陈思雨 and 陈雨思 are two people.
  */
-export const lettersOf = (name: string) => [...plainName(name).replace(/[\s\p{P}]/gu, '')].toSorted().join('')
+export const isSameName = (one: string, other: string) =>
+  readingsOf(one).some(reading => readingsOf(other).includes(reading))

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { formatDate } from '@domain/dates'
-import { lettersOf } from '../people/names'
+import { isSameName } from '../people/names'
 
 type Certificate = Stored & Omit<ShownCertificate, 'ifValid'> & {
   /** By which a project was finished. */
@@ -89,7 +89,7 @@ export class Certificates {
     const takeBack = this.begin(certId, caller)
     const found = this.records.first({ certId })
     const isHolders = !found?.idCard || idCard.toUpperCase() === found.idCard
-    if (!found || !(isHolders || (found.projectName && lettersOf(idCard) === lettersOf(found.userName))))
+    if (!found || !(isHolders || (found.projectName && isSameName(idCard, found.userName))))
       return null
     takeBack()
     return this.find(certId)

@@ -63,6 +63,8 @@ it('a student is known however a phone writes letters and dots', async () => {
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023001', userName: 'Nguyễn Thị Minh Ngọc' })
   schoolStudents.enrol({ ...named, studentId: 'L2023002', userName: 'AL-HASSAN, OMAR', className: '' })
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023002', userName: 'Omar Al-Hassan' })
+  // A classmate may have the same characters.
+  expect(() => schoolStudents.renewPassword({ ...named, userName: '王明小' })).toThrow('姓名与学号不一致')
 })
 
 it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {

@@ -7,7 +7,7 @@ import { callerName } from '../../caller'
 import { readable } from '../../chance'
 import { Refusal } from '../../refusals'
 import { mobile } from '../people/codes'
-import { lettersOf } from '../people/names'
+import { isSameName } from '../people/names'
 import { matches, newPassword } from '../people/passwords'
 
 /**
@@ -87,7 +87,7 @@ export class SchoolStudents {
   /** Neighbours in a list differ by one digit: whoever names a number also says whose it is. */
   private known({ userName, ...sent }: Known) {
     const student = this.called(sent)
-    if (!student || lettersOf(student.userName) !== lettersOf(userName))
+    if (!student || !isSameName(student.userName, userName))
       throw new Refusal('姓名与学号不一致，请核对后重试')
     return student
   }
@@ -206,8 +206,7 @@ export class SchoolStudents {
     if (!before)
       return { ...this.settle(student, this.services.users.records.update(user.id, { tel: phone })), token }
     // Whoever studies on has a new number and the same name. A phone may also have been passed on.
-    const name = lettersOf(student.userName)
-    if (this.records.find({ userId: before.id }).some(({ userName }) => lettersOf(userName) !== name))
+    if (this.records.find({ userId: before.id }).some(({ userName }) => !isSameName(userName, student.userName)))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
     const left = this.services.belongings.named(user)
     if (left)

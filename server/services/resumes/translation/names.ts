@@ -1,6 +1,6 @@
 import type { Lang, User } from '@domain/records'
 import { pinyin } from 'pinyin-pro'
-import { plainName } from '../../people/names'
+import { isSameName } from '../../people/names'
 import { looks } from '../importer/looks'
 
 type Names = Pick<User, 'userEnglishName' | 'userName'>
@@ -44,11 +44,9 @@ export const isPinyin = (name: string) => name.toLowerCase().split(/[\s-]+/).eve
     && between.every(letters => /^(?:n|ng)?(?:[zcs]h|[b-df-hj-np-tw-z])?$/.test(letters))
 })
 
-const written = (name: string) => plainName(name).split(/[\s·•・‧．.]+/).toSorted().join('')
-
 /** Whether a name is one of the account's: its Chinese or English one, in either order. */
 export const isNameOf = (name: string, { userName, userEnglishName }: Names) =>
-  [userName, userEnglishName, westernName(userName)].some(own => !!own && written(own) === written(name))
+  [userName, userEnglishName, westernName(userName)].some(own => !!own && isSameName(own, name))
 
 /** The name of whom a resume is about. Friends have no English name of the account's holder. */
 export function nameIn(to: Lang, name: string, user: Names) {
