@@ -20,3 +20,18 @@ export function takePart({ now, projectApplications, projects }: Services, user:
   projectApplications.move(projectApplications.applied.update(applied.id, { termId: begun.id }), projectStates.admitted)
   return { projectType: 0 as const, applyId: applied.id, applyNo: application.applyNo }
 }
+
+/** Admits a child by their parent's account, and answers its `applyId`. All are in the same class. */
+export function sendChild({ projectApplications, projects }: Services, parent: User, userName: string) {
+  const project = projects.records.first({ projectCrowd: 1 })!
+  const { id: applicationId } = projectApplications.choose(parent, {
+    id: 0,
+    applyNo: `20260301${projectApplications.records.count()}`,
+    projectCrowd: 1,
+    shareUserId: 0,
+    choices: [{ id: project.id, termId: projects.openTerms(project)[0].id }],
+  })
+  projectApplications.records.update(applicationId, { userName })
+  const applied = projectApplications.applied.first({ applicationId })!
+  return projectApplications.move(applied, projectStates.admitted).id
+}

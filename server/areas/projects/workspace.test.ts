@@ -6,7 +6,7 @@ import { noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
-import { takePart } from '../../../tests/participation'
+import { sendChild, takePart } from '../../../tests/participation'
 import { createServer } from '../../app'
 
 function house() {
@@ -294,16 +294,9 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
 
 it('children with their parent\'s account have homework of their own, and the parent a name on the certificate of a camp', async () => {
   const { services, member } = house()
-  const { camps, messages, orders, projectApplications: applications, projects, workspaces } = services
+  const { camps, messages, orders, projectApplications: applications, workspaces } = services
   const { user, ask } = member('13800000001')
-  const project = projects.records.first({ projectCrowd: 1 })!
-  const choices = [{ id: project.id, termId: projects.openTerms(project)[0].id }]
-  const [sister, brother] = ['林小雨', '林小晨'].map((userName, index) => {
-    const applyNo = `202603010930000${index}`
-    const { id } = applications.choose(user, { id: 0, applyNo, projectCrowd: 1, shareUserId: 0, choices })
-    applications.records.update(id, { userName })
-    return applications.move(applications.applied.first({ applicationId: id })!, projectStates.admitted).id
-  })
+  const [sister, brother] = ['林小雨', '林小晨'].map(userName => sendChild(services, user, userName))
   const practiceId = workspaces.enter(user, { projectType: 0, applyId: sister, applyNo: '' }).group.id * 1000 + 1
   for (const [linkApplyId, title] of [[sister, '酸梅汤'], [brother, '打气筒']])
     await ask('projectPracticeSubmitSave', { practiceId, linkApplyId, title, content: '<p>好</p>', status: 3 })
@@ -314,6 +307,9 @@ it('children with their parent\'s account have homework of their own, and the pa
   applications.move(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
   expect((await read(sister)).code).toBe(404)
+  // Whoever takes their places begins anew.
+  applications.move(applications.applied.get(brother)!, projectStates.refunded)
+  expect((await read(sendChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))

@@ -145,7 +145,7 @@ export class Workspaces {
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
-      ifSibling: !projectType && before && before.userName !== userName ? 1 : 0,
+      ifSibling: projectType ? 0 : 1,
       ...this.services.workspaceBenefits.give(user, group, {
         programme: this.services.projectClasses.programme(group),
         entry,

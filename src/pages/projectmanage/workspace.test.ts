@@ -6,7 +6,7 @@ import { expect, it, vi } from 'vitest'
 import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { openApp, student } from '../../../tests/kit'
-import { takePart } from '../../../tests/participation'
+import { sendChild, takePart } from '../../../tests/participation'
 
 const xlsx = new File([Buffer.from('504b0304', 'hex')], '登记表.xlsx')
 
@@ -162,6 +162,25 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.sees('已编辑·未提交')
   await app.sees('继续写')
   expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
+})
+
+it('what a sister couldn\'t send is none of her brother\'s homework', async () => {
+  const children: number[] = []
+  const app = await openApp('/pages/my/my', { as: student, given: (services, user) =>
+    void children.push(...['林小雨', '林小晨'].map(name => sendChild(services, user!, name))) })
+  const [sister, brother] = children
+  const write = (applyId: number) => void openPage('/pages/projectmanage/publishPractical', { projectType: 0, applyId, practiceId: 1001 })
+  write(sister)
+  await app.at('pages/projectmanage/publishPractical')
+  app.lose()
+  await app.type('请输入作业标题', '酸梅汤')
+  await goBack()
+  app.lose(false)
+  write(brother)
+  await app.type('请输入作业正文', '<p>打气筒</p>')
+  await app.sees('草稿已保存')
+  const drafts = app.services.practices.submits.find().map(({ draft }) => [draft!.title, draft!.content])
+  expect(drafts).toEqual([['酸梅汤', ''], ['', '<p>打气筒</p>']])
 })
 
 it('whoever begins to write before an earlier draft has come loses nothing of it', async () => {
