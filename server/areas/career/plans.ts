@@ -4,7 +4,6 @@ import type { Area } from '../../api'
 import type { Services } from '../../services'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
-import { ownResume } from '@domain/resumes/borrowed'
 import { Refusal } from '../../refusals'
 import { interestOf } from '../../services/personality/report'
 import { scoresOf } from '../../services/personality/tests'
@@ -83,7 +82,7 @@ export const careerFoundations: Area = (
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
-    subjectTests.noteMajorsOf(ownResume(resumes.shown(resume)), plan, formatDate(now()), identityType)
+    subjectTests.noteMajorsOf(resumes.told(resume), plan, formatDate(now()), identityType)
   })
 
   const interestIn = (key: string, user: User) => {
@@ -181,7 +180,7 @@ export const careerLeads: Area = ({ get, post }, { careers, jobLeads, personalit
     if (!plan.linkJobLinkId || !plan.personalityId)
       throw new Refusal('请先完成设定生涯目标！')
     const resume = resumes.records.get(plan.cvId)
-    const work = resume ? ownResume(resumes.shown(resume)).info[0].practice : []
+    const work = resume ? resumes.told(resume).info[0].practice : []
     jobLeads.write(plan, user, personality.get(plan.personalityId, user).result[0], work.map(({ jobName }) => jobName ?? ''))
   })
 }

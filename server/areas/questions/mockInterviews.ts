@@ -5,7 +5,6 @@ import type { Services } from '../../services'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
-import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { callerName } from '../../caller'
 import { timing } from '../../limits'
@@ -67,7 +66,7 @@ function questionsFor(
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
   const remembered = resumes.remembered(body.resumeId, user)
-  const resume = remembered && ownResume(resumes.shown(remembered))
+  const resume = remembered && resumes.told(remembered)
   const [opening, ...others] = practiceQuestions(
     {
       resume,

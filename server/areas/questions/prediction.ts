@@ -4,7 +4,6 @@ import type { InterviewFacts, Predicted } from '../../services/questions/predict
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answerReward, replyFault } from '@domain/questions/bank'
 import { predictionFault, predictionPrice } from '@domain/questions/prediction'
-import { ownResume } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
@@ -65,7 +64,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
 
   function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
     const remembered = resumes.remembered(set.resumeId, { id: set.userId })
-    const resume = remembered && ownResume(resumes.shown(remembered))
+    const resume = remembered && resumes.told(remembered)
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
     return {
       resume,

@@ -4,7 +4,6 @@ import type { ReportFacts } from './report/facts'
 import type { WrittenReport } from './report/writer'
 import { degrees } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
-import { schoolsBy } from '@domain/people/profileText'
 import { Refusal } from '../../refusals'
 import { scoresOf } from '../personality/tests'
 import { factsOf } from './report/facts'
@@ -100,17 +99,15 @@ export class CareerReports {
     const resume = this.services.resumes.records.get(plan.cvId!)!
     // It may have been changed since it was chosen.
     const { list, fraction } = this.services.advice.check(resume)
-    const shown = this.services.resumes.shown(resume)
-    const today = formatDate(this.services.store.now())
     return factsOf({
       plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),
-      resume: { ...shown, info: [schoolsBy(user, shown.info[0], today)] },
+      resume: this.services.resumes.told(resume),
       basic: this.services.resumes.basic(resume.id),
       advice: list,
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
       goals: this.services.careers.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,
-      today,
+      today: formatDate(this.services.store.now()),
     })
   }
 }

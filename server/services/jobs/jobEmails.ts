@@ -1,14 +1,13 @@
 import type { Taken } from '@domain/calls'
 import type { SaidFacts } from '@domain/jobs/letters'
-import type { EmailBody, EmailSendInfo, JobEmail, Lang, ResumeRecord, User } from '@domain/records'
+import type { EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Facts } from './following'
 import { formatDate } from '@domain/dates'
 import { letterKinds, letters, saidFacts } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
-import { availability, schoolsBy } from '@domain/people/profileText'
-import { ownResume } from '@domain/resumes/borrowed'
+import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
 import { isEmail } from '@domain/validators'
 import { request } from '../../limits'
@@ -116,10 +115,8 @@ export class JobEmails {
       ?? resumes.remembered(resumeId, user)
       ?? local.find(({ lang }) => !lang)
       ?? english
-    const today = formatDate(store.now())
-    const toldIn = (resume: ResumeRecord) => schoolsBy(user, ownResume(resumes.shown(resume)).info[0], today)
-    const info = resume ? toldIn(resume) : {}
-    const inEnglish = english && toldIn(english)
+    const info = resume ? resumes.told(resume).info[0] : {}
+    const inEnglish = english && resumes.told(english).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)
@@ -131,7 +128,7 @@ export class JobEmails {
     const phone = told.find(({ phone }) => phone)?.phone || user.tel
     const { email } = this.sender(user, told)
     return {
-      ...letterFacts(info, wishes, today, wanted, inEnglish),
+      ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
       ...inEnglish && englishFacts(inEnglish, wanted),
       姓名: this.nameIn(0, user, told),
       电话: phone,

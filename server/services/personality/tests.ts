@@ -9,7 +9,6 @@ import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
 import { experience } from '@domain/resumes/advice'
 import { leaving } from '@domain/resumes/besideWork'
-import { ownResume } from '@domain/resumes/borrowed'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
@@ -216,7 +215,7 @@ export class PersonalityTests {
     if (!record?.delFlag)
       return undefined
     const isEnglish = record.lang === 1
-    const own = ownResume(this.services.resumes.shown(record))
+    const own = this.services.resumes.told(record)
     const { education } = own.info[0]
     const today = formatDate(this.services.store.now())
     return {

@@ -6,7 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { hasLeftSchool } from '@domain/people/profileText'
+import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
@@ -181,6 +181,13 @@ export class Resumes {
   /** The same as others may see it: whatever leaves its owner, or is made for others, begins here. */
   shown(resume: ResumeRecord) {
     return shownResume(this.whole(resume))
+  }
+
+  /** The same without a word of a sample, and with schools as they are by now: what it tells of its owner. */
+  told(resume: ResumeRecord): Resume {
+    const own = ownResume(this.shown(resume))
+    const owner = this.store.records('user').get(resume.userId)
+    return { ...own, info: [schoolsBy(owner ?? {}, own.info[0], formatDate(this.store.now()))] }
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */

@@ -3,7 +3,6 @@ import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, Subje
 import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent, leaving } from '@domain/resumes/besideWork'
-import { ownResume } from '@domain/resumes/borrowed'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
@@ -119,8 +118,7 @@ interface Sources {
 }
 
 export function factsOf({ plan, resume, basic, advice, interests, goals, identityType, today }: Sources): ReportFacts {
-  // What still stands there from a sample says nothing about its user.
-  const { info: [info] } = ownResume(resume)
+  const [info] = resume.info
   const shown = (key: SectionKey) => info[key] ?? []
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
     .filter(({ customName = '' }) => isWanted(customName))
