@@ -1,5 +1,6 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
+import JSZip from 'jszip'
 import { hidden, markBoxes, placeBoxes } from './boxes'
 import { periodIn } from './dates'
 import { line, nested } from './line'
@@ -36,7 +37,7 @@ const plain = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/g, '
 
 const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
 
-/** A document whose styles tell what its lines are, such as our own. Blanks as wide as a letter set facts apart. */
+/** A document of our own, whose styles tell what its lines are. Blanks as wide as a letter set facts apart. */
 function styled(html: string): Line[] {
   const lines: Line[] = []
   for (const [, tag, written] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
@@ -52,12 +53,15 @@ function styled(html: string): Line[] {
   return lines
 }
 
-/** Others write dates behind a name, or in the text below each; in our documents they stand apart. */
-function datedInText({ part, cells }: Line, index: number, lines: Line[]) {
-  const below = lines[index + 1]
-  return part === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
-    || (!!below && !below.part && !!periodIn(below.text)?.period.startTime && lines.every(({ part, cells }) => part !== 'entry' || cells.length < 2)))
+/** Our documents bear the name of whom they tell as their title and as their author. */
+async function isOurs(bytes: Buffer) {
+  const about = await (await JSZip.loadAsync(bytes)).file('docProps/core.xml')?.async('string') ?? ''
+  const [title, author] = ['title', 'creator'].map(name => new RegExp(`<dc:${name}>([^<]+)<`).exec(about)?.[1])
+  return !!title && title === author
 }
+
+/** Whoever went on writing may have put dates behind a name. Before, they stood apart. */
+const datedInText = ({ part, cells }: Line) => part === 'entry' && cells.some(cell => periodIn(cell)?.rest.trim())
 
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
@@ -105,9 +109,8 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => looked(shown(document)),
   })
   const document = withDepth(value)
-  // Below a 麦田公司 of the second level, others write 会计 2020-2022 in headings of the third.
-  const isOther = /<table>|<h[3-6]>(?:(?!<\/h).)*(?:19|20)\d\d/.test(document)
-  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isOther ? styled(document) : []
+  const isStyled = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>')
+  const ours = isStyled && await isOurs(bytes) ? styled(document) : []
   if (ours.length && !ours.some(datedInText))
     return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
