@@ -118,6 +118,8 @@ it.each([
   ['138 0000 000', true],
   ['+86 138-0000-0000', false],
   ['+852 6123 4567', false],
+  ['13800000000 13900000000', false],
+  ['0571-88888888', false],
 ])('the number %s lacks digits: %s', (phone, isWrong) => {
   const [{ checkAdviceList }] = checkResume(...dressed({ basic: { ...reached, phone }, sort: [], info: {} }))
     .filter(({ module }) => module === 'basic')

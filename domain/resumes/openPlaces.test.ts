@@ -18,6 +18,7 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one without its owner', whole, {}, { name: '姓名', phone: '', email: '' }, [{ fault: 'unnamed', name: '' }, { fault: 'unreachable', name: '' }]],
   ['one whose phone number lacks a digit', whole, {}, { phone: '139 0013 812' }, [{ fault: 'misdialled', name: '139 0013 812' }]],
   ['one from abroad', whole, {}, { phone: '+1 617 555 0123' }, []],
+  ['one with two phone numbers', whole, {}, { phone: '13800000000 13900000000' }, []],
   ['one with half a mail address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
   ['one of a student who has left school since', whole, {}, { grade: '大四在读' }, [{ fault: 'past', name: '大四在读' }]],
   ['one of somebody who has left their latest job', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'left', name: whole.info.practice![0].companyName }]],

@@ -2,11 +2,12 @@ import type { CvBasic, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { formatDate } from '../dates'
 import { schoolsBy } from '../people/profileText'
-import { bareNumber, isEmail } from '../validators'
+import { isEmail } from '../validators'
 import { goesOn, isOwnWork } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
+import { isMisdialled } from './paper/filters'
 import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
 import { fieldsInEnglish, isUntitled } from './sections'
@@ -54,7 +55,6 @@ export function openPlaces(
     return []
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
-  const isMisdialled = /^1(?!\d{10}$)\d+$/.test(bareNumber(basic.phone ?? ''))
   const { education = [] } = resume.info[0]
   const { education: told } = schoolsBy({ graduationYear }, { education })
   const hasLeft = education.length > 0 && !education.some(school => goesOn(school, formatDate(new Date())))
@@ -82,7 +82,7 @@ export function openPlaces(
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
     misspelt: isMisspelt && (contacts.length || !isAnswerable) ? [basic.email] : [],
-    misdialled: isMisdialled && contacts.length ? [basic.phone] : [],
+    misdialled: isMisdialled(basic.phone) && contacts.length ? [basic.phone] : [],
     unanswerable: forEmployers && isReachable && !isAnswerable && !isMisspelt ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],

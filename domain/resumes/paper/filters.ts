@@ -26,6 +26,16 @@ export const formatDateYear = (text?: string | null) => text ? Number(text.slice
 /** "138-0000-0000" */
 export const formatPhone = (text: string) => text?.length === 11 ? text.replace(/(.{4})(.{4})$/, '-$1-$2') : text
 
+/** What to dial: of two numbers the first, also where no more than a blank stands between them. */
+export function dialled(phone: string) {
+  const [number] = /\+?\d[\d\s().–-]{4,}/.exec(phone) ?? [phone]
+  const digits = number.replace(/[^\d+]/g, '')
+  return /^(?:(?:\+?86)?1\d{10}|0\d{9,11})(?=[01]\d{9,11}$)/.exec(digits)?.[0] ?? digits
+}
+
+/** A mobile number with a digit too few or too many. What landlines and other countries have isn't known. */
+export const isMisdialled = (phone = '') => /^(?:\+?86)?1(?!\d{10}$)\d+$/.test(dialled(phone))
+
 export function formatAge(birthday: string, today = new Date()): number | '' {
   const [year, month, day] = (birthday ?? '').split('-').map(Number)
   const born = new Date(year, month - 1, day)

@@ -1,7 +1,7 @@
 import type { CvBasic, Lang, Resume } from '../../records'
 import type { View } from './titles'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
-import { formatAge, formatPhone, writeDate } from './filters'
+import { dialled, formatAge, formatPhone, writeDate } from './filters'
 
 export interface Fact {
   key: string
@@ -40,11 +40,7 @@ const contacts: Row[] = [
 /** What calls, writes or leads to somebody, if the text really does. */
 function linkOf(key: string, text: string, { website }: CvBasic) {
   switch (key) {
-    case 'phone': {
-      // Some name two.
-      const [number] = /\+?\d[\d\s().–-]{4,}/.exec(text) ?? []
-      return number && `tel:${number.replace(/[^\d+]/g, '')}`
-    }
+    case 'phone': return /\d{5}/.test(dialled(text)) ? `tel:${dialled(text)}` : undefined
     case 'email': return /^[^\s@]+@[^\s@]+$/.test(text) ? `mailto:${text}` : undefined
     case 'website': return /^[^\s/][^\s./]*\.[^\s/]+(?:\/\S*)?$/.test(text) ? `${/^http:/i.test(website) ? 'http' : 'https'}://${text}` : undefined
   }
