@@ -22,5 +22,5 @@ export const schoolLimit = ({ ifSchoolEquity, schoolEquityCanUse }: Omit<Means, 
 /** What was chosen: 0 AI points, 1 the user's own right, 2 the school's. */
 export interface Payment { payType: 0 | 1 | 2, payLinkId: number }
 
-/** Stands below every text that was made so. The law wants AI and 生成 in it. */
+/** Stands below every text that was made so; of a translation its page says it. The law wants AI and 生成 in it. */
 export const madeByItself = '内容由AI或程序根据你填写的信息自动生成，仅供参考'
