@@ -3,7 +3,7 @@ import { availability } from '@domain/people/profileText'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
-import { plainLines } from '@domain/richText'
+import { listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
@@ -26,8 +26,8 @@ const quoted = (name = '') => `“${name.replaceAll('“', '‘').replaceAll('�
 /** Longer ones tell more than one thing. */
 const longestDeed = 60
 
-/** The numbers and marks of a list that was typed by hand, and what forms call it. */
-const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-]|(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：])\s*/
+/** What forms call it. */
+const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
 /** What somebody does, and a sentence says as it stands: 现在在家里种地. */
 const deeds = /^(?:务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
@@ -81,7 +81,7 @@ function entriesFor(wanted: string[], info: Pick<Info, Section>) {
 function deedIn(text: unknown) {
   const lines = linesOf(text)
     // Many type a space where a comma belongs.
-    .map(line => line.trim().replace(listMark, '').replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
+    .map(line => line.replace(listMark, '').replace(label, '').trim().replace(/(?<=\p{Script=Han})\s+(?=\p{Script=Han})/gu, '，'))
     // Half an English sentence says something else in a Chinese one.
     .filter(line => line.length > 5 && line.length <= longestDeed && /\p{Script=Han}/u.test(line))
   // What went wrong is told when somebody asks, and an illness is their own business.
@@ -189,7 +189,7 @@ const isDone = (line: string) => /^(?:\w+ed|Built|Ran|Won|Wrote|Grew|Cut|Made|Se
 export function englishFacts(info: Info, wanted: string[]) {
   const told = entriesFor(wanted, info).flatMap(({ text, steps }) => plainLines(text)
     .split('\n')
-    .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
+    .map(line => line.replace(listMark, '').trim().replace(/\.$/, ''))
     .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line))
     .map(line => ({ line, steps })))
   const nearest = told.filter(({ steps }) => steps === told[0].steps).map(({ line }) => line)

@@ -1,4 +1,4 @@
-import { plainLines } from '@domain/richText'
+import { listMark, plainLines } from '@domain/richText'
 
 const demandsHead = /^[^\p{L}\n\r\u2028\u2029]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n\r\u2028\u2029]*$/imu
 const nextHead = /^[^\p{L}\n\r\u2028\u2029]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n\r\u2028\u2029]*$/imu
@@ -17,7 +17,8 @@ export function requirementsIn(description: string) {
     .split(/[\n；;。]/)
     .map(line =>
       line
-        .replace(/^[\s·•●■◆\-—]*(?:[(（]?\d{1,2}[.、)）]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)?/, '')
+        .replace(listMark, '')
+        .replace(/^\d{1,2}[.、)）]/, '')
         .replace(/^(?:经验|能力|技能)(?:要求)?[：:]\s*/, '')
         .replace(/^(?:我们)?(?:希望|要求)你?/, '')
         .trim()

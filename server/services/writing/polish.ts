@@ -1,5 +1,5 @@
 import { withoutPrivate } from '@domain/resumes/privateRemarks'
-import { plainText } from '@domain/richText'
+import { listNumber, listSign, plainText } from '@domain/richText'
 import { reworded } from './wording'
 
 declare module '../making' {
@@ -10,8 +10,8 @@ declare module '../making' {
 
 /** Whatever parts the lines of a text. */
 export const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
-/** What may stand before the words of a point: emphasis, blanks, a number or a dot. Two ● or * hide a name. */
-export const opening = /^(?:<[^<>]+>|&nbsp;|[\s·•\-—①②③④⑤⑥⑦⑧⑨⑩\uE000-\uF8FF]|[●*](?![●*])|[(（]?\d{1,2}[.、)）](?!\d))+/
+/** What may stand before the words of a point: emphasis, blanks, and marks of a list. */
+export const opening = new RegExp(`^(?:<[^<>]+>|&nbsp;|${listSign}|\\s|${listNumber})+`)
 
 /** Stands for a line of which nothing is left. */
 const gone = '\uE000'

@@ -5,7 +5,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent, leaving } from '@domain/resumes/besideWork'
 import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
-import { plainLines, plainText } from '@domain/richText'
+import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
 import { isCertificate } from '../../professions/professions'
 import { cutAt } from '../../resumes/importer/facts'
@@ -72,13 +72,12 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   custom: 'other',
 }
 
-const numbers = '\\d{1,2}[.、)）](?!\\d)|[（(]\\d{1,2}[)）]|[①②③④⑤⑥⑦⑧⑨⑩]'
-const mark = new RegExp(`^[\\s•·●■◆★*\\-–—]*(?:(?:${numbers})\\s*)?`)
-const nextPoint = new RegExp(`\\n|(?<=[；;。])\\s*(?=${numbers})`)
+const nextPoint = new RegExp(`\\n|(?<=[；;。])\\s*(?=${listNumber})`)
 /** A text point by point, without their marks. Some write all of a numbered list in one line. */
-export const pointsIn = (html: unknown) => plainLines(html).split(nextPoint).map(line => line.replace(mark, '').trim())
+export const pointsIn = (html: unknown) =>
+  plainLines(html).split(nextPoint).map(line => line.replace(listMark, '').trim())
 /** Nor does the stop belong to what a line says. Whoever writes 无 says nothing. */
-const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(mark, ''))?.[0] ?? ''
+const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
 const linesOf = (html: unknown) => pointsIn(html).map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/

@@ -1,3 +1,4 @@
+import { listSign } from '@domain/richText'
 import { cleaned } from './clean'
 import { inOneLanguage } from './labels'
 
@@ -21,7 +22,7 @@ export interface Line {
   sign?: string
 }
 
-const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C-\uF077\uF0A7\uF0A8\uF0B7\uF0D8\uF0E8\uF0FC-]\s*|[–—]\s+|\d{1,2}(?:[、)）](?!\d{1,2}(?:年级|[月班]))|\.(?!\d)|\.(?=\d{4}[年./]))\s*|[（([]\d{1,2}[）)\]]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
+const point = new RegExp(`^\\s*(?:(?![–—]\\S)(?:${listSign})|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
