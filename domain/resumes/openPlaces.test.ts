@@ -20,8 +20,8 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one from abroad', whole, {}, { phone: '+1 617 555 0123' }, []],
   ['one with two phone numbers', whole, {}, { phone: '13800000000 13900000000' }, []],
   ['one with half a mail address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
-  ['one of a student who has left school since', whole, {}, { grade: '大四在读' }, [{ fault: 'past', name: '大四在读' }]],
-  ['one of somebody who has left their latest job', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'left', name: whole.info.practice![0].companyName }]],
+  ['one of a student who has left school since', whole, {}, { grade: '大四在读' }, [{ fault: 'over', name: '大四在读' }]],
+  ['one of somebody who has left their latest job', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'over', name: whole.info.practice![0].companyName }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   [
     'a question of the writing assistant',
@@ -55,7 +55,7 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
 it('a school until 至今 is asked about once its student has left it', () => {
   const { resume, basic } = asResume({ ...whole, info: { ...whole.info, education: [{ ...whole.info.education![0], endTime: '', ifNow: 1 }] } }, { styleId: 3 })
   const faults = (graduationYear: string) => openPlaces({ resume, basic }, { graduationYear }).map(({ fault }) => fault)
-  expect(['2023', '2099', ''].map(faults)).toEqual([['studying'], [], []])
+  expect(['2023', '2099', ''].map(faults)).toEqual([['over'], [], []])
 })
 
 it('whoever gets a mail must be able to answer', () => {

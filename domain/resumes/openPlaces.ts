@@ -1,5 +1,4 @@
-import type { CvBasic, Resume, SectionItem } from '../records'
-import type { SectionKey } from './sections'
+import type { CvBasic, Resume } from '../records'
 import { formatDate } from '../dates'
 import { schoolsBy } from '../people/profileText'
 import { isEmail } from '../validators'
@@ -17,9 +16,6 @@ const chinese = /\p{Script=Han}/u
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const
 const hasExperience = ({ info: [info] }: Resume) => experience.some(section => info[section]?.length)
 
-const entriesWhere = (section: SectionKey, isMeant: (item: SectionItem) => boolean) =>
-  placesWhere((item, key) => key === section && isMeant(item as SectionItem))
-
 /** What is wrong with the places of one kind; `names` are theirs, `reader` is who gets the resume. */
 const faults = {
   empty: () => '简历里还没有内容',
@@ -28,9 +24,7 @@ const faults = {
   sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
   withheld: (names: string, reader: string) => `${names}还有示例，示例不会发给${reader}`,
   gap: (names: string) => `${names}还没有补充`,
-  past: (names: string) => `基本信息里还写着${names}，教育经历却都已结束`,
-  studying: (names: string) => `${names}还写着“至今”，按毕业年份你应该已经毕业了`,
-  left: (names: string) => `${names}还写着“至今”，求职状态却是已离职`,
+  over: (names: string) => `${names}还写成现在的事，按你的毕业时间或求职状态应该已经结束了`,
   untitled: (names: string, reader: string) => `标题${names}还没有改，${reader}看不出是什么内容`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
@@ -55,9 +49,14 @@ export function openPlaces(
     return []
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
-  const { education = [] } = resume.info[0]
+  const { education = [], practice = [] } = resume.info[0]
   const { education: told } = schoolsBy({ graduationYear }, { education })
   const hasLeft = education.length > 0 && !education.some(school => goesOn(school, formatDate(new Date())))
+  const hasQuit = /^已?离职/.test(basic.joinTime)
+  const over: object[] = [
+    ...education.filter(school => !told.includes(school)),
+    ...practice.filter(job => hasQuit && job.ifNow && isOwnWork(job) && !isFreelance(job.companyName)),
+  ]
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
   const { name, job, contacts, details } = tree.header
   const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
@@ -68,10 +67,10 @@ export function openPlaces(
     sample: borrowedPlaces(resume),
     withheld,
     gap: gapPlaces(resume),
-    past: hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
-    studying: entriesWhere('education', school => !told.includes(school))(resume),
-    left: entriesWhere('practice', job =>
-      !!job.ifNow && /^已?离职/.test(basic.joinTime) && isOwnWork(job) && !isFreelance(job.companyName))(resume),
+    over: [
+      ...hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
+      ...placesWhere(item => over.includes(item))(resume),
+    ],
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
       ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
