@@ -15,7 +15,7 @@ const returned = { waiting: '正在原路退回', done: '已原路退回', refus
 
 /** Staff give money back: all of it, a share, or what one service has cost. */
 export const refundPages: Area = (_, services) => {
-  const { aiPoints, charges, courses, desk, orders, refunds, tutorWork, users } = services
+  const { charges, courses, desk, orders, refunds, tutorWork, users } = services
   const { workspaces, workspaceServices } = services
 
   /** The latest, or those that somebody tells of by a number or by who they are. */
@@ -47,14 +47,9 @@ export const refundPages: Area = (_, services) => {
 
   /** What its buyer has had of it already, as far as we know. */
   const usedOf = (order: Order) => {
-    const { goodsId: courseId, granted, orderType, userId } = order
-    const spent = aiPoints.spentOf({ id: userId }, granted?.aiPoints)
+    const { goodsId: courseId, orderType, userId } = order
     const seen = orderType === orderTypes.course && courses.studies.first({ userId, courseId })?.finishPercentage
-    return [
-      ...orders.spentVouchers(order).map(({ name }) => name),
-      spent > 0 && `${spent}点AI点数`,
-      seen && `${seen}%的课程`,
-    ].filter(Boolean).join('、')
+    return [...orders.usedOf(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
   }
 
   const matter = (order: Order) => ({

@@ -15,7 +15,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, desk, earnings, files, orders, points } = services
+  const { accounts, codes, desk, earnings, files, orders } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -67,8 +67,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const order = tutorWork.orderOf(item)
       if (!order || !unfinished.includes(item.serviceStatus))
         continue
-      const spent = points.spentOf({ id: userId }, order.granted?.points)
-      const used = [...orders.spentVouchers(order).map(({ name }) => name), spent && `${spent}积分`].filter(Boolean)
+      const used = orders.usedOf(order)
       // A question that nobody answers goes back by itself, whatever the staff say.
       if (used.length && !isQuestion(item))
         revisions.askStaff(item, `学员注销了账号，随单送的已经用掉：${used.join('、')}`)

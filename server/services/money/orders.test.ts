@@ -294,10 +294,11 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
 
   const { id } = orders.pay(orders.create(buyer.user(), { orderType: 0, goodsId: 1 }))
   aiPoints.spend(buyer, 10, '面试押题')
+  points.spend(buyer, 1, '兑换')
   // What waits with an unpaid order isn't used up.
   const forCourse = coupons.usable(buyer).find(({ applianceType }) => applianceType === 3)!
   orders.create(buyer.user(), { orderType: 7, goodsId: 1, couponsId: forCourse.id })
-  expect(desk.queues.find(({ title }) => title === '退款')!.waiting({ id })[0].details).toContain('已经用掉：10点AI点数')
+  expect(desk.queues.find(({ title }) => title === '退款')!.waiting({ id })[0].details).toContain('已经用掉：1积分、10点AI点数')
 
   const { outTradeNo } = orders.pay(orders.create(buyer.user(), { orderType: 10, goodsId: 2 }))
   coins.spend(buyer, 1, '课程')

@@ -94,7 +94,7 @@ export const isPlayed = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'gifts' | 'memberships'
+  | 'aiPoints' | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'gifts' | 'memberships'
   | 'messages' | 'points' | 'refunds' | 'store' | 'users'
 >
 
@@ -523,7 +523,7 @@ export class Orders {
     return refusalOf(() => this.checkPayable(order))
   }
 
-  /** What comes with an order waits as long as that may come to nothing: nobody spends it, and has their money back. */
+  /** What comes with a question waits for two days, answered or not: nobody spends it, and has their money back. */
   private letLapse(order?: Order) {
     if (order?.status !== 1)
       return
@@ -539,7 +539,7 @@ export class Orders {
   private reward(order: Order) {
     const { id, goodsName, ifCoins, orderType, userId } = order
     const buyer = this.services.users.get(userId)
-    // Questions that were asked before have brought theirs at once.
+    // Questions that were paid before an update have brought theirs at once.
     if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
       return
     // Coins have earned theirs when they were bought.
@@ -548,10 +548,15 @@ export class Orders {
     this.sale(orderType).vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 
-  /** The coupons that came with an order and have paid for another. One that waits with an unpaid order has not. */
-  spentVouchers({ id: orderId }: Pick<Order, 'id'>) {
-    return this.services.coupons.records.find({ orderId, status: 1 })
+  /** What had come with an order and is spent: whoever has the money back keeps it. */
+  usedOf({ id: orderId, granted, userId: id }: Order) {
+    const { aiPoints, coupons, points } = this.services
+    // One that waits with an unpaid order has paid for nothing yet.
+    const vouchers = coupons.records.find({ orderId, status: 1 })
       .filter(({ id: couponsId }) => !this.records.count({ couponsId, status: 0 }))
+    const spent = points.spentOf({ id }, granted?.points)
+    const spentOnAi = aiPoints.spentOf({ id }, granted?.aiPoints)
+    return [...vouchers.map(({ name }) => name), spent && `${spent}积分`, spentOnAi && `${spentOnAi}点AI点数`].filter(Boolean)
   }
 
   /**
