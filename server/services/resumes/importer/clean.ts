@@ -57,9 +57,8 @@ export const cleaned = (text: string) => withLabels(usual(text)
   // "617.555.0182", as some write it in America
   .replace(/(?<![\d.])(\d{3})\.(\d{3})\.(\d{4})(?![\d.])/g, '$1-$2-$3')
   .replace(options, ticked)
-  // Lines to write on: "姓名：__Li Hua__" and "姓名：___李华", but not in an account that is called momo_ or lin__xx
-  .replace(/\b(_+)(?=[^\s_])(.{0,60}?[^\s_])\1\b/g, ' $2 ')
-  .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
+  // Lines to write on: "姓名：__Li Hua__" and "工资：_4500_". An account may be called momo_ or lin__xx.
+  .replace(/\b_+|_{2,}\b|_{3,}|(?<=\b_*\d+)_\b/g, ' ')
   .replace(spreadFigures, withoutBlanks)
   // "女 138 1234 5678 上海", but not "身高175 2018-2022"
   .replace(new RegExp(`(?!\\d{3} \\d{4}-)${mobile.source}`, 'g'), '$1$2$3')
