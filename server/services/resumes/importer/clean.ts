@@ -1,5 +1,4 @@
 import { withLabels } from './labels'
-import { mobile } from './personFields'
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
 const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳⼾'
@@ -17,7 +16,7 @@ export const usual = (text: string) => text
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** "个 人 简 历" is spread only to fill its place. */
-const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|1\d{10}|$))/
+const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|1[3-9]\d|$))/
 
 /** "姓名：李    华    性别：男" */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
@@ -54,14 +53,10 @@ export const cleaned = (text: string) => withLabels(usual(text)
   .replace(numberBefore, '')
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
-  // "617.555.0182", as some write it in America
-  .replace(/(?<![\d.])(\d{3})\.(\d{3})\.(\d{4})(?![\d.])/g, '$1-$2-$3')
   .replace(options, ticked)
   // Lines to write on: "姓名：__Li Hua__" and "工资：_4500_". An account may be called momo_ or lin__xx.
-  .replace(/\b_+|_{2,}\b|_{3,}|(?<=\b_*\d+)_\b/g, ' ')
+  .replace(/_{3,}|\b__?|__\b|(?<=\b_?\d{1,9})_\b/g, ' ')
   .replace(spreadFigures, withoutBlanks)
-  // "女 138 1234 5678 上海", but not "身高175 2018-2022"
-  .replace(new RegExp(`(?!\\d{3} \\d{4}-)${mobile.source}`, 'g'), '$1$2$3')
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))
   .replace(spreadName, withoutBlanks)

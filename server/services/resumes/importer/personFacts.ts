@@ -7,7 +7,8 @@ import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
 import { inOneScript, isSurnameFirst, isTitle } from './names'
-import { clearly, contactsIn, mobile, readers } from './personFields'
+import { clearly, contactsIn, readers } from './personFields'
+import { mobile, withPhones } from './phones'
 import { cityIn, homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
@@ -62,15 +63,6 @@ function valuesOf(field: PersonField, text: string) {
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
 
-/** "+852 9123 4567", "+1 (617) 555-0182" and "617 555 0182", but no date or mail address behind one */
-const abroad = new RegExp([
-  '\\+\\d{1,3}[ -]?(?:\\(\\d+\\) ?|\\d{1,3}[ -])?\\d{3,}(?:[ -]\\d{3,}){0,2}',
-  '\\(\\+?\\d{2,4}\\) ?\\d{3,4}[ -]?\\d{4,7}',
-  '(?<!\\S)\\d{3} \\d{3}[ -]\\d{4}',
-].map(form => `${form}(?![\\w-]|[.@]\\w)`).join('|'), 'g')
-/** Stands for a blank within a number, where others part facts. */
-const blank = '\u2060'
-
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
   const field = fieldNamed(label)
@@ -121,7 +113,7 @@ function factsIn(text: string): PersonFact[] {
   const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
   const pieces = label || text.length > 200
     ? []
-    : cutAt(text.replace(abroad, number => number.replaceAll(' ', blank)), signs).map(piece => piece.replaceAll(blank, ' ')).filter(Boolean)
+    : cutAt(text, signs).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
@@ -169,7 +161,7 @@ const relative = new RegExp([
 export function personFacts(lines: Line[]): PersonFact[] {
   const others: PersonFact[] = []
   const texts = lines
-    .map(({ cells }) => cells.join('\n').replace(relative, (text) => {
+    .map(({ cells }) => withPhones(cells.join('\n')).replace(relative, (text) => {
       others.push({ field: 'none', value: '', text })
       return '\n'
     }))

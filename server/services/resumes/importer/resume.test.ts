@@ -296,8 +296,8 @@ it.each([
     { companyName: '河畔律所' },
   ]],
   // What a job says of pay, papers and experience is its work.
-  ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证\n薪资 1200 人调整', [
-    { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p><p>薪资 1200 人调整</p>' },
+  ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证\n薪资 1200 人调整\n考勤 150 2024 2025', [
+    { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p><p>薪资 1200 人调整</p><p>考勤 150 2024 2025</p>' },
   ]],
   ['Education\nLeeds College 2012 - 2014\nKitchen Experience\nThe Crown 2018 - 2020\nChef\nBrand experience\nFed 300 a day', [
     { companyName: 'The Crown', jobName: 'Chef', jobDescription: '<p>Brand experience</p><p>Fed 300 a day</p>' },
