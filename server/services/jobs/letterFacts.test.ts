@@ -141,6 +141,7 @@ it.each<[string, object, string, string | undefined]>([
   ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做插画师', '做插画师时，画了3本绘本'],
   ['a nanny who names no employer', { practice: [work('', '月嫂', '2010-01', '2026-03', '<p>\uF06C 照顾过三十多个新生儿</p>')] }, '做过月嫂', '做月嫂时，照顾过三十多个新生儿'],
   ['a tutor who writes 无 for an employer', { practice: [work('无', '家教', '2024-07', '2026-02', '<p>教12名初中生英语</p>')] }, '做过家教', '做家教时，教12名初中生英语'],
+  ['who has yet to name their job', { practice: [work('麦田公司', '暂无', '2024-07', ''), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
   ['whose job is to care', { practice: [work('安康养老院', '照顾老人', '2018-03', '', '<p>每天帮8位老人洗澡</p>')] }, '现在在安康养老院做养老护理员', '在安康养老院做养老护理员时，每天帮8位老人洗澡'],
   ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '做过水果摊主', '做水果摊主时，每天进货400斤'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
 import { isBesideWork } from '@domain/resumes/besideWork'
-import { isBreak, isEmpty, isFreelance } from '@domain/resumes/breaks'
+import { isBreak, isEmpty, isFreelance, isNone } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { lettersOfJob } from '../career/library'
@@ -45,7 +45,7 @@ function textOf(key: SectionKey, item: SectionItem) {
 /** As it stands between quotation marks: one without a name is called by its section. */
 function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
   const { form, name, titles: [[title]] } = sections[key]
-  const isNamed = form !== 'text' && !/^暂?无$/.test(item[name])
+  const isNamed = form !== 'text' && !isNone(item[name])
   return inside(String((isNamed && item[name]) || title))
 }
 
