@@ -156,6 +156,8 @@ export interface FileCollection {
   fileType: 0 | 33
   ifDefault: Flag
   cvId?: number
+  /** It is the online resume, whichever that will be when it leaves. */
+  ifOnline?: Flag
   gmtCreate: string
   gmtModify: string
 }
@@ -167,6 +169,7 @@ export interface SentFile {
   attachmentType: 0 | 1
   /** The resume that was printed, for whoever sends the mail again, and whether they had chosen the name. */
   cvId?: number
+  ifOnline?: Flag
   ifRenamed?: boolean
 }
 

@@ -177,6 +177,7 @@ export class Enclosures {
     const ifRenamed = name !== `${attachmentName}.pdf`
     return resume && {
       cvId: resume.id,
+      ifOnline: resume.ifOnline,
       ifRenamed,
       attachmentName: ifRenamed ? attachmentName : this.shownResume(resume.id, user).name,
     }
@@ -213,6 +214,7 @@ export class Enclosures {
     return {
       id: '',
       cvId,
+      ifOnline: resume.ifOnline,
       name,
       suffix: 'pdf',
       size: 0,

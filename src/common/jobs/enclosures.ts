@@ -20,7 +20,7 @@ const icons: Record<string, string> = {
   rar: 'i-tabler-file-zip text-warn',
 }
 /** What goes with one mail, maybe under another name than it is kept by. */
-export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & {
+export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId' | 'ifOnline'> & {
   size?: number
   ifRenamed?: boolean
   /** By which its sender tells it from others of the same name. */

@@ -181,9 +181,14 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.tap('运营.pdf（导师修改）(中文)')
   await app.tap('移除')
   await app.sees('删除成功')
+  // Another resume goes online on the phone.
+  online()(app.services, app.user)
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
-  expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf' }] })
+  expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({
+    subject: '自荐',
+    attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf', cvId: users.get(app.user.id)!.onlineCvId }],
+  })
   await app.tap('hr@my-company.careers')
   await app.sees('作品.rar')
   await app.sees('宋佳怡-应聘运营.pdf')
