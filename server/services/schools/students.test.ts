@@ -54,8 +54,8 @@ it('nobody finds out by guessing who has a student number', () => {
 
 it('a student is known however a phone writes letters and dots', async () => {
   const { schoolStudents, named, users } = open()
-  const { firstPwd } = schoolStudents.enrol({ ...named, studentId: 'U2023007', userName: '阿依古丽·买买提', className: '' })
-  const typed = { ...named, studentId: 'u2023007' }
+  const { firstPwd } = schoolStudents.enrol({ ...named, studentId: '2023Cs07', userName: '阿依古丽·买买提', className: '' })
+  const typed = { ...named, studentId: '2023cs07' }
   const { provenStudent = '' } = await schoolStudents.signIn({ ...typed, pwd: firstPwd }, 'campus') as { provenStudent?: string }
   await schoolStudents.choosePassword({ studentId: typed.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
   schoolStudents.bind(users.create({}), { ...typed, userName: '阿依古丽•买买提' })

@@ -75,11 +75,11 @@ export class SchoolStudents {
   }
 
   /** Each student has a first password of their own: no class knows it. */
-  enrol(student: Omit<Draft<SchoolStudent>, 'userId' | 'firstPwd'>) {
-    return this.records.insert({ ...student, userId: 0, firstPwd: readable(8) })
+  enrol({ studentId, ...student }: Omit<Draft<SchoolStudent>, 'userId' | 'firstPwd'>) {
+    return this.records.insert({ ...student, studentId: studentId.toUpperCase(), userId: 0, firstPwd: readable(8) })
   }
 
-  /** U2023001 is often typed as u2023001. */
+  /** U2023001 is often typed as u2023001, and earlier lists were kept as they came. */
   private called({ schoolId, studentId }: Named) {
     return this.records.first({ schoolId, studentId: [studentId, studentId.toUpperCase(), studentId.toLowerCase()] })
   }

@@ -41,7 +41,7 @@ export function addStudents(services: Services, school: School, perYear: number,
     names.set(key, userName)
     const id = ids.get(key)
     if (id)
-      schoolStudents.records.update(id, { userName, className })
+      schoolStudents.records.update(id, { studentId: key, userName, className })
     else
       ids.set(key, schoolStudents.enrol({ schoolId, studentId, userName, className }).id)
   }
