@@ -62,10 +62,11 @@ it('a campus behind one address signs in all day: only what a guest leaves behin
   expect(oneMore).toThrow('操作太频繁了')
 })
 
-it('a lecture hall behind one address that signs in at once gets in one after the other', async () => {
+it('a lecture hall behind one address that signs in at once gets in one after the other, also where each has mistyped', async () => {
   const { services, user: { pwd }, signIn } = await open()
   const phones = Array.from({ length: 70 }, (_, index) => String(13900000000 + index))
   phones.forEach(tel => services.users.create({ tel, pwd }))
+  await Promise.all(phones.map(tel => signIn('mistyped', {}, tel)))
   const replies = await Promise.all(phones.map(tel => signIn('right-1', {}, tel)))
   expect([...new Set(replies.map(({ msg }) => msg))]).toEqual(['success'])
 })
