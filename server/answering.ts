@@ -67,15 +67,15 @@ export function answering(services: Services) {
     const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
     const caller = owner ? callerName(owner) : addressOf(context)
     const takeBack = countChanges(caller, method !== 'get' || key ? 1 : 0)
-    /** A whole campus may share one address: neither looking around nor signing in uses up what it may change. */
-    const isFree = (payload: any, adds: boolean) => !owner && (!adds || !!payload?.token || isWayIn(path))
 
     const answered = async () => {
       const received = await receive(req, owner && files.incoming())
+      /** A campus may share one address: neither signing in nor looking uses up what its guests may change. */
+      let isFree = !owner
       try {
         // A long one takes the room of several.
         countChanges(caller, Math.floor(received.text.length / receiving.small))
-        let adds = true
+        let adds = waits
         const payload = await turns.take(caller, () => {
           const sent: { typedOver?: Versions } = valuesOf(received.text)
           const values = read({ ...req.query(), ...received.fields, ...sent })
@@ -98,20 +98,15 @@ export function answering(services: Services) {
           const { come } = store
           const work = () => store.over(sent, () => answer(call))
           const payload = perform(endpoint, call, key, work, services)
-          adds = waits || store.come > come
+          adds ||= store.come > come
           return payload
         })
-        if (isFree(payload, adds))
-          takeBack()
+        isFree &&= !adds || !!payload?.token || isWayIn(path)
         return payload
       }
-      catch (fault) {
-        // What is refused adds nothing.
-        if (!owner)
-          takeBack()
-        throw fault
-      }
       finally {
+        if (isFree)
+          takeBack()
         await received.forget()
       }
     }
