@@ -12,6 +12,7 @@ import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMess
 import { check, found, Refusal } from './refusals'
 import { asSentence, refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
+import { fileNamed } from './web'
 
 const password = process.env.DESK_PASSWORD ?? ''
 
@@ -34,7 +35,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!mayEnter(context, attempts, address.isPublic)) {
+    if (!await mayEnter(context, attempts, address.isPublic)) {
       return context.text(
         password
           ? '没有输入正确的密码。刷新页面可以重新输入。'
@@ -71,7 +72,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
     const { name, rows } = found(matter?.table)
     return context.body(asCsv(rows()), 200, {
       'content-type': 'text/csv; charset=utf-8',
-      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}.csv`,
+      'content-disposition': `attachment; ${fileNamed(`${name}.csv`)}`,
     })
   })
 
@@ -120,7 +121,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
  * With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. Where others come,
  * too, a proxy may look like this machine.
  */
-function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
+async function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
   const { req } = context
   if (!password)
     return !othersCome && isFromHere(context) && isThisMachine(new URL(req.url).hostname)
@@ -130,9 +131,5 @@ function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
   const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
   const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
   const guess = { caller: addressOf(context), at: 'desk', isStranger: false }
-  const takeBack = attempts.begin(guess, wait => `密码错误次数过多，请${wait}后再试`)
-  const isRight = timingSafeEqual(a, b)
-  if (isRight)
-    takeBack()
-  return isRight
+  return attempts.isRight(guess, () => timingSafeEqual(a, b))
 }

@@ -6,7 +6,7 @@ import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
 import { alone } from '../../services/jobs/following'
 import { mailbox, mobile } from '../../services/people/codes'
-import { fingerprint, matches, newPassword } from '../../services/people/passwords'
+import { fingerprint, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
@@ -122,12 +122,9 @@ export const security: Area = (
       codes.use(users.contact(call.user), 'password', call.body.smsCode, call.caller)
   }))
   waiting.post('user/login/resetUserPwdByOldPwdApp', async (call) => {
-    if (
-      !(await attempts.isRight({ caller: call.caller, at: `account ${call.user.id}`, isStranger: false }, () =>
-        matches(call.body.pwd, call.user.pwd)))
-    ) {
+    const guess = { caller: call.caller, at: `account ${call.user.id}`, isStranger: false }
+    if (!await attempts.isPassword(guess, call.body.pwd, call.user.pwd))
       throw new Refusal('旧密码不正确')
-    }
     await changePassword(call, () => {})
   })
 }

@@ -5,7 +5,7 @@ import { plainContact } from '@domain/validators'
 import { codes as limits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
-import { fingerprint, matches, newPassword } from '../../services/people/passwords'
+import { fingerprint, newPassword } from '../../services/people/passwords'
 
 declare module '../../store' {
   interface Kinds {
@@ -59,12 +59,8 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     const user = users.ownerOf(name)
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
-    if (
-      !(await attempts.isRight(guess, () => matches(body.pwd, user?.pwd)))
-      || users.get(user!.id)?.pwd !== user!.pwd
-    ) {
+    if (!await attempts.isPassword(guess, body.pwd, user?.pwd) || users.get(user!.id)?.pwd !== user!.pwd)
       throw new Refusal('账号或密码不正确')
-    }
     return { token: sessions.start(user!) }
   })
 

@@ -1,7 +1,7 @@
 import type { Provides } from '..'
 import type { Tally } from '../tally'
 import { guesses } from '../../limits'
-import { hashingLine } from './passwords'
+import { hashingLine, matches } from './passwords'
 
 declare module '..' {
   interface Services { attempts: Attempts }
@@ -52,19 +52,26 @@ export class Attempts {
     places.forEach(at => this.tally.forget(`missed by ${caller} at ${at}`, all({ caller, at })))
   }
 
-  /** Whether a password is right. It counts once its turn has come: of a lecture hall hundreds may wait. */
-  isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
-    return hashingLine.run(guess.caller, async () => {
-      const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
-      const isRight = await prove()
-      if (isRight) {
-        takeBack()
-        this.forgive(guess, guess.at)
-      }
-      else {
-        this.miss(guess)
-      }
-      return isRight
-    })
+  /** Whether a password is right. */
+  async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
+    const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
+    const isRight = await prove()
+    if (isRight) {
+      takeBack()
+      this.forgive(guess, guess.at)
+    }
+    else {
+      this.miss(guess)
+    }
+    return isRight
+  }
+
+  /**
+   * The same where only its hash is `stored`, beside a `first` one that the school has handed out. It counts once its
+   * turn has come: of a lecture hall hundreds may wait.
+   */
+  isPassword(guess: Guess, given: string, stored?: string, first?: string) {
+    return hashingLine.run(guess.caller, () =>
+      this.isRight(guess, async () => await matches(given, stored) || (!!first && given.toUpperCase() === first)))
   }
 }

@@ -30,10 +30,7 @@ export function newPassword(text: string, caller: string) {
   return hashed(text, caller)
 }
 
-/**
- * Takes as long where no password is stored: the time doesn't tell who has an account. `attempts.isRight` lets it have
- * its turn.
- */
+/** For `attempts.isPassword`. Takes as long where nothing is stored: the time doesn't tell who has an account. */
 export async function matches(password: string, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
   const given = await scrypted(password, salt, 32, cost)

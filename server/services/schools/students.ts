@@ -8,7 +8,7 @@ import { readable } from '../../chance'
 import { Refusal } from '../../refusals'
 import { mobile } from '../people/codes'
 import { isSameName } from '../people/names'
-import { matches, newPassword } from '../people/passwords'
+import { newPassword } from '../people/passwords'
 
 /**
  * One of the memberships that a school has bought for a year, and the student who has it: or the account alone that had
@@ -96,13 +96,8 @@ export class SchoolStudents {
   async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
     const student = this.called(sent)
     const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
-    const isRight = await this.services.attempts.isRight(
-      { caller, at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger },
-      async () =>
-        (await matches(pwd, student?.pwd))
-        || (!!student?.firstPwd && pwd.toUpperCase() === student.firstPwd),
-    )
-    if (!isRight)
+    const guess = { caller, at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger }
+    if (!await this.services.attempts.isPassword(guess, pwd, student?.pwd, student?.firstPwd))
       throw new Refusal('学号或密码不正确')
     if (student!.firstPwd)
       return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.proofOf(student!) }
