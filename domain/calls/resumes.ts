@@ -305,7 +305,8 @@ const resumesCalls = {
   'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
   'app/cv/insertSkillOrCert': post({ mainId: id, ...skill, begun: optional(text) }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
   'app/cv/updateCvSkillOrCertSonById': post({ id, ...changesOf(skill) }),
-  'app/cv/deleteSkillOrCert': get({ id }),
+  /** What is `borrowed` goes only as long as it is. */
+  'app/cv/deleteSkillOrCert': get({ id, borrowed: optional(flag) }),
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
 
   // Dresses of schools

@@ -54,7 +54,10 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
-    const { id, mainId } = changeable(query.id, user)
+    const { id, mainId, borrowed } = changeable(query.id, user)
+    // On another device it may have become their own.
+    if (query.borrowed && !borrowed)
+      return
     entries.remove({ id })
     resumes.number(inGroup(mainId), entries)
   })

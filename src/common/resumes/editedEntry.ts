@@ -12,6 +12,7 @@ import { reactive, toRaw } from 'vue'
 import { forgetDraft, useDraft } from '@/common/draft'
 import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
+import { heard } from '@/common/versions'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { rowOf } from './editSession'
@@ -74,9 +75,14 @@ export function newEntry(resume: Resume, section: SectionKey) {
     editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun })
 }
 
-/** What was typed into a deleted entry goes with it. */
-export const forgetEntry = (section: SectionKey, entry: SectionItem) =>
-  ['', '-text'].forEach(part => forgetDraft(draftOf(section, entry) + part))
+/** Deletes an entry, and what was typed into it. The server refuses where it says something else by now. */
+export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
+  const { name, text, paths } = sections[section]
+  const shown = { [name]: entry[name] ?? '', [text]: entry[text] ?? '' }
+  await http.post(paths.update, { id: entry.id!, ...shown, delFlag: 0, ...{ typedOver: heard({}, shown) } })
+  for (const part of ['', '-text'])
+    forgetDraft(draftOf(section, entry) + part)
+}
 
 /** Whether a text can still go to the entry that it was written for: another one may be edited by now. */
 export function isEdited({ section, entry }: WritingInfo) {

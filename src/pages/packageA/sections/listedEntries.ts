@@ -3,8 +3,9 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { computed, ref, toRaw } from 'vue'
+import { isOutdated } from '@/common/draft'
 import { noteSaved } from '@/common/reading'
-import { forgetEntry } from '@/common/resumes/editedEntry'
+import { deleteEntry } from '@/common/resumes/editedEntry'
 import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
 import { http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
@@ -43,6 +44,8 @@ export function useEntries(section: SectionKey) {
     }
     catch (fault) {
       resume.value.info = before
+      if (isOutdated(fault))
+        await load()
       throw fault
     }
   }
@@ -55,10 +58,7 @@ export function useEntries(section: SectionKey) {
   }
 
   const remove = (entry: SectionItem) =>
-    change(list.value.filter(({ id }) => id !== entry.id), async () => {
-      await http.post(sections[section].paths.update, { id: entry.id, delFlag: 0 })
-      forgetEntry(section, entry)
-    })
+    change(list.value.filter(({ id }) => id !== entry.id), () => deleteEntry(section, entry))
 
   return { resume, list, load, change, moveUp, remove }
 }

@@ -451,22 +451,27 @@ it('an example that was written over is deleted like any own entry', async () =>
   expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
 })
 
-it.each(['保存', '删除这条示例'])('what another device has made of an example outlasts %s', async (button) => {
+it.each([
+  ['保存', '用别处改的'],
+  // In the editor they are asked by the name that it bears now.
+  ['删除这条示例', '取消'],
+  ['删除例子', '确定'],
+])('what another device has made of an example outlasts %s', async (button, answer) => {
   const app = await openEmptyResume()
   const { items } = app.services.resumes
   const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
   app.open('project')
-  await app.tap('例子')
-  await app.type('担任角色', '组员')
-  const own = { projectName: '旧书市集', roleInProject: '发起人' }
-  items.update(id, { ...own, borrowed: 0 })
+  await app.sees('例子')
+  if (button !== '删除例子') {
+    await app.tap('例子')
+    await app.sees('删除这条示例')
+  }
   if (button === '保存')
     await app.type('项目名称', '市集')
+  const own = { projectName: '旧书市集', roleInProject: '发起人' }
+  items.update(id, { ...own, borrowed: 0 })
   await app.tap(button)
-  await app.tap('用别处改的')
-  // Whoever deletes it is asked, by the name that it bears now.
-  if (button !== '保存')
-    await app.tap('取消')
+  await app.tap(answer)
   await app.sees('旧书市集')
   expect(app.list('project')).toMatchObject([own])
 })
