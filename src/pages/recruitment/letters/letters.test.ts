@@ -31,11 +31,14 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
 
   await app.tap('申请产品实习-宋佳怡')
   await app.sees('期待您的回复')
-  // Emptied by a slip, it is there again.
+  // Emptied by a slip, it is there again, with the subject that was typed.
+  await app.type('应聘职位-姓名', '申请产品岗-宋佳怡')
   await app.type('写几句话介绍自己', '')
   await app.tap('返回')
   await app.tap('申请产品实习-宋佳怡')
   await app.sees('期待您的回复')
+  await app.sees('申请产品岗-宋佳怡')
+  await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
   await app.tap('发给企业')
   await app.at('pages/job/writeEmail')
   await app.sees('在线简历.pdf')
