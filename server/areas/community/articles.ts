@@ -47,10 +47,10 @@ export const articleTopics: Area = ({ guest, post }, { topics }) => {
   guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
   guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword) }))
   post('app/article/articleinfo/saveNewSubject', ({ body }) => {
-    const [name] = topics.chosen([body.name], 1)
-    if (!name)
+    const names = topics.chosen([body.name], 1)
+    if (!names.length)
       throw new Refusal('请输入话题')
-    topics.add(name)
+    topics.add(names)
   })
 }
 
@@ -156,8 +156,10 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       const article = articles.records.get(id)!
       if (choice === '通过') {
         articles.publish(article)
-        // Its changes don't make a topic that of several posts.
-        topics.use(article.topics.filter(name => !article.gmtPublish || !topics.records.count({ name })))
+        topics.add(article.topics)
+        // Its changes are no further use.
+        if (!article.gmtPublish)
+          topics.use(article.topics)
         messages.notify(
           article.userId,
           '审核通过',

@@ -146,7 +146,7 @@ it('a long answer that earns nothing hears why, and is judged again once it is c
 it('a question that the staff take down is gone from every list with its answers, and comes back with them', async () => {
   const { ask, member, services } = community()
   const [anna, ben, cleo] = [member('安娜'), member('小本'), member('可可')]
-  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？', tagList: ['谈薪'] })
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？', tagList: ['谈薪', '压价'] })
   const { replyId } = await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })
   services.messages.tell('invitation', { to: ben.user.id, by: anna.user, about: 'question', linkId: questionId })
   await cleo.all('app/communitycollection/addCollect', { linkId: questionId, linkType: 2 })
@@ -162,6 +162,8 @@ it('a question that the staff take down is gone from every list with its answers
   const queue = services.desk.queues.find(({ title }) => title === '新提问')!
   queue.decide(questionId, '退回', '请不要写真名')
   expect(await lists()).not.toContain('张三')
+  const offered = () => services.topics.search('压价').length
+  expect(offered()).toBe(0)
   // Who has answered keeps what they have written.
   const own = () => Promise.all([
     ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`),
@@ -176,6 +178,7 @@ it('a question that the staff take down is gone from every list with its answers
   expect(queue.waiting({ id: questionId })).toHaveLength(1)
   queue.decide(questionId, '没有问题', '')
   expect((await lists()).split('经理为什么压价').length).toBeGreaterThan(4)
+  expect(offered()).toBe(1)
   await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '怎么谈加薪？' })
   expect(await lists()).not.toContain('经理为什么压价')
   const found = await ask(`community/queryCommunityListBySearch?keywords=${encodeURIComponent('加薪怎么谈')}`)
@@ -188,6 +191,11 @@ it('a question that the staff take down is gone from every list with its answers
   expect(page.records).toMatchObject([{ questionReply: { ifReply: 0 } }])
   expect((await ben.all('app/article/articleinfo/selStateNumV2')).noAnswerNum).toBe(0)
   expect((await anna.all('app/messageinfo/queryMessageListByType?messageType=2')).page.records[0].subject).toBeUndefined()
+
+  // Another question has the same topic by now.
+  await cleo('askQuestionFromCommunityV3', { question: '底薪怎么谈？', tagList: ['压价'] })
+  queue.decide(questionId, '退回', '请写清楚')
+  expect(offered()).toBe(1)
 })
 
 it('changes to a published article wait beside it, and only the staff publish them', async () => {

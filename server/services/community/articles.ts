@@ -205,9 +205,9 @@ export class Articles {
     if (changes && changes.content !== article.content)
       this.records.insert({ ...blankArticle, ...contentOf(article), linkApplyId: undefined, userId: article.userId })
     this.services.posts.remove('article', article.id)
-    this.services.topics.drop(article.topics, Number(!!article.gmtPublish))
     this.records.remove({ linkId: article.id })
     this.records.update(article.id, { ...changes, status: 2, reason })
+    this.services.topics.drop(article.topics)
   }
 
   remove({ id }: ArticleInfo) {

@@ -212,6 +212,7 @@ export class Questions {
   /** The staff have nothing against it. */
   accept(question: QuestionInfo) {
     const accepted = this.records.note(question, { status: 1, rejectionReason: '', ifReviewed: 1 })
+    this.services.topics.add(question.topics)
     if (!question.status)
       this.showWhole(accepted)
   }

@@ -20,7 +20,7 @@ export const provides: Provides = { topics: ({ store }) => new Topics(store) }
 export class Topics {
   readonly records: Records<Subject>
 
-  constructor(store: Store) {
+  constructor(private store: Store) {
     this.records = store.records('subject')
   }
 
@@ -46,16 +46,16 @@ export class Topics {
     return [...new Set(names)].slice(0, most)
   }
 
-  add(name: string) {
-    return this.records.first({ name }) ?? this.records.insert({ name, uses: 0 })
+  /** Offers them to others, also after a refusal. */
+  add(names: string[]) {
+    names.filter(name => !this.records.count({ name })).forEach(name => this.records.insert({ name, uses: 0 }))
   }
 
-  /**
-   * What the staff have refused, a name perhaps, isn't offered to others, unless other posts are about it. `own` of the
-   * uses are those of what was refused: 0 where it never was published.
-   */
-  drop(names: string[], own = 1) {
-    this.records.remove({ name: names, uses: [0, own] })
+  /** What the staff have refused, a name perhaps, isn't offered to others, unless another post is about it. */
+  drop(names: string[]) {
+    const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>
+      this.store.records(kind).count({ status: 1, topics: new Holding(JSON.stringify(name)) as never }))
+    this.records.remove({ name: names.filter(name => !isElsewhere(name)) })
   }
 
   use(names: string[]) {
