@@ -685,10 +685,8 @@ it.each([
   const { services } = app
   await loadSession()
   await app.sees('珞喻路1号')
-  await app.type('详细地址', '八一路')
-  putAside()
   await app.type('详细地址', '八一路2号')
-  await app.tap('保存')
+  putAside()
   await app.at('pages/user/login/login')
   const user = services.users.by({ tel }) ?? services.users.create({ tel })
   services.users.changeJobInfo(user, {})

@@ -5,7 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
-import { keepFor, shown as pages } from './owner'
+import { keepFor } from './owner'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
 import { loadSession } from './session'
@@ -89,7 +89,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
   // Another tab may sign them out before anything is typed here, or while a word still stands open.
-  watch(() => storage.get('draftsOf'), (_, before) => owner ||= before === pages.to ? before : '', { flush: 'sync' })
+  watch(() => storage.get('draftsOf'), (_, before) => owner ||= before === storage.get('pagesOf') ? before : '', { flush: 'sync' })
   function isForeign() {
     const now = storage.get('draftsOf')
     owner ||= isLoggedIn() ? now : ''

@@ -4,11 +4,11 @@ import { isMobile } from '@domain/validators'
 import { nextTick, onMounted, watch } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
 import { tell } from '@/platform/dialogs'
-import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
+import { goBack, openPage, renewAll, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
-import { forgetFormer, isWriting, putAside, shown } from './owner'
+import { forgetFormer, putAside } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -168,34 +168,30 @@ export function rememberOrigin({ shareLinkId, channelId }: Record<string, string
 /** Which link and which channel a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
-/** Forgets the user, and begins anew. What they hadn't saved waits for them. `more` names what else goes. */
-export async function forgetUser(...more: ('backUrl' | 'loginPhone')[]) {
+/** Forgets the user, and begins anew. What they hadn't saved waits for them. */
+export async function forgetUser() {
   document.cookie = 'signedIn=; path=/; max-age=0'
   putAside()
-  shown.to = ''
-  storage.remove(...more)
   await restartAt(`/${firstPage}`)
 }
 
 /**
- * Another tab has signed out, or signed in somebody else: what is open here was somebody's own, and begins anew. What
- * they haven't saved stays until another account would send it as theirs.
+ * What is open here begins anew where a login has ended, here or in another tab, and where another tab has signed
+ * somebody in. Only what a guest has begun here goes on as theirs.
  */
-export function followOtherTabs() {
+export function followOwner() {
   forgetFormer()
-  if (isLoggedIn())
-    shown.to = storage.get('draftsOf')
-  watch([() => storage.get('draftsOf'), isLoggedIn], ([owner, isSignedIn]) => {
-    const page = top.value
-    // From now on a guest's pages are theirs.
-    if (isSignedIn)
-      shown.to ||= owner
-    const stays = owner ? owner === shown.to : isSignedIn || page?.isHeld || isWriting()
-    if (!page || !shown.to || stays)
+  storage.set('pagesOf', isLoggedIn() ? storage.get('draftsOf') : '')
+  watch(() => storage.get('draftsOf'), (owner) => {
+    const former = storage.get('pagesOf')
+    const { isHeld, touched } = top.value ?? {}
+    if (owner === former || (!owner && isHeld))
       return
-    shown.to = owner
-    void restartAt(addressOf(page), {}, stack.slice(0, -1))
-    if (owner && page.touched)
+    storage.set('pagesOf', owner)
+    if (!former && touched)
+      return
+    void renewAll()
+    if (owner && touched)
       void tell('现在登录的是另一个账号，页面已重新打开')
   })
 }

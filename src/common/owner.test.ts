@@ -5,7 +5,7 @@ import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { forgetUser } from './login'
-import { forgetFormer, keepFor, putAside, shown } from './owner'
+import { forgetFormer, keepFor, putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
 import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
@@ -54,7 +54,7 @@ it.each([
 
   await leave()
   await signIn(app.services.users.create({ tel: '13900000000' }))
-  expect(left()).toEqual([...Object.keys(ofThePhone), 'draftsOf', 'token'].sort())
+  expect(left()).toEqual([...Object.keys(ofThePhone), 'draftsOf', 'pagesOf', 'token'].sort())
 })
 
 it('what somebody has filled in stays where another tab signs them in again, and is gone where it signs in somebody else', async () => {
@@ -82,7 +82,7 @@ it('what is still typed by somebody who has signed out waits for nobody else, wh
 })
 
 it('a tab that slept while its user signed out in another one shows nothing of theirs to the next one, who comes back from WeChat', () => {
-  shown.to = 'the first'
+  storage.set('pagesOf', 'the first')
   sessionStorage.setItem('velto.currentModuleItem', '{"companyName":"木棉"}')
   sessionStorage.setItem('velto.wechatState', '"7"')
   storage.set('draftsOf', 'the second')
@@ -97,6 +97,8 @@ it('whoever signs out in one tab leaves no resume on the screen of another', asy
   })
   await loadSession()
   await app.sees('13811112222')
+  // Typed on another page some time ago
+  set(unsent)
   putAside()
   await app.at('pages/user/login/login')
   await app.tap('返回')

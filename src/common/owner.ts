@@ -1,15 +1,18 @@
 import type { Keys } from '@/platform/storage'
-import { ifAllowed, storage } from '@/platform/storage'
+import { keepForVisit, storage } from '@/platform/storage'
 import { renameDrafts } from './draftNames'
 
 declare module '@/platform/storage' {
   interface Keys {
     /** Whose things lie on this phone. */
     draftsOf: string
+    /** Whose pages are open in this tab, also once they have signed out in another one. */
+    pagesOf: string
     /** What somebody hadn't sent yet when they signed out. */
     setAside: { of: string, values: Record<string, unknown> }
   }
 }
+keepForVisit('pagesOf')
 
 /** Belongs to the phone, whoever holds it. */
 const ofThePhone: (keyof Keys)[] = [
@@ -29,12 +32,23 @@ const ofThePhone: (keyof Keys)[] = [
   'ifGuideKol',
   'showIndexAiInterviewGuide',
   'showFirstAiPointUsePrompt',
-  // The way in
+  // The way in, and how far somebody has come on it, perhaps by WeChat
   'nextCodeAt',
   'loginPhone',
   'byPassword',
   'backUrl',
+  'smsSignIn',
+  'schoolSignIn',
+  'wish',
+  'wechatState',
+  'left',
+  // Who is here
+  'token',
+  'draftsOf',
+  'pagesOf',
+  'setAside',
 ]
+const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key))
 
 /** Forms of interviews to practise. */
 const forms = ['mockInterview', 'positionMock', 'interviewGenerate']
@@ -56,40 +70,25 @@ const unsent = [
 ]
 const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
 
-/** How far somebody has come who is signing in, perhaps by way of WeChat. */
-const signingIn = ['smsSignIn', 'schoolSignIn', 'wish', 'wechatState', 'left']
-
-const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
-
-let owner = ''
-/** Whose pages are open here, also once they have signed out in another tab. */
-export const shown = {
-  get to() {
-    return owner
-  },
-  set to(userDesId: string) {
-    owner = userDesId
-    ifAllowed(() => sessionStorage.setItem('owner', userDesId))
-  },
-}
-
 /** A tab that was closed or asleep while its user signed out in another one has kept what it had apart. */
 export function forgetFormer() {
-  const former = ifAllowed(() => sessionStorage.getItem('owner'))
-  if (!former || former === storage.get('draftsOf'))
-    return
-  belongings().filter(key => !signingIn.includes(key)).forEach(key => sessionStorage.removeItem(`velto.${key}`))
-  shown.to = ''
+  const former = storage.get('pagesOf')
+  if (former && former !== storage.get('draftsOf'))
+    belongings().forEach(key => sessionStorage.removeItem(`velto.${key}`))
 }
 
 /** Takes everything of whoever signs out out of the next one's sight. */
-export function putAside(own = belongings(), isKept = isUnsent) {
+export function putAside(isKept = isUnsent) {
+  const of = storage.get('draftsOf')
+  const own = belongings()
   const kept = own.filter(key => isKept(key) && storage.get(key) !== '')
   const values = Object.fromEntries(kept.map(key => [key, storage.get(key)]))
-  // Whoever does so in a second tab, too, has nothing left there.
-  if (storage.get('draftsOf'))
-    storage.set('setAside', { of: storage.get('draftsOf'), values })
   storage.remove(...own)
+  // Whoever does so in a second tab, too, has nothing left there.
+  if (of)
+    storage.set('setAside', { of, values })
+  // Other tabs begin anew with the last of these, and must find nothing more.
+  storage.remove('token', 'draftsOf')
 }
 
 /**
@@ -97,13 +96,9 @@ export function putAside(own = belongings(), isKept = isUnsent) {
  * again goes on with all of it.
  */
 export function putEndedAside() {
-  if (storage.get('token') || !storage.get('draftsOf'))
-    return
-  putAside(belongings().filter(key => !signingIn.includes(key)), key => key !== 'draftsOf')
+  if (!storage.get('token') && storage.get('draftsOf'))
+    putAside(() => true)
 }
-
-/** Whether somebody has signed out who hadn't saved all that they had typed. */
-export const isWriting = () => Object.keys((storage.get('setAside') || {}).values ?? {}).some(key => key.startsWith('draft.'))
 
 /** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back, and nobody else. */
 export function keepFor(owner: string, unsent: Record<string, unknown>) {
@@ -119,11 +114,12 @@ export function keepFor(owner: string, unsent: Record<string, unknown>) {
  * run out without a word. What a guest has begun is theirs.
  */
 export function handOverTo(userDesId: string) {
-  shown.to = userDesId
+  storage.set('pagesOf', userDesId)
   const before = storage.get('draftsOf')
   if (before && before !== userDesId)
-    storage.remove(...belongings().filter(key => !['token', ...signingIn].includes(key)))
+    storage.remove(...belongings())
   const kept = storage.get('setAside')
+  storage.remove('setAside')
   if (kept && kept.of === userDesId) {
     const { unanswered, ...others } = kept.values as Partial<Keys>
     for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
@@ -132,8 +128,6 @@ export function handOverTo(userDesId: string) {
     storage.set('unanswered', { ...unanswered, ...storage.get('unanswered') || {} })
     renameDrafts()
   }
-  if (kept)
-    storage.remove('setAside')
   if (before !== userDesId)
     storage.set('draftsOf', userDesId)
 }

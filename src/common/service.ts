@@ -6,12 +6,12 @@ import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { pageHere, renewPage } from '@/platform/pages'
-import { stack, top } from '@/platform/stack'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { heardOf } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
-import { putEndedAside, shown } from './owner'
+import { putEndedAside } from './owner'
 import { sentAgain, sentOnce } from './repeats'
 
 const underway = ref(0)
@@ -54,18 +54,16 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
  * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where one had
  * `ended` while the page was loading, all that is open begins anew as guests see it.
  */
-function toSignIn(loading: boolean, ended = !!shown.to): never {
+function toSignIn(loading: boolean, ended = !!storage.get('pagesOf')): never {
   const page = top.value
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
       if (!loading || page.isHeld || !(signedIn || ended))
         return
-      if (signedIn)
-        return renewPage(page)
-      putEndedAside()
-      shown.to = ''
-      ;[...stack].forEach(renewPage)
+      if (!signedIn)
+        putEndedAside()
+      void renewPage(page)
     })
   }
   throw new Cancelled('token 不存在', loading ? page : undefined)

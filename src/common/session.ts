@@ -45,9 +45,9 @@ export function loadSession(): Promise<Session> {
 }
 
 /** Signs out after asking: on this device in any case, and on the server when it can be reached. */
-export async function signOut(...more: 'backUrl'[]) {
+export async function signOut() {
   if (!await ask('确认退出当前账号？'))
     return
   http.post('app/user/signOut').catch(() => {})
-  await forgetUser(...more)
+  await forgetUser()
 }

@@ -60,15 +60,25 @@ export async function replacePage(target: string, query?: Query, pages = 1) {
   })
 }
 
-/** Opens a page anew in its own place, as if it had only been waiting until now. It has heard what it was told. */
+/** The same page, as if it had only been waiting until now. It has heard what it was told. */
+function anew(page: OpenPage) {
+  const next = newPage(page.route, page.query, page.closed)
+  page.answers.forEach((answer, path) => next.answers.set(path, answer))
+  return next
+}
+
+/** Opens a page anew in its own place. */
 export async function renewPage(page: OpenPage) {
   const place = stack.indexOf(page)
-  if (place < 0 || page.isHeld)
-    return
-  const anew = newPage(page.route, page.query, page.closed)
-  page.answers.forEach((answer, path) => anew.answers.set(path, answer))
-  await change(() => stack.splice(place, 1, anew))
+  if (place >= 0 && !page.isHeld)
+    await change(() => stack.splice(place, 1, anew(page)))
 }
+
+/** Opens all pages anew, each once one goes back to it. */
+export const renewAll = () => change(() => {
+  livingTabs.clear()
+  stack.splice(0, stack.length, ...stack.map(anew))
+})
 
 /** Leaves these pages open. Whoever waits for another one hears that it has closed. */
 function closeAllBut(...pages: OpenPage[]) {

@@ -1,6 +1,5 @@
 import type { UserJobInfo } from '@domain/records'
 import { isLoggedIn, isSignIn } from '@/common/login'
-import { shown } from '@/common/owner'
 import { loadSession, session } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
@@ -29,7 +28,7 @@ const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 /** Leads on from a sign-in that has just stored its token. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
   const page = top.value
-  const before = shown.to || storage.get('draftsOf')
+  const before = storage.get('pagesOf')
   // The connection may be lost just now: they are signed in all the same, and are asked nothing.
   const known = await loadSession().catch((fault) => {
     if (!(fault instanceof ConnectionFault))
