@@ -33,23 +33,20 @@ const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
 
 /**
  * The subject of an application names its position and its sender, whatever the letter is called. 意向岗位 puts what is
- * `wanted` into its name: nobody else reads that.
+ * `wanted` into its name: no employer reads that.
  */
 export function applicationTitle(called: string, jobName: string, names: string[], lang = 0, wanted?: string) {
-  const known = names.filter(Boolean)
   const job = shortJobName(jobName)
-  // 应聘产品运营实习 is for 产品运营（实习）, too.
-  const isNamedIn = (text: string) => text.split(job).slice(1).some(rest => jobName.includes(otherJob.exec(rest)?.[0] ?? ''))
-  const title = called.split('_').filter(part => part !== wanted || isNamedIn(part)).join('_')
   // The name of a ready letter says nothing to an employer, and who has helped with one is its sender's own business.
-  const isForSender = letters.some(letter => letter.title === title) || title.includes(byTutor)
+  const isForSender = letters.some(({ title }) => title === called) || called.includes(byTutor)
+  const own = isForSender ? '' : called.split('_').filter(part => part !== wanted).join('_')
+  // 应聘产品运营实习 is for 产品运营（实习）, too.
+  const isForIt = own.split(job).slice(1).some(rest => jobName.includes(otherJob.exec(rest)?.[0] ?? ''))
   // A letter for another position says the wrong thing.
-  const isMisleading = isForSender || (/应聘|申请|application for/i.test(title) && !isNamedIn(title))
-  const begun = title && !isMisleading ? title : begunFor[lang](jobName)
-  // Marketing doesn't name Mark, nor does the job 安全员 somebody called 安全.
-  const beside = job ? begun.replaceAll(job, ' ') : begun
-  const isSigned = known.some(name => beside.split(name).slice(1).some(rest => !/^[A-Za-z][a-z]/.test(name.slice(-1) + rest)))
-  return [begun, !isNamedIn(begun) && jobName, !isSigned && known[0]].filter(Boolean).join('-')
+  const said = !isForIt && /应聘|申请|application for/i.test(own) ? '' : own
+  const known = names.filter(Boolean)
+  const isSigned = known.some(name => said.includes(name))
+  return [!isForIt && begunFor[lang](jobName), said, !isSigned && known[0]].filter(Boolean).join('-')
 }
 
 /** The day of the calendar in Beijing, counted from 1970. */

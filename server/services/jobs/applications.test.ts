@@ -51,7 +51,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     '求职信（song@mail.cn）',
     ({ other }) => [{ cvId: other.id }],
     {
-      subject: '求职信（jia@studio.cn）-产品经理（应届）-宋佳怡',
+      subject: '应聘产品经理（应届）-求职信（jia@studio.cn）-宋佳怡',
       replyTo: 'jia@studio.cn',
       files: ['宋佳怡的简历.pdf'],
       text: '您好：\n我是宋佳怡。',
@@ -62,7 +62,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     '求职信（song@mail.cn）',
     ({ user, other }) => [{ cvId: other.id }, { cvId: user.onlineCvId }],
     {
-      subject: '求职信（song@mail.cn）-产品经理（应届）-宋佳怡',
+      subject: '应聘产品经理（应届）-求职信（song@mail.cn）-宋佳怡',
       replyTo: 'jia@studio.cn',
       files: ['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'],
       text: '您好：\n我是宋佳怡。',
@@ -90,7 +90,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
       return [{ cvId }]
     },
     {
-      subject: '求职信（song@mail.cn）-产品经理（应届）-宋佳怡',
+      subject: '应聘产品经理（应届）-求职信（song@mail.cn）-宋佳怡',
       replyTo: 'jia@studio.cn',
       files: ['宋佳怡的简历.pdf'],
       text: '您好：\n我是宋佳怡。',
@@ -104,7 +104,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
       return [{ cvId: user.onlineCvId }]
     },
     {
-      subject: '李明推荐（jia@studio.cn）-产品经理（应届）-宋佳怡',
+      subject: '应聘产品经理（应届）-李明推荐（jia@studio.cn）-宋佳怡',
       replyTo: 'song@mail.cn',
       files: ['宋佳怡的简历.pdf'],
       text: '您好：\n我是宋佳怡。',
@@ -115,7 +115,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     '求职信',
     ({ url }) => [{ url }],
     {
-      subject: '求职信-产品经理（应届）-宋佳怡',
+      subject: '应聘产品经理（应届）-求职信-宋佳怡',
       replyTo: 'song@mail.cn',
       files: ['宋佳怡的简历.pdf'],
       text: '您好：\n我是宋佳怡。',

@@ -73,7 +73,7 @@ export class Applications {
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
       const attachments = await this.services.enclosures.pack(user, sent, open.filter(isNew))
       const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
-      const names = [this.services.jobEmails.nameIn(lang, user, attachments), user.userName, user.userEnglishName]
+      const names = [this.services.jobEmails.nameIn(lang, user, attachments), user.userName]
       const from = this.services.jobEmails.sender(user, attachments)
       const wanted = wishes?.preferenceJob.replaceAll(',', '、')
       this.services.store.transaction(() => {
