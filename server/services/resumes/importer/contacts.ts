@@ -29,23 +29,21 @@ const shared: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 
 /** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
 export function gatherContacts([head, ...others]: Part[]) {
   const above = head.lines.flatMap(({ cells }) => cells).join('\n')
-  const isKnown = (field?: PersonField) => (field === 'email' && above.includes('@'))
+  const isKnown = (field: PersonField) => (field === 'email' && above.includes('@'))
     || (field === 'phone' && tellsContact(above.replaceAll('@', '')))
   const fieldsIn = ({ cells }: Line) => cells.flatMap(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean)).map(contactIn)
+  // A letter for each line: contacts of a person, those that an entry may have, too, and texts.
+  const kindOf = (line: Line) => {
+    const fields = fieldsIn(line)
+    return fields.some(field => !field || isKnown(field)) ? 't' : fields.every(field => shared.includes(field)) ? 'e' : 'p'
+  }
   for (const part of others) {
     const { topic, lines } = part
     if (!isSection(topic))
       continue
-    const fields = lines.map(fieldsIn)
-    const areContacts = fields.map(all => all.every(field => !!field && !isKnown(field)))
-    const end = part === others.at(-1) ? areContacts.lastIndexOf(false) : lines.length
-    // Beside a 性别 or a phone, an address is that of their owner.
-    const isOfEntry = (index: number) => {
-      const next = areContacts.indexOf(false, index)
-      const neighbours = fields.slice(areContacts.lastIndexOf(false, index) + 1, next < 0 ? undefined : next)
-      return sections[topic].form === 'dated' && index < end && neighbours.flat().every(field => shared.includes(field))
-    }
-    const found = lines.filter((_, index) => areContacts[index] && !isOfEntry(index))
+    const runs = [...lines.map(kindOf).join('').matchAll(/[ep]+/g)].filter(({ 0: run, index }) =>
+      sections[topic].form !== 'dated' || run.includes('p') || (part === others.at(-1) && index + run.length === lines.length))
+    const found = runs.flatMap(({ 0: run, index }) => lines.slice(index, index + run.length))
     head.lines.push(...found)
     part.lines = lines.filter(line => !found.includes(line))
   }
