@@ -4,13 +4,14 @@ import { withLabels } from './labels'
 const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳⼾'
 const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟户'
 
-/** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash and of bar. */
+/** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash, bar and dot. */
 export const usual = (text: string) => text
   .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
   .replace(/[丨‖│┃¦∣▏▕]/g, '|')
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
   .replace(/―/g, '—')
   .replaceAll('\uE863', '䶮')
+  .replace(/(?<=\p{Script=Han})[•・‧](?=\p{Script=Han})/gu, '·')
   .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')

@@ -14,12 +14,11 @@ export const readOut = (name: string) => capital(syllablesOf(name))
 
 /** 欧阳 alone is somebody called 欧. */
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木|申屠|南宫|呼延|司空|钟离|闻人|濮阳|淳于|鲜于|澹台|完颜|独孤|赫连|轩辕|百里|万俟)./u
-/** Keyboards know many dots for 阿依古丽·买买提. */
-const dot = / ?[·•・‧．.] ?/
 
 /** 刘思彤 as Sitong Liu. 阿依努尔·买买提 begins with her own name, as in the West: Ayinuer Maimaiti. */
 export function westernName(name: string) {
-  const parts = name.split(dot)
+  // Keyboards know many dots for 阿依古丽·买买提.
+  const parts = name.split(/ ?\p{P} ?/u)
   const syllables = syllablesOf(name, 'head')
   if (!parts.every(part => /^\p{Script=Han}+$/u.test(part)) || /\p{Script=Han}/u.test(syllables.join('')))
     return name
