@@ -14,7 +14,7 @@ export interface Message extends Stored {
   /** The account that it is sent for, and where an answer goes. */
   userId?: number
   replyTo?: string
-  /** The account of whom it is for, where they find at `page` what hasn't come. */
+  /** The account of whom it is for: they, and not its sender, then find at `page` what hasn't come. */
   readerId?: number
   /** The mail that it follows: mailboxes show the two together. */
   after?: number
@@ -45,7 +45,7 @@ interface Mail extends Pick<Message, 'patience' | 'isNews' | 'readerId'> {
   /** Who writes; without it the app does. */
   from?: { id: number, email: string }
   after?: number
-  /** Where its sender finds it. */
+  /** Where its sender finds it, or the account that it is for. */
   page?: string
 }
 

@@ -204,9 +204,10 @@ export class Postman {
     const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一直没能发出')
     this.messages.update(id, { ...state, reason })
     const lost = lostAs(state)
+    const text = `发给${to}的“${subject}”${lost}：${reason}`
     for (const hearer of new Set([userId, readerId])) {
       if (hearer)
-        this.notices.notify(hearer, `邮件${lost}`, `发给${to}的“${subject}”${lost}：${reason}`, page)
+        this.notices.notify(hearer, `邮件${lost}`, text, hearer === (readerId ?? userId) ? page : undefined)
     }
   }
 
