@@ -63,6 +63,12 @@ function pagesBelow(wanted: string) {
 
 /** Opens the page for which the user signed in, or goes back to where they were. */
 export async function jumpToNextPage() {
+  const page = top.value
+  // What they had typed before they signed out is back by then.
+  if (!session.user)
+    await loadSession().catch(() => {})
+  if (page !== top.value)
+    return
   const wanted = storage.get('backUrl')
   storage.remove('backUrl')
   if (wanted)
@@ -80,12 +86,8 @@ export async function jumpToNextPage() {
  */
 export function backLeadsOn() {
   onBack(async () => {
-    const page = top.value
     const isDone = isLoggedIn() && (!!storage.get('backUrl') || isSignIn(stack.at(-2)?.route.path ?? ''))
-    // What they had typed before they signed out is back by then.
-    if (isDone && !session.user)
-      await loadSession().catch(() => {})
-    if (isDone && page === top.value)
+    if (isDone)
       await jumpToNextPage()
     return isDone
   })
