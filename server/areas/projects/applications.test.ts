@@ -204,15 +204,18 @@ it('what was refused goes in again once, also from two phones in the same moment
 
 it('nobody applies twice for the same project and term, unless nothing came of it; a parent applies for each child', async () => {
   vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
-  const user = users.create({ tel: '13800000011' })
+  const [mother, father] = ['13800000011', '13800000012'].map(tel => users.create({ tel }))
   const [project] = projects.records.find({ projectCrowd: 0 })
-  const apply = (idCard = '11010120140101123X') => {
-    const form = applications.write(user, begin(user, 0, [project]), { ...typed, address: '北京', idCard })
-    return projectHandIns.handIn(user, form, site).then(() => applications.projectsOf(form)[0])
+  const apply = (idCard = '11010120140101123X', by = mother) => {
+    const form = applications.write(by, begin(by, 0, [project]), { ...typed, address: '北京', idCard })
+    return projectHandIns.handIn(by, form, site).then(() => applications.projectsOf(form)[0])
   }
   const first = await apply('11010120140101123x')
   await expect(apply()).rejects.toThrow('阿哲已经申请过')
-  await apply('110101201501011234')
+  const { id } = await apply('110101201501011234')
+  const told = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].beside
+  expect(told(id)).not.toContain('另一份申请')
+  expect(told((await apply(undefined, father)).id)).toContain('另一份申请')
   applications.move(first, projectStates.refunded)
   await apply()
 })

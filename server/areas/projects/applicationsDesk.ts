@@ -103,21 +103,13 @@ export const applicationsDesk: Area = (_, services) => {
     ['修改申请表以后，可以再次提交。', reason && `原因：${reason}`].filter(Boolean),
   )
 
-  /** Each parent may have applied for the same child, and would pay. */
-  function isTwice({ applicationId, termId }: AppliedProject, idCard: string) {
-    const sameId = { idCard: [idCard.toUpperCase(), idCard.toLowerCase()] }
-    const others = applications.records.find(sameId).map(({ id }) => id).filter(id => id !== applicationId)
-    const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
-    return !!idCard && applied.count({ applicationId: others, termId, state }) > 0
-  }
-
   function shown(one: AppliedProject) {
     const { applicationId, id, termId, projectId } = one
     const { birthTime, idCard, projectCrowd } = applications.records.get(applicationId)!
     const admitted = applied.count({ termId, state: projectStates.admitted })
     const beside = [
       `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
-      isTwice(one, idCard) && '同一个证件号码的人，这一期还有另一份申请',
+      applications.twins(one, idCard).some(other => other.id !== id) && '同一个证件号码的人，这一期还有另一份申请',
       // In the projects for pupils a guardian has signed.
       !projectCrowd && birthTime > formatDate(addMonths(now(), -18 * 12)) && '申请人未满18岁，通过以前先请监护人同意',
     ].filter(Boolean).join('\n')

@@ -117,6 +117,14 @@ export class ProjectApplications {
     return this.applied.find({ applicationId })
   }
 
+  /** What is under way for the same person in a term: each of their parents may have applied. */
+  twins({ termId }: AppliedProject, idCard: string, by: { userId?: number } = {}) {
+    const same = [idCard, idCard.toUpperCase(), idCard.toLowerCase()]
+    const applicationId = idCard ? this.records.find({ ...by, idCard: same }).map(({ id }) => id) : []
+    const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
+    return this.applied.find({ applicationId, termId, state })
+  }
+
   /** A project that this user takes part in, with the application that led there; whoever isn't admitted is refused. */
   admission(appliedId: unknown, user: { id: number }) {
     const applied = own(this.applied.get(appliedId), user)

@@ -61,10 +61,7 @@ export class ProjectHandIns {
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
       // A parent may apply for each of their children.
       const { userId, idCard } = application
-      const isSame = (other: ProjectApplication) => other.idCard.toUpperCase() === idCard.toUpperCase()
-      const applicationId = records.find({ userId }).filter(isSame).map(({ id }) => id)
-      const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
-      const [known] = waiting.flatMap(({ termId }) => applied.find({ applicationId, termId, state }))
+      const [known] = waiting.flatMap(one => this.services.projectApplications.twins(one, idCard, { userId }))
       if (known) {
         // The form begins with what was told of a sister: her number may have stayed there.
         const { userName } = records.get(known.applicationId)!
