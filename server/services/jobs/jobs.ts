@@ -124,10 +124,12 @@ export class Jobs {
    * The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't
    * applied for.
    */
-  fitting(names: string[], user?: User) {
+  fitting(names: string[], user?: User, untried = this.untried(user)) {
     const suits = suiting(names, user && this.services.users.jobInfo(user))
     const isPastGraduation = !!user && this.isPastGraduation(user)
-    return this.untried(user, position => suits(position) && !(isPastGraduation && position.jobType === 4))
+    return untried
+      .filter(position => suits(position) && !(isPastGraduation && position.jobType === 4))
+      .map(({ id }) => id)
   }
 
   /** Whether somebody left school years ago or studied beside a job, and doesn't ask to be taken as a graduate. */
@@ -147,17 +149,16 @@ export class Jobs {
    * anything yet.
    */
   expected(names: string[], user?: User, limit = 20) {
-    const fitting = names.length ? this.fitting(names, user) : []
-    const others = this.untried(user, suiting(names))
+    const untried = this.untried(user)
+    const fitting = names.length ? this.fitting(names, user, untried) : []
+    const others = untried.filter(suiting(names)).map(({ id }) => id)
     return [...new Set([...fitting, ...others])].slice(0, limit).map(id => this.get(id, user))
   }
 
-  private untried(user?: User, suits = (_: PositionFacts) => true) {
+  private untried(user?: User) {
     const tried = new Set(user && this.deliveries.find({ userId: user.id }).map(({ companyJobsId }) => companyJobsId))
     const employers = this.employersOf(user)
-    return this.ranked(user)
-      .filter(one => !tried.has(one.id) && !employers.includes(one.companyId) && suits(one))
-      .map(({ id }) => id)
+    return this.ranked(user).filter(({ id, companyId }) => !tried.has(id) && !employers.includes(companyId))
   }
 
   /**

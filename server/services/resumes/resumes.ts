@@ -20,6 +20,7 @@ import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
+import { hasEnded, monthOf } from './periods'
 
 /** Far more than a page holds. */
 const longestHtml = 20_000
@@ -339,7 +340,7 @@ export class Resumes {
   }
 
   /** What somebody did themselves: a sample's entries aren't theirs. */
-  ownEntries(resumeId: number, section: SectionKey) {
+  ownEntries(resumeId: number | number[], section: SectionKey) {
     return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
   }
 
@@ -348,9 +349,9 @@ export class Resumes {
    * they look for something else.
    */
   employersOf(user: { id: number }, isMeant = (_: SectionItem) => true) {
-    const employers = this.items
-      .find({ resumeId: this.of(user).map(({ id }) => id), section: 'practice', delFlag: 1 })
-      .filter(item => !item.borrowed && item.ifNow && isMeant(item))
+    const now = monthOf(formatDate(this.store.now()))
+    const employers = this.ownEntries(this.of(user).map(({ id }) => id), 'practice')
+      .filter(job => !hasEnded(job, now) && isMeant(job))
       .map(({ companyName = '' }) => companyName.toLowerCase())
       // Some write 无.
       .filter(({ length }) => length > 1)
