@@ -33,8 +33,10 @@ export function ifAllowed<Answer>(work: () => Answer) {
   }
 }
 
-/** Names of what the device has no room for, or doesn't take: it ends with the app. */
+/** Names of what the device has no room for, or doesn't take. */
 export const notKept = new Set<string>()
+/** Whether something whose name begins so ends with the app. */
+export const endsWithApp = (start: string) => [...notKept].some(name => name.startsWith(start))
 
 /** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
 const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null

@@ -75,12 +75,12 @@ export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
   const answer = { ...said, owner: storage.get('draftsOf') }
   memory.set(keyOf(answer), answer)
   if (globalThis.indexedDB && !await briefly(onDevice(all => all.put(answer, keyOf(answer)))))
-    notKept.add(keyOf(answer))
+    notKept.add(`mockAnswer.${keyOf(answer)}`)
 }
 
 function forget(answer: KeptAnswer) {
   memory.delete(keyOf(answer))
-  notKept.delete(keyOf(answer))
+  notKept.delete(`mockAnswer.${keyOf(answer)}`)
   void onDevice(all => all.delete(keyOf(answer)))
 }
 
