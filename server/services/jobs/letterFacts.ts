@@ -1,6 +1,6 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
-import { isLatestBesideWork } from '@domain/resumes/besideWork'
+import { isLatestBesideWork, isSideJob } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance, isNone } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { listMark, plainLines } from '@domain/richText'
@@ -137,7 +137,7 @@ export function letterFacts(
   const major = school?.specialtyName?.replace(/专业$/, '')
   const jobs = jobsIn(practice).toSorted(latestFirst)
   const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
-  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(isFullTime && isWithin(job, school, now)))
+  const work = jobs.find(job => !isSideJob(job.jobName) && !(isFullTime && isWithin(job, school, now)))
 
   const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
