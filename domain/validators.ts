@@ -12,6 +12,10 @@ export function plainContact(typed: string) {
   return isMobile(number) ? number : isEmail(text) ? text : typed
 }
 
+/** What is wrong with a number that gets codes. One from abroad keeps its + in the field. */
+export const mobileFault = (tel: string) =>
+  isMobile(tel) ? '' : tel.startsWith('+') ? '目前只支持国内手机号' : tel ? '请输入正确手机号' : '请输入手机号'
+
 /** Some apply from abroad. */
 export const phoneFault = (phone: string) =>
   !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
