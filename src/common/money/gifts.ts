@@ -1,4 +1,5 @@
 import { useNavigation } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { WEIXIN_SHARE_HOST } from '../config'
 import { rememberOrigin } from '../login'
 import { http, httpNoToken } from '../service'
@@ -31,8 +32,12 @@ export function useReceived(result: string) {
   }
 }
 
-/** Whose link it is, as those who follow it may know them. They have come by it also where they register elsewhere. */
-export async function nameOfInviter(userId: string) {
+/**
+ * Somebody has come by this user's link, and counts for them also where they register elsewhere. Answers the user's
+ * name, as those who follow the link may know it.
+ */
+export async function followInvitation(userId: string) {
+  storage.set('friendId', userId)
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
   if (user.id)
     rememberOrigin({ shareLinkId: String(user.id) })
