@@ -28,7 +28,7 @@ export interface Participation extends Stored {
   userName: string
   ifConfirm: Flag
   ifAgreement: Flag
-  /** 1 where a brother or sister may take part by the same account, also later: their homework is their own. */
+  /** 1 where a brother or sister came before by the same account: their homework is their own. */
   ifSibling?: Flag
   /** What can be used so many times: the rights that came with it, under the task that uses them. */
   rights: Record<number, number>
@@ -90,7 +90,7 @@ export interface PracticeWork {
 export interface PracticeSubmit extends Stored, PracticeWork {
   userId: number
   practiceId: number
-  /** Where siblings may have one account, whose it is: their participation. */
+  /** Of siblings with one account, whose it is: the participation of the later one. */
   siblingId?: number | null
   /** 0 not handed in, 3 handed in, 1 the teacher has answered. */
   status: 0 | 1 | 3

@@ -292,6 +292,18 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
   expect((await stranger.ask('projectPracticeSubmitSave', { practiceId, title: '混进来', content: '<p>好</p>', status: 3 })).code).not.toBe(0)
 })
 
+it('whoever comes back to a class goes on with their homework', async () => {
+  const { services, member } = house()
+  const { projectApplications: applications, workspaces } = services
+  const { user, ask } = member('13800000001')
+  const applyId = sendChild(services, user, '林小雨')
+  const practiceId = workspaces.enter(user, { projectType: 0, applyId, applyNo: '' }).group.id * 1000 + 1
+  await ask('projectPracticeSubmitSave', { practiceId, title: '酸梅汤', content: '<p>好</p>', status: 0 })
+  applications.move(applications.applied.get(applyId)!, projectStates.refunded)
+  sendChild(services, user, '林小雨')
+  expect((await ask(`getPracticalInfoById?id=${practiceId}`)).projectPracticalInfo.projectPracticeSubmit?.title).toBe('酸梅汤')
+})
+
 it('children with their parent\'s account have homework of their own, and the parent a name on the certificate of a camp', async () => {
   const { services, member } = house()
   const { camps, messages, orders, projectApplications: applications, workspaces } = services
