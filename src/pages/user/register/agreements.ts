@@ -1,4 +1,5 @@
 import { operator } from '@domain/operator'
+import { keptOfAccount, lostWithAccount } from '@domain/people/closedAccount'
 
 interface Agreement { intro: string, sections: [title: string, ...paragraphs: string[]][] }
 
@@ -14,7 +15,7 @@ export const agreements: Record<'protocol' | 'privacy' | 'member' | 'aiPoints' |
       ['自动生成的内容', '一键翻译、智能建议等内容由程序自动生成，可能有误。投递前请您自行核对。', 'AI写的文字会注明由AI生成。您把它公开发布时，也请注明。'],
       ['会员与付费', '会员权益、期限和价格以购买页面为准。收银台会说明本次付款是否产生真实扣款。'],
       ['社区', '请友善交流，不发布广告、虚假招聘和骚扰信息。违规内容可能被移除，情节严重的账号可能被停用。'],
-      ['注销', '您可以随时在“设置—账号与安全—注销此账号”中注销。注销后简历、会员权益和积分无法恢复；未提现的收益请先提现。'],
+      ['注销', '您可以随时在“设置—账号与安全—注销此账号”中注销。未提现的收益请先提现。', `注销后无法恢复：${lostWithAccount.join('；')}。`],
       ['责任', '我们尽力保证服务稳定，但不保证求职结果。重要的简历请下载一份自行保存。'],
       ['联系我们', contact],
     ],
@@ -41,8 +42,8 @@ export const agreements: Record<'protocol' | 'privacy' | 'member' | 'aiPoints' |
       [
         '您的权利',
         '您可以随时查看、修改和下载自己的信息，在“隐私设置”中调整权限，解绑微信，或注销账号。',
-        '注销后，个人资料、简历、照片和地址会被删除，分享链接随即失效；您的反馈、注销原因和订单记录会保留，用于处理争议。项目结业证书上的姓名也会保留，凭编号仍能查到。',
-        '您在社区发布过的内容也会保留，作者显示为“已注销用户”；不想留下的，请在注销前删除。',
+        `注销后会删除：${lostWithAccount.join('；')}。`,
+        `注销后会保留：${keptOfAccount.join('；')}。保留的记录用于处理争议。发布过的内容不想留下的，请在注销前删除。`,
       ],
       ['联系我们', contact],
     ],
