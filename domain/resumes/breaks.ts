@@ -1,7 +1,10 @@
-import type { SectionItem } from '../records'
+import type { Resume, SectionItem } from '../records'
+import type { SectionKey } from './sections'
+import { isEmptyHtml } from '../richText'
+import { sections } from './sections'
 
 /** Some write 无 where there is nothing to say. */
-export const isNone = (text = '') => /^\s*暂?无\s*$/.test(text)
+const isNone = (text: string) => /^暂?无。?$/.test(text.replace(/<[^<>]*>|\s/g, ''))
 
 /** Some write down how they work where others have an employer, or 无. */
 export const isFreelance = (companyName = '') =>
@@ -19,6 +22,12 @@ export function isBreak({ companyName = '', jobName = '' }: Partial<SectionItem>
     || ((!companyName || isNone(companyName)) && (isNone(said) || said.startsWith('照顾')))
 }
 
-/** An entry of any section that tells of nothing somebody has done: some write 无 where they are asked for a project. */
-export const isEmpty = (item: Partial<SectionItem>) =>
-  isBreak(item) || ['project', 'research', 'pioneer', 'activity'].some(what => isNone(item[`${what}Name`]))
+/** What a resume tells, without 无 and entries that say no more. */
+export function withoutNone(info: Resume['info'][0]): Resume['info'][0] {
+  const said: typeof info = JSON.parse(JSON.stringify(info), (_, value) => typeof value === 'string' && isNone(value) ? '' : value)
+  return Object.fromEntries(Object.entries(said).map(([key, items]) => {
+    const { name, role = name, text } = sections[key as SectionKey]
+    const telling = [name, role, text, 'educationBackground', 'skillorcertInfoEntityList']
+    return [key, items.filter((item: SectionItem) => telling.some(field => !isEmptyHtml(item[field])))]
+  })) as typeof info
+}

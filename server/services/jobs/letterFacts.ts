@@ -1,7 +1,7 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
 import { isLatestBesideWork, isSideJob } from '@domain/resumes/besideWork'
-import { isBreak, isFreelance, isNone } from '@domain/resumes/breaks'
+import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
@@ -118,8 +118,7 @@ function ofWork(job: SectionItem, now: number, hasLeft: boolean) {
   return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
 }
 
-const jobsIn = (practice: SectionItem[] = []) =>
-  practice.filter(job => job.jobName && !isNone(job.jobName) && !isBreak(job))
+const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && !isBreak(job))
 
 /**
  * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in

@@ -1,5 +1,4 @@
 import type { Resume } from '@domain/records'
-import { isNone } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { isCertificate, isTool } from '../professions/professions'
 
@@ -41,7 +40,7 @@ export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial
 
   const some = (names: string[], longest: number) =>
     [...new Set(names)]
-      .filter(name => name && (name.length <= longest || isProgram(name)) && !usual.test(name) && !isNone(name))
+      .filter(name => name && (name.length <= longest || isProgram(name)) && !usual.test(name))
       .slice(0, 6)
   return {
     skills: some(sorted.skill.map(name => name.replace(level, '')), 14),

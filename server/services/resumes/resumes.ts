@@ -10,6 +10,7 @@ import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
+import { withoutNone } from '@domain/resumes/breaks'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { endOf } from '@domain/resumes/newestFirst'
 import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
@@ -188,7 +189,7 @@ export class Resumes {
   told(resume: ResumeRecord): Resume {
     const own = ownResume(this.shown(resume))
     const owner = this.store.records('user').get(resume.userId)
-    return { ...own, info: [schoolsBy(owner ?? {}, own.info[0], formatDate(this.store.now()))] }
+    return { ...own, info: [schoolsBy(owner ?? {}, withoutNone(own.info[0]), formatDate(this.store.now()))] }
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */

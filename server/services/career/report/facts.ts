@@ -3,7 +3,7 @@ import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, Subje
 import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isStudent, leaving } from '@domain/resumes/besideWork'
-import { isBreak, isNone } from '@domain/resumes/breaks'
+import { isBreak } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
@@ -72,13 +72,12 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   custom: 'other',
 }
 
-const nextPoint = new RegExp(`\\n|(?<=[；;。])\\s*(?=${listNumber})`)
+const nextPoint = new RegExp(`\\n|[；;。]\\s*(?=${listNumber})`)
 /** A text point by point, without their marks. Some write all of a numbered list in one line. */
 export const pointsIn = (html: unknown) =>
   plainLines(html).split(nextPoint).map(line => line.replace(listMark, '').trim())
-const named = (text: string) => isNone(text) ? '' : text
 /** Nor does the stop belong to what a line says. */
-const bare = (line: string) => named(/^[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? '')
+const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
 const linesOf = (html: unknown) => pointsIn(html).map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
@@ -135,7 +134,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     ...lines.filter(line => !ofHobbies.test(line)).flatMap(listed),
     ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
   ]
-  const certificates = [...shown('cert').map(({ cert }) => bare(plainText(cert))), ...groups(title => ofCertificates.test(title))]
+  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(title => ofCertificates.test(title))]
   const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(leaving(endTime)) > month(today))
@@ -164,13 +163,13 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
-        place: named(plainText(item[sections[key].name])),
-        role: named(plainText(item[sections[key].role!])),
+        place: plainText(item[sections[key].name]),
+        role: plainText(item[sections[key].role!]),
         start: month(item.startTime),
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
-    ).filter(({ place, role, lines }) => place || role || lines.length),
+    ),
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,
