@@ -141,6 +141,12 @@ it('the latest school of the online resume stands in the profile', async () => {
   services.users.records.update(user.id, { graduationYear: '2027' })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
   expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2027' })
+  // Many have left it, and 至今 behind it. Whoever says that anew goes on there.
+  services.users.records.update(user.id, { graduationYear: '2026' })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, startTime: '2023-09' })
+  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2026' })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, ifNow: 1 })
+  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '' })
 })
 
 it('employers always see the schools of an online resume', async () => {

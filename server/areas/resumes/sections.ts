@@ -117,7 +117,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
         resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
-        resumes.tellSchool(item.resumeId, user)
+        resumes.tellSchool(item.resumeId, user, !!sent.ifNow)
       // Examples that were taken over are known here alone.
       return { borrowedText: item.borrowedText }
     })

@@ -360,19 +360,21 @@ export class Resumes {
       employers.some(employer => employer.includes(name) || name.startsWith(employer)))
   }
 
-  private latestSchool(resumeId: number): SectionItem | undefined {
-    return this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
+  private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
+    const info = { education: this.ownEntries(resumeId, 'education') }
+    const { education } = schoolsBy(owner, info, formatDate(this.store.now()))
+    return education.filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
   }
 
-  /** The latest school of the online resume stands in the profile too. */
-  tellSchool(resumeId: number, user: User) {
-    const latest = this.latestSchool(resumeId)
+  /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
+  tellSchool(resumeId: number, user: User, goesOn = false) {
+    const users = this.store.records('user')
+    // They may have told elsewhere when that will be, or was.
+    const { graduationYear: told } = users.get(user.id)!
+    const latest = this.latestSchool(resumeId, goesOn ? {} : { graduationYear: told })
     if (!latest)
       return
-    const users = this.store.records('user')
     const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
-    // They may have told elsewhere when that will be.
-    const told = users.get(user.id)!.graduationYear
     const isPast = hasLeftSchool({ graduationYear: told }, formatDate(this.store.now()))
     users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
   }
