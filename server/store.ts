@@ -136,7 +136,7 @@ export class Store {
     for (const field of Object.keys(changes).filter(field => field in typedOver)) {
       const known = [typedOver[field], versionOf(changes[field as keyof object])].flat()
       if (!known.includes(versionOf(record[field as keyof object])))
-        throw new Refusal('内容在别处更新过，请看过后再保存', 409)
+        throw new Refusal('内容在别处更新过，请看过后再继续', 409)
       delete typedOver[field]
     }
   }
