@@ -4,7 +4,7 @@ import { looks } from './looks'
 import { clearly } from './personFields'
 import { cityIn } from './places'
 
-const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|^[男女]|党员|团员|群众|已婚|未婚|全职|兼职|族$/
+const notNames = /简历|求职|应聘|意向|信息|大学|学院|^(?:中国|[男女])|党员|团员|群众|已婚|未婚|全职|兼职|族$/
 /** "个人简历", "应聘人员登记表" */
 const titles = /简历|履历$|^个人简介$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /[表历][ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
