@@ -24,10 +24,13 @@ export function figureIn(text: string) {
   return { figure: figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '', text }
 }
 
-/** "从8位减到3位", "从每月5单减到1单": both are counted alike, and something was done to it. */
+/**
+ * "从8位减到3位", "从每月5单减到1单", but no stretch as 从0到1 or 从3岁到12岁. Of 2小时 and 50分钟 the columns would say the
+ * opposite.
+ */
 export function changeIn(line: string): TalkFacts['change'] {
-  const [, from, , to] = /[从由][\u4E00-\u9FA5]{0,3}(\d+(?:\.\d+)?)(?![年月日点号时])[多来]?([%\u4E00-\u9FA5]{0,3}?)[减降升提增缩涨压扩抬改变做考][\u4E00-\u9FA5]?[到至为](\d+(?:\.\d+)?)\2(?!\.?\d|[千万亿])/.exec(line) ?? []
-  return from ? { text: line, from: Number(from), to: Number(to) } : null
+  const [, from, way, to, unit] = /[从由][\u4E00-\u9FA5]{0,3}(?!(?:19|20)\d\d)(\d+(?:\.\d+)?)(?![年月日点号时])([%\u4E00-\u9FA5]{0,4}?)[到至为](\d+(?:\.\d+)?)(?![.,]?\d|\2)个?([毫秒分小天周月年千万亿]?)/.exec(line) ?? []
+  return from && way.includes(unit) ? { text: line, from: Number(from), to: Number(to) } : null
 }
 
 /** What a plan's owner shows an audience, out of the resume and the encyclopedia. */
