@@ -11,7 +11,7 @@ declare module '../making' {
 /** Whatever parts the lines of a text. */
 export const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
 /** What may stand before the words of a point: emphasis, blanks, and marks of a list. */
-export const opening = new RegExp(`^(?:<[^<>]+>|&nbsp;|${listSign}|\\s|${listNumber})+`)
+export const opening = new RegExp(`^(?:<[^<>]+>|&nbsp;|[\\s\\uE000-\\uF8FF]|${listSign}|${listNumber})+`)
 
 /** Stands for a line of which nothing is left. */
 const gone = '\uE000'

@@ -43,7 +43,7 @@ it.each([
   ['<p>● 我主要负责冷菜</p><p>① 我是听障</p>', '<p>● 负责冷菜</p>'],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
   // Lists that come out of Word.
-  ['<p>\uF06C 我主要负责冷菜</p><p>冷菜\uF0E0热菜</p>', '<p>\uF06C 负责冷菜</p><p>冷菜\uF0E0热菜</p>'],
+  ['<p>\uF06C 我主要负责冷菜</p><p>\uF0FE 我负责冷菜\uF0E0热菜</p>', '<p>\uF06C 负责冷菜</p><p>\uF0FE 负责冷菜\uF0E0热菜</p>'],
 ])('%s keeps its form', (html, better) => {
   expect(polish({ html })).toBe(better)
 })

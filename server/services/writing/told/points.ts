@@ -8,7 +8,7 @@ import { isDeed, written } from './phrases'
 import { asking, lists } from './spoken'
 
 const ends = /[。！？!?\n]|\.(?=\s|$)/
-const listMark = new RegExp(`(?<![\\w第周])[（(]?(\\d{1,2})[.．、)）](?!\\d)|[\\u2460-\\u2473]|^(?:${listSign})(?!\\d)`, 'gm')
+const listMark = new RegExp(`(?<![\\w第周])[（(]?(\\d{1,2})[.．、)）](?!\\d)|[\\u2460-\\u2473]|^(?:${listSign}|[\\uE000-\\uF8FF])(?!\\d)`, 'gm')
 const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
 const lastSound = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
 /** Small words that only carry on, and 我 where it isn't part of 我们, 我妈 or 我教的班. */
