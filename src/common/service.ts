@@ -59,7 +59,7 @@ function toSignIn(loading: boolean, ended = !!storage.get('pagesOf')): never {
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (!loading || page.isHeld || !(signedIn || ended))
+      if (!loading || !(signedIn || ended))
         return
       if (!signedIn)
         putEndedAside()

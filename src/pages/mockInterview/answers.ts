@@ -68,11 +68,11 @@ let loaded: Promise<unknown> | undefined
 /** The user's own answers that are still to be sent. */
 export async function keptAnswers() {
   await (loaded ??= briefly(load()))
-  return [...memory.values()].filter(({ owner }) => owner === storage.get('draftsOf'))
+  return [...memory.values()].filter(({ owner }) => owner === storage.get('pagesOf'))
 }
 
 export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
-  const answer = { ...said, owner: storage.get('draftsOf') }
+  const answer = { ...said, owner: storage.get('pagesOf') }
   memory.set(keyOf(answer), answer)
   if (globalThis.indexedDB && !await briefly(onDevice(all => all.put(answer, keyOf(answer)))))
     notKept.add(`mockAnswer.${keyOf(answer)}`)

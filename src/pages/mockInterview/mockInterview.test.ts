@@ -157,7 +157,7 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   await app.sees('思考 00:2')
   expect(document.body.textContent).toMatch(/思考 00:2[89]/)
   // Whose the next answers are.
-  expect(storage.get('draftsOf')).toBe(app.user.userDesId)
+  expect(storage.get('pagesOf')).toBe(app.user.userDesId)
 
   storage.set('token', sessions.start(app.user))
   app.lose()
