@@ -22,7 +22,7 @@ export interface Line {
   sign?: string
 }
 
-const point = new RegExp(`^\\s*(?:(?![–—]\\S)(?:${listSign})|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
+const point = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
