@@ -1,10 +1,7 @@
-import type { Resume, SectionItem } from '../records'
-import type { SectionKey } from './sections'
-import { isEmptyHtml } from '../richText'
-import { sections } from './sections'
+import type { SectionItem } from '../records'
 
 /** Some write 无 where there is nothing to say. */
-const isNone = (text: string) => /^暂?无。?$/.test(text.replace(/<[^<>]*>|\s/g, ''))
+export const isNone = (text: string) => /^暂?无。?$/.test(text.replace(/<[^<>]*>|\s/g, ''))
 
 /** Some write down how they work where others have an employer, or 无. */
 export const isFreelance = (companyName = '') =>
@@ -20,14 +17,4 @@ export function isBreak({ companyName = '', jobName = '' }: Partial<SectionItem>
     || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(said)
     || (!isEmployer(companyName) && /照顾[家孩老父母]|带孩子|(?:照顾|带)小孩$|全职带娃/.test(said))
     || ((!companyName || isNone(companyName)) && (isNone(said) || said.startsWith('照顾')))
-}
-
-/** What a resume tells, without 无 and entries that say no more. */
-export function withoutNone(info: Resume['info'][0]): Resume['info'][0] {
-  const said: typeof info = JSON.parse(JSON.stringify(info), (_, value) => typeof value === 'string' && isNone(value) ? '' : value)
-  return Object.fromEntries(Object.entries(said).map(([key, items]) => {
-    const { name, role = name, text } = sections[key as SectionKey]
-    const telling = [name, role, text, 'educationBackground', 'skillorcertInfoEntityList']
-    return [key, items.filter((item: SectionItem) => telling.some(field => !isEmptyHtml(item[field])))]
-  })) as typeof info
 }

@@ -1,6 +1,6 @@
 import type { Resume, UserJobInfo } from '@domain/records'
 import { letters } from '@domain/jobs/letters'
-import { withoutNone } from '@domain/resumes/breaks'
+import { withoutNone } from '@domain/resumes/withoutNone'
 import { expect, it } from 'vitest'
 import { filledIn, following } from './following'
 import { letterFacts } from './letterFacts'

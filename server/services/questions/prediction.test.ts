@@ -1,7 +1,7 @@
 import type { InterviewFacts } from './prediction'
-import { withoutNone } from '@domain/resumes/breaks'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
+import { withoutNone } from '@domain/resumes/withoutNone'
 import { describe, expect, it } from 'vitest'
 import { courseOf, patterns } from './content'
 import { practiceQuestions, predictQuestions } from './prediction'
