@@ -10,7 +10,7 @@ import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, resumes, tasks, desk, users }) => {
+export const deliveries: Area = ({ get, put, waiting }, { now, applications, jobs, outbox, resumes, tasks, desk, users }) => {
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[15] = ({ id }) => today(id) > 0
@@ -24,6 +24,10 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
     const ids = chosen.map(({ companyJobId }) => companyJobId)
+    // The list may be older than the resume that names them.
+    const employers = ids.length > 1 ? jobs.employersOf(user) : []
+    if (ids.some(id => employers.includes(jobs.get(id).companyId)))
+      throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', 410)
     return applications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
   })
 

@@ -165,7 +165,7 @@ export class Jobs {
    * Where somebody works who looks for another job: applications to several in one tap don't go there. Students often
    * want to stay where they are interns, also once they have left school.
    */
-  private employersOf(user?: User) {
+  employersOf(user?: User) {
     const wasStudent = !!user && this.services.users.jobInfo(user)?.identityType === 1
     if (!user || (wasStudent && !hasLeftSchool(user, this.today())))
       return []

@@ -517,3 +517,20 @@ it('a guest signs in, and goes on where they began to apply', async () => {
   await app.tap('立即投递')
   await app.sees('投递成功！')
 })
+
+it('whoever names their employer in a resume only after the list has come doesn\'t apply there with one tap', async () => {
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
+  const { applications, jobs, resumes, users } = app.services
+  const [{ companyName }] = jobs.expected([], app.user)
+  await app.tap('全选')
+  await app.sees('20/20')
+  const practice = [{ companyName, jobName: '运营', ifNow: 1 as const }]
+  resumes.create(app.user, { ...emptySource(0), info: { practice } })
+  users.changeJobInfo(app.user, { identityType: 2, preferenceJob: '产品运营' })
+  await app.tap('投递（20）')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('有你现在的公司')
+  expect(applications.records.count({ userId: app.user.id })).toBe(0)
+  await app.misses('投递（20）')
+})
