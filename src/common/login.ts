@@ -8,7 +8,7 @@ import { goBack, openPage, renewAll, restartAt, usePage } from '@/platform/pages
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepForVisit, storage } from '@/platform/storage'
-import { forgetFormer, putAside } from './owner'
+import { forgetFormer, putAside, wayIn } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -172,6 +172,7 @@ export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelI
 export async function forgetUser() {
   document.cookie = 'signedIn=; path=/; max-age=0'
   putAside()
+  storage.remove(...wayIn)
   await restartAt(`/${firstPage}`)
 }
 

@@ -14,6 +14,9 @@ declare module '@/platform/storage' {
 }
 keepForVisit('pagesOf')
 
+/** How far somebody has come who is signing in, perhaps by way of WeChat. */
+export const wayIn: (keyof Keys)[] = ['smsSignIn', 'schoolSignIn', 'wish', 'wechatState', 'left']
+
 /** Belongs to the phone, whoever holds it. */
 const ofThePhone: (keyof Keys)[] = [
   // Who has invited its holder
@@ -32,16 +35,12 @@ const ofThePhone: (keyof Keys)[] = [
   'ifGuideKol',
   'showIndexAiInterviewGuide',
   'showFirstAiPointUsePrompt',
-  // The way in, and how far somebody has come on it, perhaps by WeChat
+  // The way in
   'nextCodeAt',
   'loginPhone',
   'byPassword',
   'backUrl',
-  'smsSignIn',
-  'schoolSignIn',
-  'wish',
-  'wechatState',
-  'left',
+  ...wayIn,
   // Who is here
   'token',
   'draftsOf',
