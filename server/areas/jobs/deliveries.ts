@@ -10,7 +10,8 @@ import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put, waiting }, { now, applications, jobs, outbox, resumes, tasks, desk, users }) => {
+export const deliveries: Area = ({ get, put, waiting }, services) => {
+  const { now, applications, jobs, outbox, resumes, tasks, desk, users } = services
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[15] = ({ id }) => today(id) > 0
