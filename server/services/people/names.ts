@@ -17,9 +17,9 @@ export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'e
 /** Passports, accounts and lists often leave accents out: Nguyễn is NGUYEN there. */
 const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
 
-/** The letters of a name from each of its words on, and with these in a row by the alphabet. */
+/** The letters of a name from each of its words on, and with these in a row by the alphabet: 20 at most. */
 function readingsOf(name: string) {
-  const words = plainName(name).split(/[\s\p{P}]+/u)
+  const words = plainName(name).split(/[\s\p{P}]+/u, 20)
   return [...words.map((_, first) => [...words.slice(first), ...words.slice(0, first)]), words.toSorted()]
     .map(order => order.join(''))
 }

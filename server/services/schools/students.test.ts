@@ -65,6 +65,8 @@ it('a student is known however a phone writes letters and dots', async () => {
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023002', userName: 'Omar Al-Hassan' })
   // A classmate may have the same characters.
   expect(() => schoolStudents.renewPassword({ ...named, userName: '王明小' })).toThrow('姓名与学号不一致')
+  // A long text in place of a name keeps nobody waiting.
+  expect(() => schoolStudents.renewPassword({ ...named, userName: 'a '.repeat(20_000) })).toThrow('姓名与学号不一致')
 })
 
 it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {
