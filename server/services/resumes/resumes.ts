@@ -379,9 +379,10 @@ export class Resumes {
     users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
   }
 
-  studiedBesideWork({ onlineCvId }: User, identityType?: UserJobInfo['identityType']) {
-    const latest = this.latestSchool(onlineCvId)
-    return !!latest && isLatestBesideWork(latest, this.ownEntries(onlineCvId, 'practice'), identityType, formatDate(this.store.now()))
+  studiedBesideWork(user: User, identityType?: UserJobInfo['identityType']) {
+    const latest = this.latestSchool(user.onlineCvId, user)
+    const practice = this.ownEntries(user.onlineCvId, 'practice')
+    return !!latest && isLatestBesideWork(latest, practice, identityType, formatDate(this.store.now()))
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
