@@ -77,12 +77,13 @@ export class Ledger {
     })
   }
 
-  /** How much of what one movement has brought is gone, and wasn't taken back. */
+  /** How much of what one movement has brought is spent, and wasn't taken back. What has expired doesn't count. */
   spentOf(user: Owner, id?: number) {
-    if (!id)
+    const came = this.records.get(id)
+    if (!came || came.gmtCreate < this.oldest())
       return 0
-    const takenBack = -this.records.sum({ takenFrom: id }, 'amount')
-    return this.records.get(id)!.amount - takenBack - (this.rests(user).get(id) ?? 0)
+    const takenBack = -this.records.sum({ takenFrom: came.id }, 'amount')
+    return came.amount - takenBack - (this.rests(user).get(came.id) ?? 0)
   }
 
   /** What is still there of each movement that brought something. What came first is spent first. */
@@ -116,9 +117,14 @@ export class Ledger {
     return this.records.insert({ userId: user.id, amount, balance, reason, ...takenFrom && { takenFrom } })
   }
 
+  /** Whatever came before has expired. */
+  private oldest() {
+    return this.months ? formatLongDate(addMonths(this.store.now(), -this.months)) : ''
+  }
+
   /** What came first is spent first. What is still there of too long ago goes now. */
   private expire({ id: userId }: Owner) {
-    const limit = formatLongDate(addMonths(this.store.now(), -this.months))
+    const limit = this.oldest()
     if ((this.records.first({ userId })?.gmtCreate ?? limit) >= limit)
       return
     const rests = this.rests({ id: userId })

@@ -406,7 +406,7 @@ it('the first job-seeking membership brings another one, and a voucher each mont
 it('each point is accounted for; too few buy nothing, and what is a year old goes', async () => {
   time = new Date('2026-01-01 10:00:00')
   const buyer = person()
-  points.add(buyer, 500, '活动奖励')
+  const reward = points.add(buyer, 500, '活动奖励')!
   const exchanges = await Promise.all(Array.from({ length: 50 }, () => buyer.post('app/user/interalincomespend/exchangeSave', { mallId: 6, spend: 1 })))
   expect(exchanges.filter(({ code }) => code === 0)).toHaveLength(4)
   expect([points.balance(buyer), aiPoints.balance(buyer)]).toEqual([20, 40])
@@ -419,4 +419,5 @@ it('each point is accounted for; too few buy nothing, and what is a year old goe
   points.add(buyer, 5, '活动奖励')
   time = new Date('2027-01-02 10:00:00')
   expect([points.balance(buyer), points.balance(buyer)]).toEqual([5, 5])
+  expect(points.spentOf(buyer, reward.id)).toBe(0)
 })
