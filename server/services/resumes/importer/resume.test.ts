@@ -444,11 +444,10 @@ it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job b
   expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司', jobName: '会计', startTime: '2020-03' }])
 })
 
-it('a project without dates may tell of some in a document of our own', async () => {
+it('a project without dates may tell of some in a document like our own', async () => {
   const { TITLE, HEADING_1, HEADING_2, HEADING_3 } = HeadingLevel
   const first = [['李华', TITLE], ['项目经历', HEADING_1], ['校园拼单\t2021.03-2021.06', HEADING_2], ['技术负责人\t杭州'], ['经过', HEADING_3]] as const
-  const children = [...first, ['图书漂流', HEADING_2], ['整理2018-2022年的书单']].map(([text, heading]) => new Paragraph({ text, heading } as object))
-  const bytes = await Packer.toBuffer(new Document({ title: '李华', creator: '李华', sections: [{ children }] }))
+  const bytes = await document(...[...first, ['图书漂流', HEADING_2], ['整理2018-2022年的书单']].map(([text, heading]) => new Paragraph({ text, heading } as object)))
   expect((await readResume(bytes, 'a.docx')).info.project).toMatchObject([
     { projectName: '校园拼单', roleInProject: '技术负责人', city: '杭州', projectDescription: '<p>经过</p>' },
     { projectName: '图书漂流', projectDescription: '<p>整理2018-2022年的书单</p>' },

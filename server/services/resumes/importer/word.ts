@@ -1,6 +1,5 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
-import JSZip from 'jszip'
 import { hidden, markBoxes, placeBoxes } from './boxes'
 import { periodIn } from './dates'
 import { line, nested } from './line'
@@ -37,7 +36,7 @@ const plain = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/g, '
 
 const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
 
-/** A document of our own, whose styles tell what its lines are. Blanks as wide as a letter set facts apart. */
+/** A document whose styles tell what its lines are, such as our own. Blanks as wide as a letter set facts apart. */
 function styled(html: string): Line[] {
   const lines: Line[] = []
   for (const [, tag, written] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
@@ -52,16 +51,6 @@ function styled(html: string): Line[] {
   }
   return lines
 }
-
-/** Our documents bear the name of whom they tell as their title and as their author. */
-async function isOurs(bytes: Buffer) {
-  const about = await (await JSZip.loadAsync(bytes)).file('docProps/core.xml')?.async('string') ?? ''
-  const [title, author] = ['title', 'creator'].map(name => new RegExp(`<dc:${name}>([^<]+)<`).exec(about)?.[1])
-  return !!title && title === author
-}
-
-/** Whoever went on writing may have put dates behind a name. Before, they stood apart. */
-const datedInText = ({ part, cells }: Line) => part === 'entry' && cells.some(cell => periodIn(cell)?.rest.trim())
 
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
@@ -109,9 +98,10 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => looked(shown(document)),
   })
   const document = withDepth(value)
-  const isStyled = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>')
-  const ours = isStyled && await isOurs(bytes) ? styled(document) : []
-  if (ours.length && !ours.some(datedInText))
+  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>') ? styled(document) : []
+  const dates = ours.flatMap(({ part, cells }) => part === 'entry' ? cells.flatMap(cell => periodIn(cell) ?? []) : [])
+  // Others write dates behind a name, or below it. In our documents they stand apart.
+  if (dates.length && dates.every(({ rest }) => !rest.trim()))
     return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
 }
