@@ -59,8 +59,8 @@ export function nameIn(texts: string[], fileName: string) {
     ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
-    // Some people are called like a town, and 刘成长 as if he led something.
-    ?? [first].find(text => looks.person(text) && !notNames.test(text) && !calling(text, 1))
+    // Some people are called like a town.
+    ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
     ?? above.find(western)
     ?? above.find(isTwofold)
@@ -68,5 +68,7 @@ export function nameIn(texts: string[], fileName: string) {
     // "乌云其木格 | 蒙古族"
     ?? [first].find(text => /^\p{Script=Han}{5,8}$/u.test(text) && !clearly(text) && above.some(other => /(?<!汉)族$/.test(other)))
     ?? inTitle(fileName)
+    // 刘成长 is called as if he led something.
+    ?? [first].find(text => looks.person(text) && !notNames.test(text) && !calling(text, 1))
   return name?.replace(/\s(?=\p{Script=Han})/gu, '') ?? ''
 }

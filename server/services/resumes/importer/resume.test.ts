@@ -818,6 +818,7 @@ it.each([
   ['司机', { name: '', expectJob: '司机' }],
   ['李胜男\n采购', { name: '李胜男', expectJob: '采购' }],
   ['刘成长\n采购', { name: '刘成长' }],
+  ['安装工\n扎西多吉', { name: '扎西多吉', expectJob: '安装工' }],
   ['Yue Lin (林悦)', { name: 'Yue Lin' }],
   ['【基本资料】姓名：布和\n【求职意向】期望城市：上海', { name: '布和', targetCityName: '上海' }],
   ['郑国栋, 财务经理', { name: '郑国栋', expectJob: '财务经理' }],
