@@ -11,7 +11,7 @@ export const usual = (text: string) => text
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
   .replace(/―/g, '—')
   .replaceAll('\uE863', '䶮')
-  .replace(/(?<=\p{Script=Han})[•・‧](?=\p{Script=Han})/gu, '·')
+  .replace(/(?<=\p{Script=Han})[・‧](?=\p{Script=Han})/gu, '·')
   .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
@@ -55,8 +55,9 @@ export const cleaned = (text: string) => withLabels(usual(text)
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
   .replace(options, ticked)
-  // Lines to write on: "姓名：__Li Hua__" and "工资：_4500_". An account may be called momo_ or lin__xx.
-  .replace(/_{3,}|\b__?|__\b|(?<=\b_?\d{1,9})_\b/g, ' ')
+  // Lines to write on: "姓名：__Li Hua__" and "姓名：___李华", but not in an account that is called momo_ or lin__xx
+  .replace(/\b(_+)(?=[^\s_])(.{0,60}?[^\s_])\1\b/g, ' $2 ')
+  .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadFigures, withoutBlanks)
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))

@@ -166,7 +166,7 @@ const relative = new RegExp([
 export function personFacts(lines: Line[]): PersonFact[] {
   const others: PersonFact[] = []
   const texts = lines
-    .map(({ cells }) => withPhones(cells.join('\n')).replace(relative, (text) => {
+    .map(({ cells }) => withPhones(cells.join('\n')).replaceAll('•', '·').replace(relative, (text) => {
       others.push({ field: 'none', value: '', text })
       return '\n'
     }))

@@ -297,8 +297,8 @@ it.each([
     { companyName: '河畔律所' },
   ]],
   // What a job says of pay, papers and experience is its work.
-  ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证\n薪资 1200 人调整\n考勤 150 2024 2025', [
-    { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p><p>薪资 1200 人调整</p><p>考勤 150 2024 2025</p>' },
+  ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证\n薪资 1200 人调整\n考勤 150 2024 2025\n98.5 96.0 99.5\n按 _id 合并', [
+    { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p><p>薪资 1200 人调整</p><p>考勤 150 2024 2025</p><p>98.5 96.0 99.5</p><p>按 _id 合并</p>' },
   ]],
   ['Education\nLeeds College 2012 - 2014\nKitchen Experience\nThe Crown 2018 - 2020\nChef\nBrand experience\nFed 300 a day', [
     { companyName: 'The Crown', jobName: 'Chef', jobDescription: '<p>Brand experience</p><p>Fed 300 a day</p>' },
@@ -861,7 +861,8 @@ it.each([
   ['本人周婷，女，1986年生', { name: '周婷', birthday: '1986' }],
   ['姓名\t梅兰\n职称\t主管护师\t资格证\t护士证\n资格证\t护士证\n邮箱\tmei@163.com', { name: '梅兰', email: 'mei@163.com' }],
   ['Curriculum Vitae\nName / Surname: Jane Doe\nPersonal Email\tjane@example.com', { name: 'Jane Doe', email: 'jane@example.com' }],
-  ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_', { name: '梁文忠', gender: 1, expectSalary: '4500' }],
+  ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_  微信：_wz_1988_', { name: '梁文忠', gender: 1, expectSalary: '4500', wechat: 'wz_1988' }],
+  ['李华 +(86) 138 1234 5678', { name: '李华', phone: '13812345678' }],
   ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
   ['【王芳】 电话：13998812345\n会计', { name: '王芳', expectJob: '会计' }],
