@@ -89,7 +89,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
   // Another tab may sign them out before anything is typed here, or while a word still stands open.
-  watch(() => storage.get('draftsOf'), (_, before) => owner ||= before === storage.get('pagesOf') ? before : '', { flush: 'sync' })
+  watch(() => storage.get('draftsOf'), (_, before) => {
+    owner ||= before === storage.get('pagesOf') ? before : ''
+  }, { flush: 'sync' })
   function isForeign() {
     const now = storage.get('draftsOf')
     owner ||= isLoggedIn() ? now : ''
