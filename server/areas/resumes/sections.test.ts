@@ -145,6 +145,9 @@ it('the latest school of the online resume stands in the profile', async () => {
   services.users.records.update(user.id, { graduationYear: '2026' })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, startTime: '2023-09' })
   expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2026' })
+  const exchange = { schoolName: '交换学校', startTime: '2025-09', endTime: '2026-01' }
+  await owner.post('app/cv/updateCvEducationById', { id: evening.id, ...exchange })
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '2026' })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, ifNow: 1 })
   expect(services.users.get(user.id)).toMatchObject({ graduationYear: '' })
 })

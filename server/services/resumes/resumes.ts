@@ -361,9 +361,9 @@ export class Resumes {
   }
 
   private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
-    const info = { education: this.ownEntries(resumeId, 'education') }
-    const { education } = schoolsBy(owner, info, formatDate(this.store.now()))
-    return education.filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))[0]
+    const education = this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
+    // An exchange that ended in their last year isn't where they left school.
+    return schoolsBy(owner, { education }, formatDate(this.store.now())).education[0]
   }
 
   /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
