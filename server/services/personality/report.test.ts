@@ -35,6 +35,7 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
   expect(signs({})).toEqual([])
   expect(signs({ pioneer: [{ pioneerName: '无' }], research: [{ researchName: '无' }] })).toEqual([])
+  expect(signs({ practice: [{ companyName: '无', jobName: '无', jobDescription: '<p>在家准备研究生考试</p>' }] })).toEqual([])
   expect(signs({ schoolyard: [{ activityName: '无', roleInActivity: '班长' }] })).toContain('led 组织及活动经历')
   // Whoever works in their holidays has left nobody early, and Yi is no foreign language.
   const summers = ['2024', '2025'].map(year => ({
