@@ -113,7 +113,8 @@ export function markedLines(html: unknown) {
 }
 
 /** Signs before the points of a list, Word's own among them. Two hide a name, or rate it: ○○医院, ★★★酒店. */
-export const listSign = '[-–—•·▪■◆◇●○►▶➢➤✓✔★*\\uF06C-\\uF077\\uF0A7\\uF0A8\\uF0B7\\uF0D8\\uF0E8\\uF0FC](?![■●○★*])'
+export const listSign
+  = '(?!■■|●●|○○|★★|\\*\\*)[-–—•·▪■◆◇●○►▶➢➤✓✔★*\\uF06C-\\uF077\\uF0A7\\uF0A8\\uF0B7\\uF0D8\\uF0E8\\uF0FC]'
 export const listNumber = '[（(]\\d{1,2}[)）]|\\d{1,2}[.．、)）](?!\\d)|[\\u2460-\\u2473][.、]?'
 /** All that stands before the words of a point. */
 export const listMark = new RegExp(`^(?:\\s*(?:${listSign}|${listNumber}))*\\s*`)
