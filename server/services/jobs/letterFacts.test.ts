@@ -21,6 +21,17 @@ it.each<[string, object, string, string | undefined]>([
     '现在是珠江小馆的厨师',
     '在珠江小馆做厨师时，一小时出菜60份',
   ],
+  [
+    'a waiter who was promoted',
+    {
+      practice: [
+        work('麦田便利', '见习店长', '2025-09', '', '<p>•○○商圈店每月卖30万元</p>'),
+        work('江城小馆', '服务员', '2019-07', '2025-08'),
+      ],
+    },
+    '现在是麦田便利的见习店长',
+    '在麦田便利做见习店长时，○○商圈店每月卖30万元',
+  ],
   ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
   [
     'who has stayed in one factory',

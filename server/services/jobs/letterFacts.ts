@@ -1,6 +1,6 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
-import { isLatestBesideWork, isSideJob } from '@domain/resumes/besideWork'
+import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { listMark, plainLines } from '@domain/richText'
@@ -136,7 +136,8 @@ export function letterFacts(
   const major = school?.specialtyName?.replace(/专业$/, '')
   const jobs = jobsIn(practice).toSorted(latestFirst)
   const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
-  const work = jobs.find(job => !isSideJob(job.jobName) && !(isFullTime && isWithin(job, school, now)))
+  // A waiter who becomes 见习店长 is one now.
+  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(isFullTime && isWithin(job, school, now)))
 
   const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
