@@ -32,15 +32,17 @@ export function unlisted(text: string) {
   })
 }
 
-/** Who begins with 我今年45岁 says nothing of their work, nor anything that stays true. Later on it's the age of others. */
-const ownAge = /^\s*(?:[我俺咱]|本人)?(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?[，,。；\s]+/
+/** Who begins with 我今年45岁 says nothing of their work, nor anything that stays true. */
+const age = /^(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?$/
 
 /** A sentence is one point, unless it lists deeds and nothing else. */
-function linesOf(sentence: string, teller: Teller) {
+function linesOf(sentence: string, teller: Teller, place: number) {
   const parts = sentence.split(between)
     .map(part => part.trim().replace(lastSound, ''))
     .map(said => ({ said, bare: said.replace(small, '') }))
-    .filter(({ bare }) => bare && !lists['@empty'].includes(bare))
+    // Later on, an age without 我 is that of others.
+    .filter(({ said, bare }, index) =>
+      bare && !lists['@empty'].includes(bare) && (index || !age.test(bare) || (place && said === bare)))
   const isList = parts.every(({ bare }) => isDeed(bare, teller))
   const lines = parts.map(({ said, bare }, index) => written(isList || !index ? bare : said, teller))
   return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
@@ -62,8 +64,8 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
  */
 export function pointsOf(told: string, job: string) {
   const teller = tellerOf(job)
-  const lines = aroundQuotations(unlisted(told.replace(ownAge, '')), (text) => {
-    const lines = withoutPrivate(text).split(ends).flatMap(sentence => linesOf(sentence, teller))
+  const lines = aroundQuotations(unlisted(told), (text) => {
+    const lines = withoutPrivate(text).split(ends).flatMap((sentence, place) => linesOf(sentence, teller, place))
     const open = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !unsure.test(text)).slice(0, 2)
     return lines.map(line => (open.includes(line) ? asking(line.text, line.asks) : line.text)).join('\n')
   })
