@@ -45,7 +45,8 @@ export function applicationTitle(called: string, jobName: string, names: string[
   // A letter for another position says the wrong thing.
   const said = !isForIt && /应聘|申请|application for/i.test(own) ? '' : own
   const known = names.filter(Boolean)
-  const isSigned = known.some(name => said.includes(name))
+  // 应聘安全员 doesn't name somebody called 安全.
+  const isSigned = known.some(name => said.replace(job, '').includes(name))
   return [!isForIt && begunFor[lang](jobName), said, !isSigned && known[0]].filter(Boolean).join('-')
 }
 
