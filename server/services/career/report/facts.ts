@@ -134,7 +134,10 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     ...lines.filter(line => !ofHobbies.test(line)).flatMap(listed),
     ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
   ]
-  const certificates = [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(title => ofCertificates.test(title))]
+  const certificates = [
+    ...shown('cert').map(({ cert }) => bare(plainText(cert))),
+    ...groups(title => ofCertificates.test(title)),
+  ]
   const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(leaving(endTime)) > month(today))
