@@ -30,7 +30,7 @@ const longestDeed = 60
 const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
 /** What somebody does, and a sentence says as it stands: 现在在家里种地. */
-export const deeds = /^(?:务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户馆园站局社]|[种养].场))的?$/
+const deeds = /^(?:务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
 const isDeed = (jobName: string) =>
   deeds.test(jobName) || (jobName.startsWith('做') && roleSaid(jobName).endsWith('的工作'))
 

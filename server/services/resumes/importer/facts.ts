@@ -1,6 +1,5 @@
 import type { EntryFact } from './labels'
 import { isFreelance } from '@domain/resumes/breaks'
-import { deeds } from '../../jobs/letterFacts'
 import { degreeIn } from './degrees'
 import { topicOf } from './headings'
 import { factNamed, labelled } from './labels'
@@ -78,7 +77,7 @@ function withPlace(text: string): string[] {
 }
 
 /** "在成都开滴滴" and "在老家种地" */
-const livingBy = new RegExp(`^在(.{2,5}?)(${deeds.source.slice(1)})`)
+const livingBy = /^在(.{2,5}?)(开(?:滴滴|网约车|出租车?|货车)|跑(?:外卖|滴滴|货车|运输)|送(?:外卖|快递|货)|种[地田菜]|摆摊)$/
 /** "在麦田公司担任店长", but neither "呼吸内科主任医师" nor "语文骨干教师" */
 const holding = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干(?!部))过?(.{2,12})$/
 function withRole(text: string): Fact[] {
