@@ -96,7 +96,8 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const delFlag = form === 'groups' ? before.delFlag : body.delFlag ?? before.delFlag
       const sent = written(section, body)
       checkPeriod(sent, before)
-      const changes: Partial<Item> = { ...sent, ...marks(section, before, sent), delFlag }
+      // Nobody makes an example their own by deleting it.
+      const changes: Partial<Item> = { ...sent, ...delFlag && marks(section, before, sent), delFlag }
       // What is deleted doesn't come back with what is added next.
       if (before.delFlag && !delFlag)
         changes.begun = ''

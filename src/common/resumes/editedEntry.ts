@@ -3,7 +3,7 @@ import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow } from './editSession'
 import type { WritingInfo } from './writingHelp'
-import { touched } from '@domain/resumes/borrowed'
+import { isBorrowed, touched } from '@domain/resumes/borrowed'
 import { placeByTime } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -75,10 +75,10 @@ export function newEntry(resume: Resume, section: SectionKey) {
     editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun })
 }
 
-/** Deletes an entry, and what was typed into it. The server refuses where it says something else by now. */
+/** Deletes an entry, and what was typed into it. An example may have become their own meanwhile: the server refuses. */
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
   const { name, text, paths } = sections[section]
-  const shown = { [name]: entry[name] ?? '', [text]: entry[text] ?? '' }
+  const shown = isBorrowed(entry) ? { [name]: entry[name] ?? '', [text]: entry[text] ?? '' } : {}
   await http.post(paths.update, { id: entry.id!, ...shown, delFlag: 0, ...{ typedOver: heard({}, shown) } })
   for (const part of ['', '-text'])
     forgetDraft(draftOf(section, entry) + part)
