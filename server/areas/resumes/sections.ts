@@ -97,7 +97,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const sent = written(section, body)
       checkPeriod(sent, before)
       // Nobody makes an example their own by deleting it.
-      const changes: Partial<Item> = { ...sent, ...delFlag && marks(section, before, sent), delFlag }
+      const changes: Partial<Item> = { ...sent, ...body.delFlag !== 0 && marks(section, before, sent), delFlag }
       // What is deleted doesn't come back with what is added next.
       if (before.delFlag && !delFlag)
         changes.begun = ''
