@@ -104,7 +104,7 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
   const { add, addBlank, update, read, move, sort } = section.paths
   return Object.entries({
     ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), begun: optional(text), ...entry(section) })),
-    [update]: post({ id, delFlag: optional(flag), ...entry(section) }),
+    [update]: post({ id, delFlag: optional(flag), borrowed: optional(flag), ...entry(section) }),
     [read ?? '']: get({ id }),
     [move ?? '']: get({ lastId: id, nextId: id }),
     [sort ?? '']: post({ [key]: list({ id }) }),

@@ -15,7 +15,7 @@ type Item = SectionItem & { section: SectionKey }
 /** What was written of the entry itself, its rich text clean. */
 function written(
   section: SectionKey,
-  { id, resumeId, customModuleId, sort, delFlag, ...sent }: Partial<SectionItem>,
+  { id, resumeId, customModuleId, sort, delFlag, borrowed, ...sent }: Partial<SectionItem>,
 ): Partial<SectionItem> {
   const { form, text } = sections[section]
   return sent[text] === undefined || form === 'cert' ? sent : { ...sent, [text]: richText(sent[text]) }
@@ -98,9 +98,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       checkPeriod(sent, before)
       // Nobody makes an example their own by deleting it.
       const changes: Partial<Item> = { ...sent, ...body.delFlag !== 0 && marks(section, before, sent), delFlag }
-      // What is deleted doesn't come back with what is added next.
+      // What is deleted doesn't come back with what is added next. As an example it goes only as long as it is one.
       if (before.delFlag && !delFlag)
-        changes.begun = ''
+        Object.assign(changes, { begun: '', borrowed: body.borrowed ?? before.borrowed })
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

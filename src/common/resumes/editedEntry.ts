@@ -77,8 +77,8 @@ export function newEntry(resume: Resume, section: SectionKey) {
 
 /** Deletes an entry, and what was typed into it. An example may have become their own meanwhile: the server refuses. */
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
-  const { name, text, paths } = sections[section]
-  const shown = isBorrowed(entry) ? { [name]: entry[name] ?? '', [text]: entry[text] ?? '' } : {}
+  const { text, paths } = sections[section]
+  const shown = isBorrowed(entry) ? { borrowed: entry.borrowed, [text]: entry[text] ?? '' } : {}
   await http.post(paths.update, { id: entry.id!, ...shown, delFlag: 0, ...{ typedOver: heard({}, shown) } })
   for (const part of ['', '-text'])
     forgetDraft(draftOf(section, entry) + part)

@@ -453,10 +453,10 @@ it('an example that was written over is deleted like any own entry', async () =>
 
 it.each([
   ['保存', '用别处改的'],
-  // In the editor they are asked by the name that it bears now.
-  ['删除这条示例', '取消'],
+  ['删除这条示例'],
+  ['删除这条示例', '', '例子'],
   ['删除例子', '确定'],
-])('what another device has made of an example outlasts %s', async (button, answer) => {
+])('what another device has made of an example outlasts %s', async (button, answer = '', projectName = '旧书市集') => {
   const app = await openEmptyResume()
   const { items } = app.services.resumes
   const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
@@ -468,12 +468,32 @@ it.each([
   }
   if (button === '保存')
     await app.type('项目名称', '市集')
-  const own = { projectName: '旧书市集', roleInProject: '发起人' }
+  const own = { projectName, roleInProject: '发起人' }
   items.update(id, { ...own, borrowed: 0 })
   await app.tap(button)
-  await app.tap(answer)
-  await app.sees('旧书市集')
+  if (answer)
+    await app.tap(answer)
+  else
+    await app.misses('删除这条示例')
+  await app.sees(projectName)
   expect(app.list('project')).toMatchObject([own])
+})
+
+it('whoever goes back while an example is deleted is asked nothing, and asks for no more', async () => {
+  const app = await openEmptyResume()
+  const { items } = app.services.resumes
+  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('例子')
+  await app.sees('删除这条示例')
+  items.update(id, { projectName: '旧书市集', borrowed: 0 })
+  const answers = app.holdAnswers('updateProjectExperience')
+  await app.tap('删除这条示例')
+  await expect.poll(() => answers.length).toBe(1)
+  void closeAndBack()
+  await app.at('pages/packageA/project/editModule')
+  answers[0]()
+  await app.sees('内容在别处更新过')
 })
 
 it('a certificate of an English resume is added, and found again in the list', async () => {
