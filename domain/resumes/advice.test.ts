@@ -120,6 +120,7 @@ it.each([
   ['+852 6123 4567', false],
   ['13800000000 13900000000', false],
   ['0571-88888888', false],
+  ['暂无', true],
 ])('the number %s lacks digits: %s', (phone, isWrong) => {
   const [{ checkAdviceList }] = checkResume(...dressed({ basic: { ...reached, phone }, sort: [], info: {} }))
     .filter(({ module }) => module === 'basic')

@@ -55,7 +55,7 @@ function leftChinese(points: number, facts: unknown[], { lang }: Resume): Findin
 
 const basicRules: Rule<CvBasic>[] = [
   ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你'],
-  ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式'],
+  ({ phone }) => !/\d/.test(phone) && [6, '填写手机号，这是招聘方联系你的第一方式'],
   ({ phone }, { lang }) => !lang && isMisdialled(phone) && [3, '手机号似乎不完整，请核对'],
   ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱'],
   ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],

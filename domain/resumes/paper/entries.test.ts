@@ -56,6 +56,7 @@ it.each([
   ['0571-88888888 13800000000', 'tel:057188888888'],
   ['+1 (202) 555-0199', 'tel:+12025550199'],
   ['138.0000.0000', 'tel:13800000000'],
+  ['138****0000', undefined],
 ])('a tap on %s calls %s', (phone, link) => {
   const { resume, basic } = asResume(samples[0])
   expect(resumeTree(resume, { ...basic, phone })!.header.contacts[0]).toMatchObject({ link })
