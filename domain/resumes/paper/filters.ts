@@ -29,7 +29,7 @@ export const formatPhone = (text: string) => text?.length === 11 ? text.replace(
 /** What to dial: of two numbers the first, also where no more than a blank stands between them. */
 export function dialled(phone: string) {
   // 138****0000 is no number to dial.
-  const [number] = /\+?\d[\d\s().–-]{4,}/.exec(phone) ?? /\d[^*\p{L}]*/u.exec(phone) ?? ['']
+  const [number] = /\+?\d[\d\s().–-]{4,}/.exec(phone) ?? /\+?\d[^*\p{L}]*/u.exec(phone) ?? ['']
   const digits = number.replace(/[^\d+]/g, '')
   return /^(?:(?:\+?86)?1\d{10}|0\d{9,11})(?=[01]\d{9,11}$)/.exec(digits)?.[0] ?? digits
 }
