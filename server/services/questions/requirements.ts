@@ -1,10 +1,12 @@
-import { listMark, plainLines } from '@domain/richText'
+import { listSign, plainLines } from '@domain/richText'
 
 const demandsHead = /^[^\p{L}\n\r\u2028\u2029]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n\r\u2028\u2029]*$/imu
 const nextHead = /^[^\p{L}\n\r\u2028\u2029]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n\r\u2028\u2029]*$/imu
 
 /** Many write on behind a heading: 任职要求：能适应倒班. */
 const headInLine = /(?<=^|[\s。；;【])((?:任职|岗位|职位|招聘|工作|福利|薪资|薪酬)?(?:要求|资格|条件|待遇|福利|职责|内容|时间|地点|描述))[：:】]/gm
+
+const mark = new RegExp(`^(?:\\s|${listSign})*(?:[（(]?\\d{1,2}[.．、)）]|[\\u2460-\\u2473])?\\s*`)
 
 /**
  * Lines of a description that say what somebody must be able to do: those below a heading of that kind, where there is
@@ -17,8 +19,7 @@ export function requirementsIn(description: string) {
     .split(/[\n；;。]/)
     .map(line =>
       line
-        .replace(listMark, '')
-        .replace(/^\d{1,2}[.、)）]/, '')
+        .replace(mark, '')
         .replace(/^(?:经验|能力|技能)(?:要求)?[：:]\s*/, '')
         .replace(/^(?:我们)?(?:希望|要求)你?/, '')
         .trim()
