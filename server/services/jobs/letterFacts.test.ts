@@ -1,6 +1,5 @@
-import type { Resume, UserJobInfo } from '@domain/records'
+import type { UserJobInfo } from '@domain/records'
 import { letters } from '@domain/jobs/letters'
-import { withoutNone } from '@domain/resumes/withoutNone'
 import { expect, it } from 'vitest'
 import { filledIn, following } from './following'
 import { letterFacts } from './letterFacts'
@@ -164,7 +163,7 @@ it.each<[string, object, string, string | undefined]>([
   ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '做过水果摊主', '做水果摊主时，每天进货400斤'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
-  expect(letterFacts(withoutNone(info as Resume['info'][0]), undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
+  expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
 })
 
 it.each([

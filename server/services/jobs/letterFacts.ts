@@ -118,7 +118,10 @@ function ofWork(job: SectionItem, now: number, hasLeft: boolean) {
   return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
 }
 
-const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => job.jobName && !isBreak(job))
+/** Some write 无 where there is nothing to say. */
+const isNone = (text = '') => /^(?:暂?无)?$/.test(text)
+
+const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !isNone(job.jobName) && !isBreak(job))
 
 /**
  * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in
@@ -133,7 +136,7 @@ export function letterFacts(
 ): Record<string, string | undefined> {
   const now = monthOf(today)
   const school = latestSchool(education)
-  const major = school?.specialtyName?.replace(/专业$/, '')
+  const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
   const jobs = jobsIn(practice).toSorted(latestFirst)
   const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
   // A waiter who becomes 见习店长 is one now.
@@ -148,7 +151,7 @@ export function letterFacts(
     if (section === 'practice')
       return `${doing(item)}时，`
     // Papers and what pupils tell often stand there without any.
-    if (!name)
+    if (isNone(name))
       return ''
     if (section !== 'schoolyard')
       return `在${quoted(name)}里，`

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
 import { isBesideWork } from '@domain/resumes/besideWork'
-import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { isBreak, isEmpty, isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { lettersOfJob } from '../career/library'
@@ -45,7 +45,8 @@ function textOf(key: SectionKey, item: SectionItem) {
 /** As it stands between quotation marks: one without a name is called by its section. */
 function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
   const { form, name, titles: [[title]] } = sections[key]
-  return inside(String((form !== 'text' && item[name]) || title))
+  const isNamed = form !== 'text' && !/^暂?无$/.test(item[name])
+  return inside(String((isNamed && item[name]) || title))
 }
 
 function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number, schooldays: SectionItem[]) {
@@ -58,7 +59,7 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
     && (!not || !new RegExp(not).test(own))
     && (!job || lettersOfJob(job).slice(0, 2).includes(interest))
     // Nobody stays with themselves.
-    && (!from || (months >= from && !!item.companyName && !isFreelance(item.companyName)))
+    && (!from || (months >= from && !isFreelance(item.companyName)))
     // Whoever works in their holidays leaves for school, not for another job.
     && (!below || (months < below && hasEnded(item, now) && !schooldays.some(school => isWithin(item, school, now))))
 }
@@ -78,7 +79,9 @@ export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today
 /** What a Chinese resume shows of its owner, the most telling first. */
 export function signsIn({ info: [info] }: Pick<Resume, 'info'>, today: string): Sign[] {
   const now = monthOf(today)
-  const lists = { ...info, practice: info.practice?.filter(item => !isBreak(item)) }
+  const lists: Partial<typeof info> = Object.fromEntries(
+    Object.entries(info).map(([key, items]) => [key, items?.filter((item: SectionItem) => !isEmpty(item))]),
+  )
   const schooldays = (lists.education ?? []).filter(school => !isBesideWork(school, lists.practice))
   const { oldMajor } = studiesOf({ ...lists, education: schooldays }, { jobName: '', description: '', workYear: '' }, today)
   return withGoal.facts.flatMap(({ id, when }) => {

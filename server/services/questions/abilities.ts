@@ -5,7 +5,7 @@ import { isCertificate, isTool } from '../professions/professions'
 const certificates = /证|资格|职称|考试|certif/i
 /** Everybody has these, or may not work without them: there is little to ask about them. */
 const usual
-  = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|作业证|操作证|执业|护考|健康证|(?:从业|教师)资格|记者证|^(?:Excel|Word|PPT|PowerPoint|Office|Microsoft|WPS|英语|English|C1|C2)$|能力|精神|意识/i
+  = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|作业证|操作证|执业|护考|健康证|(?:从业|教师)资格|记者证|^(?:Excel|Word|PPT|PowerPoint|Office|Microsoft|WPS|英语|English|C1|C2|暂?无)$|能力|精神|意识/i
 const contests = /赛|杯|奥林匹克|挑战|等奖|第.名|冠军|contest|competition|olympiad/i
 const prizes = /奖|优秀|三好|荣誉|award|medal|scholarship|honou?r/i
 const hobbies = /爱好|兴趣|interest|hobb/i

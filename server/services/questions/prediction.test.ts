@@ -1,7 +1,6 @@
 import type { InterviewFacts } from './prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
-import { withoutNone } from '@domain/resumes/withoutNone'
 import { describe, expect, it } from 'vitest'
 import { courseOf, patterns } from './content'
 import { practiceQuestions, predictQuestions } from './prediction'
@@ -302,9 +301,8 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   ],
 ])('%s is asked what is true', (_, info, target, expected, wrong) => {
   const all: string[] = []
-  const resume = { info: [withoutNone(info as any)] }
   for (let set = 0; set < 4; set++)
-    all.push(...ask(resume, { ...job, ...target, asked: [...all] }).map(({ question }) => question))
+    all.push(...ask({ info: [info] }, { ...job, ...target, asked: [...all] }).map(({ question }) => question))
   for (const some of expected)
     expect(all.filter(question => some.test(question)).length, String(some)).toBeGreaterThan(0)
   expect(all.filter(question => wrong.test(question))).toEqual([])

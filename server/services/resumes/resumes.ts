@@ -16,7 +16,6 @@ import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domai
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { withoutNone } from '@domain/resumes/withoutNone'
 import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
@@ -189,7 +188,7 @@ export class Resumes {
   told(resume: ResumeRecord): Resume {
     const own = ownResume(this.shown(resume))
     const owner = this.store.records('user').get(resume.userId)
-    return { ...own, info: [schoolsBy(owner ?? {}, withoutNone(own.info[0]), formatDate(this.store.now()))] }
+    return { ...own, info: [schoolsBy(owner ?? {}, own.info[0], formatDate(this.store.now()))] }
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */

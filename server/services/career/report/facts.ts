@@ -76,8 +76,8 @@ const nextPoint = new RegExp(`\\n|[；;。]\\s*(?=${listNumber})`)
 /** A text point by point, without their marks. Some write all of a numbered list in one line. */
 export const pointsIn = (html: unknown) =>
   plainLines(html).split(nextPoint).map(line => line.replace(listMark, '').trim())
-/** Nor does the stop belong to what a line says. */
-const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
+/** Nor does the stop belong to what a line says. Whoever writes 无 says nothing. */
+const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
 const linesOf = (html: unknown) => pointsIn(html).map(line => bare(plainText(line))).filter(Boolean)
 /** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
@@ -166,13 +166,13 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
-        place: plainText(item[sections[key].name]),
-        role: plainText(item[sections[key].role!]),
+        place: bare(plainText(item[sections[key].name])),
+        role: bare(plainText(item[sections[key].role!])),
         start: month(item.startTime),
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
-    ),
+    ).filter(({ place, role, lines }) => place || role || lines.length),
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,
