@@ -150,6 +150,10 @@ it('the latest school of the online resume stands in the profile', async () => {
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '2026' })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, ifNow: 1 })
   expect(services.users.get(user.id)).toMatchObject({ graduationYear: '' })
+  services.users.records.update(user.id, { graduationYear: '2026' })
+  const next = { schoolName: '博士学校', startTime: '2026-09', endTime: '2030-06' }
+  await owner.post('app/cv/updateCvEducationById', { id: evening.id, ...next })
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '博士学校', graduationYear: '2030-06' })
 })
 
 it('employers always see the schools of an online resume', async () => {

@@ -360,9 +360,10 @@ export class Resumes {
   }
 
   private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
-    const education = this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
+    const schools = this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
+    const { education } = schoolsBy(owner, { education: schools }, formatDate(this.store.now()))
     // An exchange that ended in their last year isn't where they left school.
-    return schoolsBy(owner, { education }, formatDate(this.store.now())).education[0]
+    return education.sort((a, b) => Number.parseInt(endOf(b)) - Number.parseInt(endOf(a)))[0]
   }
 
   /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
