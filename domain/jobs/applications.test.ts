@@ -27,7 +27,7 @@ it.each([
   [nameParts('.bashrc'), { name: '.bashrc', suffix: '' }],
   [applicationTitle('', '护士', ['林晓']), '应聘护士-林晓'],
   [applicationTitle('应聘安全员', '安全员', ['安全']), '应聘安全员-安全'],
-  [applicationTitle('Marketing', '市场实习生', ['Mark Li', '李明'], 1), 'Application for 市场实习生-Marketing-Mark Li'],
+  [applicationTitle('Marketing', '市场实习生', ['Mark', '李明'], 1), 'Application for 市场实习生-Marketing-Mark'],
   [applicationTitle('林晓ui作品', '平面设计师', ['林晓']), '应聘平面设计师-林晓ui作品'],
   [applicationTitle('应聘产品经理-林晓', '产品经理（应届）', ['林晓']), '应聘产品经理-林晓'],
   [applicationTitle('自荐', '（急聘）会计', ['林晓']), '应聘（急聘）会计-自荐-林晓'],

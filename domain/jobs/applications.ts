@@ -45,8 +45,9 @@ export function applicationTitle(called: string, jobName: string, names: string[
   // A letter for another position says the wrong thing.
   const said = !isForIt && /应聘|申请|application for/i.test(own) ? '' : own
   const known = names.filter(Boolean)
-  // 应聘安全员 doesn't name somebody called 安全.
-  const isSigned = known.some(name => said.replace(job, '').includes(name))
+  // 应聘安全员 doesn't name somebody called 安全, nor Marketing Mark.
+  const isSigned = known.some(name =>
+    said.replace(job, '').split(name).slice(1).some(rest => !/^[A-Za-z][a-z]/.test(name.slice(-1) + rest)))
   return [!isForIt && begunFor[lang](jobName), said, !isSigned && known[0]].filter(Boolean).join('-')
 }
 
