@@ -40,9 +40,9 @@ function linesOf(sentence: string, teller: Teller, place: number) {
   const parts = sentence.split(between)
     .map(part => part.trim().replace(lastSound, ''))
     .map(said => ({ said, bare: said.replace(small, '') }))
-    // Later on, an age without 我 is that of others.
+    // Later on, an age without 我 or 今年 is that of others.
     .filter(({ said, bare }, index) =>
-      bare && !lists['@empty'].includes(bare) && (index || !age.test(bare) || (place && said === bare)))
+      bare && !lists['@empty'].includes(bare) && (index || !age.test(bare) || (place && /^[\d二三四五六]/.test(said))))
   const isList = parts.every(({ bare }) => isDeed(bare, teller))
   const lines = parts.map(({ said, bare }, index) => written(isList || !index ? bare : said, teller))
   return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
