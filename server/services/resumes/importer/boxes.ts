@@ -1,9 +1,8 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
 import { isSection, topicOf } from './headings'
-import { isPageNumber } from './line'
+import { isPageNumber, tellsContact } from './line'
 import { looks } from './looks'
-import { tellsContact } from './phones'
 
 /** Stand before and behind what a text box holds: it may be anchored anywhere. */
 const [opening, closing] = ['\u2062', '\u2063']

@@ -1,23 +1,23 @@
 import { withLabels } from './labels'
+import { mobile } from './personFields'
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
 const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳⼾'
 const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟户'
 
-/** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash, bar and dot. */
+/** Letters as people type them: no radicals, nothing as wide as a Chinese letter, one kind of dash and of bar. */
 export const usual = (text: string) => text
   .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
   .replace(/[丨‖│┃¦∣▏▕]/g, '|')
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
   .replace(/―/g, '—')
   .replaceAll('\uE863', '䶮')
-  .replace(/(?<=\p{Script=Han})[・‧](?=\p{Script=Han})/gu, '·')
   .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** "个 人 简 历" is spread only to fill its place. */
-const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|1[3-9]\d|$))/
+const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
 
 /** "姓名：李    华    性别：男" */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
@@ -54,11 +54,15 @@ export const cleaned = (text: string) => withLabels(usual(text)
   .replace(numberBefore, '')
   // "zhao @ qq.com", but not "Engineer @ booking.com"
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
+  // "617.555.0182", as some write it in America
+  .replace(/(?<![\d.])(\d{3})\.(\d{3})\.(\d{4})(?![\d.])/g, '$1-$2-$3')
   .replace(options, ticked)
   // Lines to write on: "姓名：__Li Hua__" and "姓名：___李华", but not in an account that is called momo_ or lin__xx
   .replace(/\b(_+)(?=[^\s_])(.{0,60}?[^\s_])\1\b/g, ' $2 ')
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadFigures, withoutBlanks)
+  // "女 138 1234 5678 上海", but neither "身高175 2018-2022" nor "考勤 150 2024 2025"
+  .replace(new RegExp(`(?!\\d{3} (?:\\d{4}-|20[0-3]\\d 20[0-3]\\d))${mobile.source}`, 'g'), '$1$2$3')
   .replace(spreadUnits, withoutBlanks)
   .replace(spreadTitle, withoutBlanks))
   .replace(spreadName, withoutBlanks)

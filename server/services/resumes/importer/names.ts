@@ -1,18 +1,19 @@
-import { calling } from '../translation/jobs'
 import { topicOf } from './headings'
 import { looks } from './looks'
 import { clearly } from './personFields'
 import { cityIn } from './places'
 
-const notNames = /简历|求职|应聘|意向|信息|大学|学院|^(?:中国|[男女])|党员|团员|群众|已婚|未婚|全职|兼职|族$/
+const notNames = /简历|求职|应聘|意向|信息|大学|学院|^(?:中国|[男女])|女士|党员|团员|群众|已婚|未婚|全职|兼职|族/
 /** "个人简历", "应聘人员登记表" */
 const titles = /简历|履历$|^个人简介$|(?:登记|报名|推荐|应聘|履历|信息|申请|求职)表|^求职$|^照片|^相片|求职信(?!息)|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && (text.length < 20 || /[表历][ a-z]+$/i.test(text))) || topicOf(text) === 'basic'
 
+/** "阿杰（李俊杰）" and "皮皮（真名：皮定军）" tell two names of one person. */
+const nickname = /^\p{Script=Han}{2,4}[（(](?:.{1,4}[:：])?(\p{Script=Han}{2,4})[）)]$/u
+
 const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
 /** "古丽·买买提" */
 const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
-export const isPerson = (text: string) => looks.person(text) || dotted(text)
 /** "Zhao, Xinyi" */
 export const isSurnameFirst = (text: string) => /^[a-z]+, [a-z]+$/i.test(text) && looks.surname(text.split(',')[0])
 const western = (text: string) => isSurnameFirst(text)
@@ -38,12 +39,6 @@ const introduced = (text: string) => /^(?:大家好|[您你]好)?[，,]?(?:(?:�
 const begun = (text: string) => /^\p{Script=Han}{2,4} (\p{Script=Han}{2,3})$/u.exec(text)?.slice(1).find(looks.person)
   ?? /^(\p{Script=Han}{2,4}) [A-Z\p{Script=Han}]/iu.exec(text)?.[1] ?? /^[A-Z][A-Z ]* (\p{Script=Han}{2,4})$/iu.exec(text)?.[1] ?? ''
 
-/** "阿杰（李俊杰）", "皮皮（真名：皮定军）" and "李娜（Lily）" */
-function isTwofold(text: string) {
-  const [own, other = '', rest] = text.replace(/(?<=[（(]).{1,4}[:：]/, '').split(/[（()）]/)
-  return rest === '' && chinese(own.trim()) && ![text, own].some(clearly) && ([own, other].some(looks.person) || western(other))
-}
-
 /** 海林 and 石家庄 are towns, but 王海林 is a person. */
 const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
 
@@ -63,12 +58,15 @@ export function nameIn(texts: string[], fileName: string) {
     ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
     ?? above.find(western)
-    ?? above.find(isTwofold)
+    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
+    // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
+    ?? above.slice(0, 2).find((text) => {
+      const [own, other = '', rest] = text.split(/[（()）]/)
+      return rest === '' && chinese(own.trim()) && ![text, own].some(clearly) && (looks.person(own) || western(other))
+    })
     ?? above.slice(0, 2).map(beforeLatin).find(text => chinese(text) && !cityIn(text) && !clearly(text))
     // "乌云其木格 | 蒙古族"
     ?? [first].find(text => /^\p{Script=Han}{5,8}$/u.test(text) && !clearly(text) && above.some(other => /(?<!汉)族$/.test(other)))
     ?? inTitle(fileName)
-    // 刘成长 is called as if he led something.
-    ?? [first].find(text => looks.person(text) && !notNames.test(text) && !calling(text, 1))
   return name?.replace(/\s(?=\p{Script=Han})/gu, '') ?? ''
 }

@@ -6,9 +6,8 @@ import { cutAt } from './facts'
 import { topicOf } from './headings'
 import { beforeLabels, fieldNamed, fieldTold, labelled } from './labels'
 import { isChinese, looks } from './looks'
-import { inOneScript, isPerson, isSurnameFirst, isTitle } from './names'
-import { clearly, contactsIn, readers } from './personFields'
-import { mobile, withPhones } from './phones'
+import { inOneScript, isSurnameFirst, isTitle } from './names'
+import { clearly, contactsIn, mobile, readers } from './personFields'
 import { cityIn, homeIn } from './places'
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
@@ -40,21 +39,15 @@ const guessed: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 /** "南京大学 商学院" is one value. */
 const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
 
-const inBrackets = /^([^（(]+)[（(]([^（()）]+)[）)]$/
-/** "李华（女，28岁）" tells more than a name, but "阿杰（陈志杰）" and "李娜（Lily）" are two names of one person. */
-function withNote(text: string) {
-  const [, name, note] = inBrackets.exec(text) ?? []
-  return note && factsIn(note).some(({ field }) => field) ? [name, note] : [text]
-}
-
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
-  const [, degree, note] = inBrackets.exec(text) ?? []
-  // "大专（旅游英语）"
-  if (note && field === 'educationBackground')
-    return [degree, note]
+  // "李华（女，28岁）" and "大专（旅游英语）", but "阿杰（陈志杰）" has two names.
+  const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  if (value && (field === 'educationBackground' || ((field === 'name' || field === 'schoolName') && factsIn(note).every(({ field }) => field))))
+    return [value, note]
+  // "穆罕默德（Muhammad Al-Hassan）" and "江南大学（985，211）"
   if (note && (field === 'name' || field === 'schoolName'))
-    return withNote(text)
+    return field === 'name' && /[,，]/.test(note) ? [value, note] : [text]
   const isSpread = /^\p{Script=Han}(?: \p{Script=Han})+$/u.test(text)
   // "财务主管 期望月薪8000"
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldTold(text.slice(index + 1)))
@@ -68,6 +61,15 @@ function valuesOf(field: PersonField, text: string) {
       : beforeField()
   return end ? [text.slice(0, end.index), text.slice(end.index + end[0].length)].filter(Boolean) : [text]
 }
+
+/** "+852 9123 4567", "+1 (617) 555-0182" and "617 555 0182", but no date or mail address behind one */
+const abroad = new RegExp([
+  '\\+\\d{1,3}[ -]?(?:\\(\\d+\\) ?|\\d{1,3}[ -])?\\d{3,}(?:[ -]\\d{3,}){0,2}',
+  '\\(\\+?\\d{2,4}\\) ?\\d{3,4}[ -]?\\d{4,7}',
+  '(?<!\\S)(?:\\d{3} \\d{3}[ -]\\d{4}|0\\d{4} \\d{6})',
+].map(form => `${form}(?![\\w-]|[.@]\\w)`).join('|'), 'g')
+/** Stands for a blank within a number, where others part facts. */
+const blank = '\u2060'
 
 function factsIn(text: string): PersonFact[] {
   const [label = '', written = ''] = fieldTold(text) ?? []
@@ -103,8 +105,9 @@ function factsIn(text: string): PersonFact[] {
   // "Sun Moyan, PhD" and "Jane Miller, BSN, RN" are names.
   if (isSurnameFirst(text) || /^[A-Z][\w.'-]+ [A-Z][^,]{0,60},? (?:Ph\.?D|RN|CPA|PMP|[BM][A-Z]{1,2}[A-Zc])\b[A-Zc., ]*$/.test(text))
     return [{ value: text, text }]
-  const [person, note] = withNote(text)
-  if (note && isPerson(person))
+  // "纪晓岚（女，28岁）" and "古丽·买买提（女，可出差）"
+  const [, person = '', note = ''] = /^([\p{Script=Han}·]{2,20})[（(]([^（()）]+)[）)]$/u.exec(text) ?? []
+  if ((looks.person(person) || person.includes('·')) && factsIn(note).some(({ field }) => field))
     return [{ value: person, text: person }, ...factsIn(note)]
   // "M: 13916000104 E: li@qq.com"
   const { phone, email, rest } = contactsIn(text)
@@ -118,7 +121,7 @@ function factsIn(text: string): PersonFact[] {
   const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
   const pieces = label || text.length > 200
     ? []
-    : cutAt(text, signs).filter(Boolean)
+    : cutAt(text.replace(abroad, number => number.replaceAll(' ', blank)), signs).map(piece => piece.replaceAll(blank, ' ')).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
   const isKnown = (piece: string, index: number) => found[index] || looks.person(piece)
@@ -139,10 +142,10 @@ function factsIn(text: string): PersonFact[] {
 
 /** Stands for the dot within a name, where others part facts. */
 const dot = '\u2027'
-const dotted = /(?<![\p{L}\p{N}·])\p{Script=Han}{2,8}(?:·\p{Script=Han}{2,8})+(?![\p{L}\p{N}·])/gu
+const dotted = /(?<![\p{L}\p{N}·•・])\p{Script=Han}{2,8}(?:[·•・]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•・])/gu
 /** "古丽·买买提" is one name, "李华·产品经理" and "上海·未婚" are two facts. */
 function withDots(text: string) {
-  const parts = text.split('·')
+  const parts = text.split(/[·•・]/)
   // "上海·浦东"
   if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(clearly(parts[1])?.field))
     return parts.join('')
@@ -166,7 +169,7 @@ const relative = new RegExp([
 export function personFacts(lines: Line[]): PersonFact[] {
   const others: PersonFact[] = []
   const texts = lines
-    .map(({ cells }) => withPhones(cells.join('\n')).replaceAll('•', '·').replace(relative, (text) => {
+    .map(({ cells }) => cells.join('\n').replace(relative, (text) => {
       others.push({ field: 'none', value: '', text })
       return '\n'
     }))
@@ -176,7 +179,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
       [first, last].some(text => isTitle(text) || looks.role(text) || (looks.city(text) && !looks.surname(last))) ? lines : `${first} ${last}`)
     // "姓名：阿依古丽 · 买买提江", but "姓名：张伟 · 性格开朗" has two facts.
-    .replace(/(?<=姓名[:：] ?\p{Script=Han}{4,8}) · (?=\p{Script=Han})/gu, '·')
+    .replace(/(?<=姓名[:：] ?\p{Script=Han}{4,8}) [·•] (?=\p{Script=Han})/gu, '·')
     // "古丽．买买提", but further down "吃苦耐劳.工作认真" names nobody.
     .replace(/(?<=(?:^|简历\n|姓名[:：] ?)\p{Script=Han}{2,8})\.(?=\p{Script=Han}+(?:\s|$))/gu, '·')
     .replace(dotted, withDots)

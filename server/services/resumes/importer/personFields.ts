@@ -5,7 +5,6 @@ import { dateOf, dayOf, longYear, monthOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { fieldNamed } from './labels'
 import { looks } from './looks'
-import { mobile } from './phones'
 import { cityIn, homeIn, townIn } from './places'
 
 /** Something that is told of a person. What no field takes has none. */
@@ -16,6 +15,8 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
   return Object.entries(names).find(([, all]) => text && all.some(isMeant))?.[0] ?? ''
 }
 
+/** Behind the code of another country, the same figures are a number there. */
+export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:[+(（]{0,2}86[)）]?[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 const abroad = /(?<![\d.])\(?\+?\d[\d\s()-]{7,16}\d(?!\d)/
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
 const website
@@ -28,7 +29,7 @@ export const contactsIn = (text: string) => ({
   rest: text.replace(mobile, '').replace(email, '').replace(/[^\p{L}\p{N}]/gu, ''),
 })
 export const isMobile = (text: unknown) => mobile.test(String(text))
-const phoneIn = (text: string) => mobile.exec(text)?.slice(1, 4).join('') ?? abroad.exec(text)?.[0].replace(/\s/g, ' ') ?? ''
+const phoneIn = (text: string) => mobile.exec(text)?.slice(1, 4).join('') ?? abroad.exec(text)?.[0] ?? ''
 const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
 
 type Read = (text: string) => string | number | undefined

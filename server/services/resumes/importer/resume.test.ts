@@ -445,6 +445,13 @@ it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job b
   expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司', jobName: '会计', startTime: '2020-03' }])
 })
 
+it('tells jobs apart in a document like our own without dates', async () => {
+  const { TITLE, HEADING_1, HEADING_2 } = HeadingLevel
+  const lines = [['李华', TITLE], ['工作经历', HEADING_1], ['麦田公司', HEADING_2], ['会计\t上海'], ['记账'], ['永辉超市', HEADING_2], ['出纳']] as const
+  const bytes = await document(...lines.map(([text, heading]) => new Paragraph({ text, heading })))
+  expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司' }, { companyName: '永辉超市' }])
+})
+
 it('a project without dates may tell of some in a document like our own', async () => {
   const { TITLE, HEADING_1, HEADING_2, HEADING_3 } = HeadingLevel
   const first = [['李华', TITLE], ['项目经历', HEADING_1], ['校园拼单\t2021.03-2021.06', HEADING_2], ['技术负责人\t杭州'], ['经过', HEADING_3]] as const
@@ -834,6 +841,7 @@ it.each([
   ['张小𬭎（男，28岁）', { name: '张小𬭎', gender: 1, grade: '28岁' }],
   ['古丽·买买提的简历', { name: '古丽·买买提' }],
   ['古丽·买买提（女，可出差）', { name: '古丽·买买提', gender: 2 }],
+  ['王芳 女（28岁）', { name: '王芳' }],
   ['周宁·护士的简历', { name: '周宁' }],
   ['乌云其木格 | 女 | 蒙古族', { name: '乌云其木格', ethnic: '蒙古族' }],
   ['陈\uE863', { name: '陈䶮' }],
@@ -863,6 +871,7 @@ it.each([
   ['Curriculum Vitae\nName / Surname: Jane Doe\nPersonal Email\tjane@example.com', { name: 'Jane Doe', email: 'jane@example.com' }],
   ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_  微信：_wz_1988_', { name: '梁文忠', gender: 1, expectSalary: '4500', wechat: 'wz_1988' }],
   ['李华 +(86) 138 1234 5678', { name: '李华', phone: '13812345678' }],
+  ['李华\n工作经历\n2020.03-2023.05 麦田公司 会计\n电话 138 1234 5678', { name: '李华', phone: '13812345678' }],
   ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
   ['【王芳】 电话：13998812345\n会计', { name: '王芳', expectJob: '会计' }],

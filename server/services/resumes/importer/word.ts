@@ -52,6 +52,13 @@ function styled(html: string): Line[] {
   return lines
 }
 
+/** Others write dates behind a name, or in the text below each; in our documents they stand apart. */
+function datedInText({ part, cells }: Line, index: number, lines: Line[]) {
+  const below = lines[index + 1]
+  return part === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
+    || (!!below && !below.part && !!periodIn(below.text)?.period.startTime && lines.every(({ part, cells }) => part !== 'entry' || cells.length < 2)))
+}
+
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
   return html
@@ -98,10 +105,10 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => looked(shown(document)),
   })
   const document = withDepth(value)
-  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>') ? styled(document) : []
-  const dates = ours.flatMap(({ part, cells }) => part === 'entry' ? cells.flatMap(cell => periodIn(cell) ?? []) : [])
-  // Others write dates behind a name, or below it. In our documents they stand apart.
-  if (dates.length && dates.every(({ rest }) => !rest.trim()))
+  // Below a 麦田公司 of the second level, others write 会计 2020-2022 in headings of the third.
+  const isOther = /<table>|<h[3-6]>(?:(?!<\/h).)*(?:19|20)\d\d/.test(document)
+  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isOther ? styled(document) : []
+  if (ours.length && !ours.some(datedInText))
     return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
 }

@@ -1,7 +1,7 @@
 import type { Box, Piece } from './pieces'
 import { isLoneDate } from '../dates'
 import { isSection, topicOf } from '../headings'
-import { tellsContact } from '../phones'
+import { tellsContact } from '../line'
 import { rowsOf, runsOf, textOf } from './pieces'
 
 const textIn = (row: Piece[]) => textOf(row).join(' ')
