@@ -95,6 +95,8 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   // After a look at the tips one goes on in the middle of the line.
   await text.pressSequentially('分台')
   await page.keyboard.press('ArrowLeft')
+  // The editor learns a moment later where the caret is.
+  await page.waitForTimeout(500)
   await page.getByRole('button', { name: '填写技巧' }).press('Enter')
   await page.getByRole('dialog').waitFor()
   await page.keyboard.press('Escape')

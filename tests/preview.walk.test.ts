@@ -75,8 +75,11 @@ it('an employer at a desk scrolls a resume by keys and with the wheel beside it,
   await page.keyboard.press('End')
   await expect.poll(top).toBeLessThan(before - 700)
   await page.mouse.move(60, 400)
-  await page.mouse.wheel(0, -9999)
-  await expect.poll(top).toBe(before)
+  // The page may still be on its way down.
+  await expect.poll(async () => {
+    await page.mouse.wheel(0, -9999)
+    return top()
+  }).toBe(before)
   await paper.locator('li, p').first().dblclick()
   expect((await paper.boundingBox())!.width).toBe(794)
   const title = paper.locator('h2 span').first()
