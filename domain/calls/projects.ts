@@ -113,10 +113,6 @@ const projectCalls = {
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
 
   'app/activity/creation/save': post({ url: text }),
-  'app/activity/membergift/list': get().gives<{ list: { id: number, surplus: number }[] }>(),
-  'app/activity/membergift/choose': post({ id }).gives<{ gmtUntil: string }>(),
-  /** What the user has chosen, and until when it is kept for them. */
-  'app/activity/membergift/mine': get().gives<{ gift?: { id: number, gmtUntil: string, ifGiven: boolean } }>(),
 
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),

@@ -107,8 +107,6 @@ export interface AppliedProject extends Stored {
   /** What is to be paid for it, in fen, and whether it was. */
   fee: number
   ifPaid: Flag
-  /** The voucher that has made it less. */
-  couponsId?: number
   /** A PDF: what both sides agree on. */
   contract?: { name: string, url: string }
   /** 1 once the workspace is open. */

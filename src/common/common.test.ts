@@ -61,7 +61,7 @@ it('beijing time is the same on every device', () => {
 it('a phone whose clock is wrong goes by the server\'s', async () => {
   const hear = (date: number) => {
     vi.stubGlobal('fetch', async () => new Response('{}', { headers: { date: new Date(date).toUTCString() } }))
-    return httpNoToken.get('app/activity/membergift/list').finally(() => vi.unstubAllGlobals())
+    return httpNoToken.get('app/article/articlecategory/select').finally(() => vi.unstubAllGlobals())
   }
   await hear(Date.now() + 600_000)
   const texts = [timeFront('2026-06-15 12:10:00'), timeLeft('2026-06-15 13:05:00')]

@@ -1,9 +1,7 @@
 // @vitest-environment node
 import { Buffer } from 'node:buffer'
-import { addDays } from '@domain/dates'
 import { blankApplicant, projectStates } from '@domain/projects/applications'
 import { createServer } from '@server/app'
-import { projectVoucher } from '@server/services/money/coupons'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 
@@ -100,11 +98,9 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
   expect(() => applications.open(begun.id, user)).toThrow('正在审核')
 
-  const voucher = services.coupons.give(user, projectVoucher)
-  const voucherState = () => services.coupons.records.get(voucher.id)!.status
   decide('项目申请', '通过')
   const [{ fee, termId }] = applications.projectsOf(begun).map(applications.shown)
-  expect(fee).toBe(projects.terms.get(termId)!.price * 100 - 200_00)
+  expect(fee).toBe(projects.terms.get(termId)!.price * 100)
   expect(desk.queues.find(({ title }) => title === '项目缴费')!.waiting()[0].title).toContain(`¥${fee / 100}`)
   expect(outbox.lastTo(pupil.email)).toMatchObject({
     text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
@@ -114,45 +110,15 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
   decide('项目缴费', '已缴费，录取')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
-  expect(voucherState()).toBe(1)
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
-  expect([earnings.rewards(promoter), voucherState()]).toEqual([0, 0])
+  expect(earnings.rewards(promoter)).toBe(0)
   expect(() => applications.admission(applied.id, user)).toThrow('项目费已退还')
 
   // As the contract promises.
   time = new Date('2027-03-04T10:00:00')
   services.deadlines.pass()
   expect(applications.get(begun.applyNo, user)).toMatchObject({ userName: '阿哲', ifDrugAllergy: '' })
-  time = new Date('2026-03-04T10:00:00')
-})
-
-it('a voucher makes whichever of two projects cheaper that is paid first, also once it has run out meanwhile', () => {
-  const user = users.create({})
-  const voucher = services.coupons.give(user, projectVoucher, { days: 3 })
-  const two = projects.records.find({ projectCrowd: 0 }).filter(one => projects.openTerms(one)[0].price).slice(0, 2)
-  const begun = begin(user, 0, two)
-  const [first, second] = applications.projectsOf(begun)
-  const reductions = () => applications.projectsOf(begun)
-    .map(one => projects.terms.get(one.termId)!.price * 100 - applications.shown(one).fee)
-  const settle = (title: string, { id }: { id: number }, choice: string) =>
-    desk.queues.find(one => one.title === title)!.decide(id, choice, '')
-  for (const one of [first, second]) {
-    settle('项目申请', applications.move(one, projectStates.submitted), '通过')
-    expect(services.messages.records.first({ userId: user.id }, { latestFirst: true })!.content).toContain('只能用一次')
-  }
-  expect(reductions()).toEqual([200_00, 200_00])
-  time = addDays(time, 5)
-  // What was given back for a slip in its contract costs no more for that.
-  settle('项目缴费', second, '退回')
-  settle('项目申请', applications.move(applications.applied.get(second.id)!, projectStates.submitted), '通过')
-  settle('项目缴费', second, '已缴费，录取')
-  expect(reductions()).toEqual([0, 200_00])
-  settle('项目缴费', first, '已缴费，录取')
-  settle('项目退费', first, '已退费')
-  expect(services.coupons.usable(user)).toEqual([])
-  settle('项目退费', second, '已退费')
-  expect(services.coupons.usable(user)).toMatchObject([{ id: voucher.id }])
   time = new Date('2026-03-04T10:00:00')
 })
 

@@ -87,7 +87,7 @@ export const projectApplicationsArea: Area = (
       const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
       return {
         veltoProjectApply: applications.get(applyNo, user),
-        veltoProjectApplyLinkProject: applications.priced(veltoProjectApplyLinkProject),
+        veltoProjectApplyLinkProject,
         veltoProjectApplyLinkProjectStateList: veltoProjectApplyLinkProject.steps,
       }
     },

@@ -2,13 +2,12 @@ import type { AppliedProject } from '@domain/projects/applications'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Queue } from '../../services/desk'
-import { addMonths, formatDate, parseLongDate } from '@domain/dates'
+import { addMonths, formatDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
 import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
-import { projectVoucher } from '../../services/money/coupons'
 
 /** All that staff read before they decide. */
 function detailsOf(
@@ -37,7 +36,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { address, commissions, coupons, desk, earnings, messages, now, orders, outbox, projects, users } = services
+  const { address, commissions, desk, earnings, messages, now, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -65,12 +64,8 @@ export const applicationsDesk: Area = (_, services) => {
     messages.notify(one.userId, subject, `${about}：${lines.join('')}`, page)
   }
 
-  /** With the payment goes the voucher, if there is one. */
   function admit(one: AppliedProject) {
-    const { fee, couponsId } = applications.priced(one)
-    if (couponsId)
-      coupons.records.update(couponsId, { status: 1 })
-    const admitted = applications.move(applied.update(one.id, { fee, couponsId }), projectStates.admitted)
+    const admitted = applications.move(one, projectStates.admitted)
     tell(admitted, '录取通知书', [
       '恭喜，你被录取了。',
       '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。',
@@ -80,17 +75,12 @@ export const applicationsDesk: Area = (_, services) => {
 
   function accept(one: AppliedProject) {
     const { price } = projects.terms.get(one.termId)!
-    const full = projectFee(price, users.get(one.userId))
-    const accepted = applications.move(applied.update(one.id, { fee: full }), projectStates.accepted)
-    const { fee } = applications.priced(accepted)
+    const fee = projectFee(price, users.get(one.userId))
+    const accepted = applications.move(applied.update(one.id, { fee }), projectStates.accepted)
     // Nobody waits for a payment of nothing.
     if (!fee)
       return admit(accepted)
-    const reductions = [
-      full < price * 100 && '求职会员9.8折',
-      fee < full && `已减${projectVoucher.name}，只能用一次`,
-    ].filter(Boolean)
-    const reduced = reductions.length ? `（${reductions.join('，')}）` : ''
+    const reduced = fee < price * 100 ? '（求职会员9.8折）' : ''
     tell(accepted, '缴费通知书', [
       `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书在邮件附件里。`,
       `缴费请联系${operator.phone}，收到后会发录取通知书。`,
@@ -175,8 +165,6 @@ export const applicationsDesk: Area = (_, services) => {
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))
-        const accepted = one.steps.find(({ state }) => state === projectStates.accepted)
-        orders.returnCoupon(one, accepted && parseLongDate(accepted.gmtCreate))
         tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
     },

@@ -29,9 +29,6 @@ const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer 
   applianceType,
 })
 
-/** For the fee of a project, as members may choose it. */
-export const projectVoucher = voucher('环球研学200元代金券', 200, 7)
-
 /** Comes with a purchase, and pays for what tutors do. */
 export const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: 2 })
 

@@ -153,31 +153,6 @@ it('whoever leaves a camp keeps the resume that a tutor has begun to revise, and
   expect(workAfter((item, tutor) => revisions.draft(item, tutor))).toBe(itemStates.underway)
 })
 
-it('a member\'s gift goes with the membership that it came with', () => {
-  const buyer = users.create({})
-  const queue = services.desk.queues.find(({ title }) => title === '会员五选一')!
-  const gifts = services.store.records('chosenGift')
-  const before = has(buyer)
-  const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 1 }))
-  for (const [giftId, course] of [[2], [3, courses.records.first()!.courseName], [5], [0]] as [number, string?][]) {
-    const paid = buy()
-    const { id } = gifts.insert({ userId: buyer.id, giftId: giftId || 1, gmtUntil: '2026-07-12 10:00:00', gmtGiven: '' })
-    if (giftId)
-      queue.decide(id, '已发放', '', { 选的课程: course ?? '' })
-    orders.refund(paid)
-    expect([has(buyer), gifts.count({ userId: buyer.id }), queue.waiting({ id })]).toEqual([before, 0, []])
-  }
-
-  // It stays as long as another one runs.
-  const create = () => orders.create(users.get(buyer.id)!, { orderType: orderTypes.jobMember, goodsId: 1 })
-  const [first, second] = [orders.pay(create()), orders.pay(create())]
-  gifts.insert({ userId: buyer.id, giftId: 5, gmtUntil: '2026-07-12 10:00:00', gmtGiven: '' })
-  orders.refund(first)
-  expect(gifts.count({ userId: buyer.id })).toBe(1)
-  orders.refund(second)
-  expect(gifts.count({ userId: buyer.id })).toBe(0)
-})
-
 it('what came later stays, and what was used or had come with a refunded order doesn\'t come back', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId: number, couponsId = 0) =>

@@ -69,15 +69,11 @@ export class Memberships {
     return { jobTerm }
   }
 
-  private companions: { end: End, takeBack: (user: Member, isKept: (time: string) => boolean) => unknown }[] = []
-
   /**
-   * What else members get while one of them runs. Once a membership is taken back and no other one runs, all of it goes
-   * that no other one had brought: `isKept` tells that of the time when it came.
+   * Takes that back once a membership is taken back and no other one runs, but for what another one had brought:
+   * `isKept` tells that of the time when it came.
    */
-  cameWith(end: End, takeBack: (user: Member, isKept: (time: string) => boolean) => unknown) {
-    this.companions.push({ end, takeBack })
-  }
+  readonly jobTaken: ((user: Member, isKept: (time: string) => boolean) => unknown)[] = []
 
   /**
    * An earlier membership goes on where it was, and all days that came later stay whole. Reports that were had
@@ -90,13 +86,11 @@ export class Memberships {
       const { personalityNum } = this.services.users.get(user.id)!
       this.services.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
     }
-    const { ifMember, ifCourseMember } = this.services.users.get(user.id)!
-    for (const { end, takeBack } of this.companions) {
-      const [term, isRunning] = end === 'gmtEnd' ? [resumeTerm, ifMember] : [jobTerm, ifCourseMember]
-      const standing = this.terms.find({ userId: user.id, end })
-      if (term && !isRunning)
-        takeBack(user, time => standing.some(({ from, until }) => from <= time && time <= until))
-    }
+    if (!jobTerm || this.services.users.get(user.id)!.ifCourseMember)
+      return
+    const standing = this.terms.find({ userId: user.id, end: 'gmtEndCourse' })
+    const isKept = (time: string) => standing.some(({ from, until }) => from <= time && time <= until)
+    this.jobTaken.forEach(takeBack => takeBack(user, isKept))
   }
 
   /** What still runs goes on in another account of the same person. */

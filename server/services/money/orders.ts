@@ -109,7 +109,7 @@ export class Orders {
     const { store, coupons, memberships, deadlines } = services
     this.records = store.records('memberOrder')
     deadlines.on('order', id => this.letLapse(this.records.get(id)))
-    memberships.cameWith('gmtEndCourse', (user, isKept) =>
+    memberships.jobTaken.push((user, isKept) =>
       coupons.monthlyOf(user).filter(({ gmtCreate }) => !isKept(gmtCreate)).forEach(coupon => this.withdraw(coupon)))
   }
 
@@ -573,8 +573,8 @@ export class Orders {
   }
 
   /** It can be used again. The time `since` an order has taken it doesn't count. */
-  returnCoupon({ couponsId }: Partial<Pick<Order, 'couponsId'>>, since = 0) {
-    const coupon = couponsId && this.services.coupons.records.get(couponsId)
+  private returnCoupon({ couponsId }: Order, since = 0) {
+    const coupon = this.services.coupons.records.get(couponsId)
     if (!coupon)
       return
     const lost = since && this.services.store.now().getTime() - since

@@ -14,12 +14,10 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
-import { saving } from '@domain/money/coupons'
 import { applicationSteps } from '@domain/projects/applicationForms'
 import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, toHandIn, tooManyProjects } from '@domain/projects/applications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
-import { projectVoucher } from '../money/coupons'
 
 declare module '../../store' {
   interface Kinds {
@@ -81,7 +79,7 @@ export class ProjectApplications {
   /** Takes back what came with it, when the fee goes back. */
   closeWorkspace?: (applied: AppliedProject) => void
 
-  constructor(private services: Pick<Services, 'coupons' | 'files' | 'projects' | 'resumes' | 'store'>) {
+  constructor(private services: Pick<Services, 'files' | 'projects' | 'resumes' | 'store'>) {
     const { store, projects } = services
     this.records = store.records('projectApplication')
     this.applied = store.records('appliedProject')
@@ -138,18 +136,7 @@ export class ProjectApplications {
   shown = (applied: AppliedProject): ShownAppliedProject => {
     const { projectName, projectCoverImg, projectDays } = this.services.projects.get(applied.projectId)
     const gmtStart = this.services.projects.terms.get(applied.termId)?.gmtStart ?? ''
-    return { ...this.priced(applied), projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
-  }
-
-  /** With what it costs now: a voucher that was good when first accepted counts for whichever project is paid first. */
-  priced(applied: AppliedProject): AppliedProject {
-    const { userId, state, steps, fee } = applied
-    if (state !== projectStates.accepted || !fee)
-      return applied
-    const { gmtCreate } = steps.find(step => step.state === state)!
-    const voucher = this.services.coupons.records.find({ userId, status: 0 })
-      .find(({ applianceType, gmtOverdue }) => applianceType === projectVoucher.applianceType && gmtOverdue > gmtCreate)
-    return voucher ? { ...applied, fee: fee - saving(voucher, fee), couponsId: voucher.id } : applied
+    return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
   }
 
   onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({

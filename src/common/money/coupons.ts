@@ -12,7 +12,6 @@ const places = [
   '/pages/user/member/course',
   '/pages/personality/info',
   '/pages/career/index',
-  '/pages/project/info?projectType=training',
 ]
 
 export function placeOf({ applianceType, courseId }: Pick<Coupon, 'applianceType' | 'courseId'>) {

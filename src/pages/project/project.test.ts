@@ -1,4 +1,3 @@
-import { giftStock } from '@domain/projects/memberGifts'
 import { expect, it, vi } from 'vitest'
 import { openApp, student } from '../../../tests/kit'
 
@@ -73,39 +72,14 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.at('pages/project/home')
 })
 
-it('a member gets one gift, as long as there are some', async () => {
-  const app = await openApp('/pages/project/jobActivity', { as: { ...student, ifLifeMember: 1 }, given: ({ store, users }) => {
-    const others = Array.from({ length: giftStock }, () => users.create({}).id)
-    store.records('chosenGift').insertAll(others.map(userId => ({ userId, giftId: 1, gmtUntil: '', gmtGiven: '2026-01-01 00:00:00' })))
-  } })
-  const { aiPoints, courses, desk, store } = app.services
+it('a member chooses one of five gifts, and reads who hands it out', async () => {
+  const app = await openApp('/pages/project/jobActivity')
   await app.tap('立即领取')
   await app.sees('请先选择任一权益！')
-  await app.tap('15分钟名企导师职业问诊')
-  await app.tap('立即领取')
-  await app.sees('已经领完了')
   await app.tap('AI点数80点')
   await app.tap('立即领取')
   await app.sees('奖品权益已保留')
-  const queue = desk.queues.find(({ title }) => title === '会员五选一')!
-  const before = aiPoints.balance(app.user)
-  queue.waiting().forEach(({ id }) => queue.decide(id, '已发放', ''))
-  expect([aiPoints.balance(app.user) - before, queue.waiting()]).toEqual([80, []])
-  await app.reload()
-  await app.sees('AI点数80点已发给你')
-  store.records('chosenGift').update(store.records('chosenGift').first({ userId: app.user.id })!.id, { gmtUntil: '2026-01-01 00:00:00', gmtGiven: '' })
-  await app.reload()
-  await app.sees('保留时间已过')
-  expect(queue.waiting()).toEqual([])
-
-  // Of another kind the staff say which.
-  const { id } = store.records('chosenGift').insert({ userId: app.user.id, giftId: 3, gmtUntil: '2099-01-01 00:00:00', gmtGiven: '' })
-  const decide = (course: string) => () => store.transaction(() => queue.decide(id, '已发放', '', { 选的课程: course }))
-  expect(queue.waiting()[0].details).toContain(`${student.userName} ${student.tel}`)
-  expect(decide('不是课程礼包')).toThrow('请先问清楚要哪一门课')
-  const { courseName, id: courseId } = courses.records.first()!
-  decide(courseName)()
-  expect(courses.right(app.user, courseId)).toBeTruthy()
+  await app.sees('Velto简历AI点数80点')
 })
 
 it('a work is handed in once, though the answer was lost', async () => {
