@@ -144,9 +144,6 @@ export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'service
   gmtOverdue?: string
 }
 
-/** A question of an earlier participant, with its answer. */
-export interface AskedBefore { question: string, text: string, userName: string, day: number, answer: string }
-
 /** Every kind of task in the order in which a workspace has them: 0 something to do, 1 a tool, 2 a benefit. */
 export const taskKinds = [
   { taskId: 2, taskName: '线下课', showPosition: 0 },
@@ -194,8 +191,6 @@ export interface WholeProjectTask extends ProjectTask {
   onlineCourseInfoList?: (ShownCourse & { ifOpen: Flag, orderId: number, ifEvaluate: boolean, viewedNum: number })[]
   projectResourcesInfoList?: ProjectResource[]
   questionInfoList?: QuestionInfo[]
-  askedBefore?: AskedBefore[]
-  answerer?: string
   tutorServiceItemEntityList?: IncludedService[]
   userOrderRelateServiceList?: ServiceItem[]
   projectPracticalInfoList?: ProjectPractice[]
@@ -217,16 +212,12 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   campProjectId: number
   veltoProjectApplyEduList: EducationEntry[]
   projectCoverImg: string
-  /** Who answers questions and reads the homework. */
-  answerer: string
   /** Who holds it, for the agreement. */
   organiser: string
   /** 1 for pupils. */
   projectCrowd: Flag
   /** What was bought of a camp, in its own words. */
   contents: string[]
-  /** What an earlier participant has written. */
-  toldBefore: Pick<ArticleInfo, 'id' | 'title'> | null
 }
 
 /** The place in a camp that somebody has bought, by the id of its order. */

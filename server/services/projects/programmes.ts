@@ -1,4 +1,4 @@
-import type { AskedBefore, ProjectLesson, ProjectResource } from '@domain/projects/workspace'
+import type { ProjectLesson, ProjectResource } from '@domain/projects/workspace'
 import type { VeltoProjectInfo } from '@domain/records'
 import { marked } from '@domain/marked'
 import texts from './workspaces.md?raw'
@@ -14,9 +14,6 @@ export interface Programme {
   books: ProjectResource[]
   software: ProjectResource[]
   benefits: { kind: string, name: string, num: number }[]
-  asked: AskedBefore[]
-  /** What somebody wrote about it afterwards. */
-  reflection: string
 }
 
 const lessonKinds: Record<string, number> = { 线下课: 2, 直播课: 3, 小组会: 4 }
@@ -47,12 +44,12 @@ export function programmeOf(offered: Offered): Programme {
 }
 
 function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
-  written ??= new Map(marked(texts, '#', '* @ + % & $ ? > =').map(one => [one.fields[0], one]))
+  written ??= new Map(marked(texts, '#', '* @ + % & $').map(one => [one.fields[0], one]))
   const own = written.get(projectName)
   const { fields: [, answerer], below } = own ?? written.get('-')!
   /** Whoever takes part from anywhere is guided every week, and goes nowhere. */
   const guidance = !own && addressType ? written.get('远程')!.below('*') : []
-  const [goals, answers] = [below('+'), below('>')]
+  const goals = below('+')
   const materials = below('%').map(({ fields: [name], text: jumpUrl }) => ({ name, jumpUrl }))
   // Its few meetings don't tell what is done between them.
   if (!own && details?.schedule) {
@@ -94,13 +91,5 @@ function read({ projectName, projectDays: length = 0, addressType, details }: Of
     books: resources('书'),
     software: resources('软件'),
     benefits: below('$').map(({ fields: [kind, name, num] }) => ({ kind, name: textOrNone(name), num: Number(num) })),
-    asked: below('?').map(({ fields: [question, by, day], text }, index) => ({
-      question,
-      text,
-      userName: by === '匿名' ? '匿名用户' : by,
-      day: Number(day),
-      answer: answers[index].fields[0],
-    })),
-    reflection: below('=')[0]?.fields[0] ?? '',
   }
 }

@@ -111,13 +111,11 @@ export class WorkspaceTasks {
     12: this.resources('materials'),
     13: {
       count: () => [0, 0],
-      content: ({ participation: { userId, classId: linkApplyId }, programme }) => ({
+      content: ({ participation: { userId, classId: linkApplyId } }) => ({
         questionInfoList: this.services.questions.records.find(
           { userId, linkApplyId, status: [0, 1] },
           { latestFirst: true },
         ),
-        askedBefore: programme.asked,
-        answerer: programme.answerer,
       }),
     },
     14: this.resources('software'),

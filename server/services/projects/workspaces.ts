@@ -257,13 +257,12 @@ export class Workspaces {
   }
 
   shown(
-    { participation, group, offered, programme, entry }: Place,
+    { participation, group, offered, entry }: Place,
     { email = '' }: Pick<User, 'email'>,
     ifGraduation: Flag,
   ): Workspace {
     const { userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
-    const told = this.services.articles.records.first({ title: programme.reflection, status: 1 })
     return {
       userName,
       ifConfirm,
@@ -278,13 +277,11 @@ export class Workspaces {
       veltoProjectApplyEduList: entry.education,
       projectName: offered.projectName,
       projectCoverImg: offered.projectCoverImg,
-      answerer: programme.answerer,
       organiser: 'organiser' in offered ? offered.organiser : '',
       projectCrowd: crowdOf(offered),
       email: entry.email || email,
       ifEnd: this.stateOf({ group }),
       contents: entry.contents,
-      toldBefore: told ? { id: told.id, title: told.title } : null,
     }
   }
 }
