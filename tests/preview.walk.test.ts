@@ -25,7 +25,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   const height = () => page.locator('.resume-main').evaluate((paper: HTMLElement) => paper.offsetHeight)
 
   const id = await open(2)
-  await page.getByText('布局').click()
+  await page.getByRole('button', { name: '布局' }).click()
   expect(await height()).toBeGreaterThan(1123)
   await page.getByText('一键一页').click()
   await page.getByText('已调整为一页').waitFor()

@@ -31,7 +31,6 @@ const ofThePhone: (keyof Keys)[] = [
   'receipts',
   // Hints that were seen
   'cvPreviewGuide',
-  'cvPreviewed',
   'ifGuideKol',
   'showIndexAiInterviewGuide',
   'showFirstAiPointUsePrompt',
@@ -63,7 +62,6 @@ const unsent = [
   'orderInHand',
   'personalizedPush',
   'letOut',
-  'takenResumes',
   'rankedReports',
   ...forms,
 ]

@@ -13,7 +13,6 @@ import { message, toast, waitFor } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
-import { storage } from '@/platform/storage'
 import { mayLeave } from './mayLeave'
 
 /** The page on which a file is being made. */
@@ -47,11 +46,6 @@ export async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: Expor
   return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, today)))
 }
 
-async function hand({ id }: Exported, address: string, name: string) {
-  await download(address, name)
-  storage.set('takenResumes', [...new Set(storage.get('takenResumes') || []).add(id)])
-}
-
 /** Some servers keep each file where its resume's id leads; ours names one that nobody can guess. */
 const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
   resume: Exported,
@@ -67,7 +61,7 @@ const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEI
   await waitFor('简历生成中', async () => {
     const save = (made: unknown) => {
       const { url = place, name = resumeName + place.slice(place.lastIndexOf('.')) } = made as { url?: string, name?: string }
-      return hand(resume, FILE_URL + url, name)
+      return download(FILE_URL + url, name)
     }
     if (await http.make(path, fields, save).catch(offerMembership))
       toast(note)
@@ -114,7 +108,7 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
         continue
       if (status !== 'Done')
         return toast('下载失败，请稍后重试')
-      await hand({ id }, addressOf(fileurl), name)
+      await download(addressOf(fileurl), name)
       return toast('简历下载成功')
     }
   })

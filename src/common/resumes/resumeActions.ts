@@ -42,26 +42,13 @@ export interface ResumeAction {
 /** Asked anew each time: a membership may just have begun, or the last free import been used. */
 const member = async () => (await loadSession()).user!
 
-declare module '@/platform/storage' {
-  interface Keys {
-    /** Resumes that have been taken along. */
-    takenResumes: number[]
-  }
-}
-
-/**
- * Whether a file can be made now. The first one bears its owner's name; where that is missing, too, and after that a
- * resume without a name is asked for one, on the page that `open` leads to.
- */
+/** Whether a file can be made now: a resume without a name is first asked for one, on the page that `open` leads to. */
 export async function readyToDownload(
   { id, resumeName, desId, ifOnline }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'> & Partial<Pick<Resume, 'ifOnline'>>,
   open: (path: string, query: Query) => unknown = openPage,
 ) {
   // The online one always goes by its owner.
   if (ifOnline || resumeName !== newResume.resumeName)
-    return true
-  const isFirst = !(storage.get('takenResumes') || []).includes(id)
-  if (isFirst && (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity.name)
     return true
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
   if (naming)

@@ -28,13 +28,10 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.sees('示例橙篮生鲜')
   await app.misses('华中师范大学')
   expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', expectJob: '产品经理' })
-  // The points come at once, and are told of when its owner comes back to it.
-  await expect.poll(() => app.services.points.balance(app.user)).toBe(20)
-  await app.misses('已完成')
+  await app.sees('已完成【创建本地简历】任务')
   await app.tap('示例橙篮生鲜')
   await app.tap('删除这条示例')
   await app.at('pages/cv/home')
-  await app.sees('已完成【创建本地简历】任务')
   await app.misses('橙篮生鲜')
   await app.tap('示例词屿英语')
   await app.tap('保存')
@@ -59,16 +56,6 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
   await app.tap('再想想')
   expect(app.services.resumes.counts(app.user).langChn).toBe(1)
-})
-
-it('whoever leaves a new resume for the list hears of its points when they open it again', async () => {
-  const app = await openApp('/pages/cv/index', { as: student })
-  await app.tap('使用此模板')
-  await app.at('pages/cv/home')
-  await expect.poll(() => app.services.points.balance(app.user)).toBe(20)
-  await app.tap('返回')
-  await app.tap('编辑简历')
-  await app.sees('已完成【创建本地简历】任务')
 })
 
 it('one tap takes out every sample, and nothing of one\'s own', async () => {

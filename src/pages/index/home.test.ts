@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { blankArticle } from '@server/services/community/articles'
 import { emptySource } from '@server/services/resumes/resumes'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { emit } from '@/platform/events'
 import { closeAndBack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -135,33 +135,17 @@ it('keeps to what a free account may do with its resumes', async () => {
   await app.tap('再想想')
 })
 
-it('a resume without a name is asked for one before it leaves as a file that nothing names', async () => {
+it.each([
+  ['简历命名', 'pages/cv/cvName'],
+  ['跳过', 'pages/cv/downCvV3'],
+])('a resume without a name is asked for one before it leaves as a file: %s', async (answer, page) => {
   const app = await openApp(home, { as: student, given: withResume('未命名的简历') })
-  const { printer, resumes } = app.services
-  vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   await app.tap('关闭')
-  const download = async () => {
-    await app.tap('未命名的简历的操作')
-    await app.tap('下载')
-  }
-  const name = '检测到您的简历尚未命名，完整的简历名称可提升网申通过率！'
-  await download()
-  await app.sees(name)
-  await app.tap('简历命名')
-  await app.tap('返回')
-
-  // The first file bears its owner's name. Whoever only looks at the ways to get it has none yet.
-  resumes.basics.update(resumes.basic(1).id, { name: '小红' })
-  await download()
-  await app.at('pages/cv/downCvV3')
-  await app.tap('返回')
-  await download()
-  await app.tap('PDF')
-  await app.tap('仍要下载')
-  await app.sees('简历下载成功')
-  await app.tap('返回')
-  await download()
-  await app.sees(name)
+  await app.tap('未命名的简历的操作')
+  await app.tap('下载')
+  await app.sees('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！')
+  await app.tap(answer)
+  await app.at(page)
 })
 
 it('imports one file for free', async () => {

@@ -14,6 +14,7 @@ const given = ({ resumes }: Services, user?: { id: number }) => void resumes.cre
 
 async function preview(as: Partial<User> = student) {
   const app = await openApp('/pages/cv/previewCvNew?resumeId=1', { as, given })
+  await app.tap('跳过')
   return { ...app, resume: () => app.services.resumes.records.get(1)! }
 }
 

@@ -24,6 +24,7 @@ it('a school chosen for a resume leads back to its preview, which is open once',
     as: student,
     given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)! }),
   })
+  await app.tap('跳过')
   await app.tap('风格')
   await app.tap('高校模板')
   await app.tap('换一所')
