@@ -146,7 +146,6 @@ const jobsCalls = {
   'app/user/setIdentityType': post({ identityType: optional(number) }),
   'app/user/setPostPreference': post(jobGoals),
   /** What a position pays, or else the wanted work to begin with, in thousands a month; null where nobody knows. */
-  'app/user/getUsualPay': get({ jobId: optional(id) }).gives<{ pay: number[] | null }>(),
   'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
   'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{
     companyJobs: JobInfo

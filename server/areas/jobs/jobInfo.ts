@@ -1,8 +1,5 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
-import { jobEntries, nearestWritten, subjectNamed } from '../../services/career/library'
-import { sizeOf } from '../../services/career/report/rules'
-import { payRange } from '../../services/career/report/talk'
 
 /** What the user looks for: each page sends the fields that it changes. */
 export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptions }) => {
@@ -20,16 +17,6 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
       subscriptions.followGoal(user, before)
     if (body.preferenceJob !== undefined || body.ifPushByWechat || body.ifPushByEmail)
       subscriptions.invite(user)
-  })
-
-  get('app/user/getUsualPay', ({ user, query }) => {
-    const { compensationUnit, salaryMoneyLowest, salaryMoneyLimit } = jobs.records.get(query.jobId) ?? {}
-    if (compensationUnit === 4 && salaryMoneyLowest! > 0)
-      return { pay: [salaryMoneyLowest!, salaryMoneyLimit!] }
-    const { preferenceJob = '', preferenceCity = '' } = users.jobInfo(user) ?? {}
-    const job = subjectNamed(3, preferenceJob.split(',')[0])
-    const pay = job && jobEntries().get(nearestWritten(job).name)!.pay[sizeOf(preferenceCity)]
-    return { pay: payRange(pay) ?? null }
   })
 
   /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */

@@ -15,9 +15,6 @@ declare module '@/platform/storage' {
 }
 keepForVisit('waitingApplication', 'openApplication')
 
-/** The position that somebody wants to apply to as soon as their online resume is complete. */
-export const waitingPosition = () => /\bjobId=(\d+)/.exec(storage.get('waitingApplication'))?.[1]
-
 const isOfOnlineResume = (path = '') => /^pages\/(?:onlinecv\/|cv\/newOnlineCv)/.test(path)
 
 /**

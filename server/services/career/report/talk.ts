@@ -7,7 +7,7 @@ import { sizeOf } from './rules'
 import { yearsAs } from './scores'
 
 /** "5-8K" as numbers; pay by the day or the hour is something else. */
-export const payRange = (pay = '') => /^(\d+(?:\.\d+)?)-(\d+(?:\.\d+)?)K$/.exec(pay)?.slice(1).map(Number)
+const payRange = (pay = '') => /^(\d+(?:\.\d+)?)-(\d+(?:\.\d+)?)K$/.exec(pay)?.slice(1).map(Number)
 
 const firstSentence = (text = '') => text.split(/[。；]/)[0]
 

@@ -1,10 +1,8 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
-import { promiseTimeout } from '@vueuse/core'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
 
@@ -195,26 +193,16 @@ it('a graduate who wants another type of job isn\'t said to have one already, an
   await app.sees('在校-毕业后到岗')
 })
 
-it.each([
-  ['what the position pays that somebody applies to', 'jobId=1', 'Java开发工程师', (lowest: number, most: number) => `${lowest}K-${most}K`],
-  ['what is usual for the wanted job', '', 'Java开发工程师', () => '7K-12K'],
-  ['what many earn where the job is paid by the day', '', '产品经理实习生', () => '6K-8K'],
-  ['the same on a slow line', 'slow', 'Java开发工程师', () => '7K-12K'],
-])('the pay that somebody asks for begins at %s', async (_, waiting, preferenceJob, expected) => {
+it('the pay that somebody asks for is what the picker shows', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {
       given(services, user)
-      storage.set('waitingApplication', waiting)
-      services.users.changeJobInfo(user!, { jobType: 1, preferenceJob, preferenceCity: '武汉' })
+      services.users.changeJobInfo(user!, { jobType: 1 })
     },
   })
-  const { salaryMoneyLowest, salaryMoneyLimit } = app.services.jobs.get(1)
-  const { fetch } = globalThis
-  if (waiting === 'slow')
-    globalThis.fetch = async (input, init) => promiseTimeout(String(input).includes('getUsualPay') ? 1500 : 0).then(() => fetch(input, init))
   await app.tap('薪资要求')
   await app.sees('招聘方会在简历上看到')
   await app.tap('确认')
-  await app.sees(expected(salaryMoneyLowest, salaryMoneyLimit))
+  await app.sees('6K-8K')
 })
