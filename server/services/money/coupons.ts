@@ -32,12 +32,8 @@ const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer 
 /** Comes with a purchase, and pays for what tutors do. */
 export const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: 2 })
 
-/**
- * Comes with courses, camps and what tutors do. Not where a coupon helped to pay: else one would pay for the next for
- * ever.
- */
-export const tutorVouchers = ({ totalFee, couponsId }: Pick<Order, 'totalFee' | 'couponsId'>): Voucher[] =>
-  totalFee && !couponsId ? [forTutors(5)] : []
+/** Comes with courses, camps and what tutors do, unless nothing is paid for them. */
+export const tutorVouchers = ({ totalFee }: Pick<Order, 'totalFee'>): Voucher[] => totalFee ? [forTutors(5)] : []
 
 const monthly = voucher('求职会员每月10元导师券', 10)
 

@@ -180,7 +180,7 @@ it('what came later stays, and what was used or had come with a refunded order d
   const monthly = coupons.records.first({ userId: buyer.id, name: '求职会员每月10元导师券' })!
   const [question] = sales.at(-1)!.slice(2) as [typeof sales[0][2]]
   const asked = buy(orderTypes.tutorService, question(users.get(buyer.id)!, 9), monthly.id)
-  expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券'])
+  expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '5元导师礼券'])
   orders.refund(job)
   orders.refund(asked)
   expect(vouchers()).toEqual(['5元导师礼券'])
