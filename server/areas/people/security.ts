@@ -1,45 +1,17 @@
-import type { Stored } from '@domain/records'
 import type { Area, Call } from '../../api'
-import type { Records } from '../../store'
-import { itemStates, unfinished } from '@domain/tutors/items'
 import { bareNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
-import { alone } from '../../services/jobs/following'
 import { mailbox, mobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
-/** By what couriers, staff, tutors and mails reach somebody, or a pupil's parent. What was signed or sent is a file. */
-const reaching = [
-  ...['address', 'giftExchange', 'projectApplication', 'shareLink', 'tutorOrder'],
-  ...['feedback', 'kolApply', 'schoolPartner'],
-] as const
-
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = (
   { get, post, waiting },
-  { attempts, codes, invitations, resumes, sessions, store, users },
+  { attempts, codes, invitations, resumeLinks, resumes, sessions, store, users },
 ) => {
-  /** Whoever paid a tutor once doesn't tell them each new number. */
-  function isOver({ id: orderId }: Stored) {
-    const items = store.records('serviceItem')
-    return items.count({ orderId }) > 0 && !items.count({ orderId, serviceStatus: [...unfinished, itemStates.done] })
-  }
-
-  /** Others would call a number that nobody answers any more. */
-  function renew({ id: userId }: Person['user'], former: string, now: string) {
-    for (const kind of reaching) {
-      const records: Records<any> = store.records(kind)
-      for (const record of records.find({ userId })) {
-        const present = kind === 'tutorOrder' && isOver(record) ? '' : now
-        const renewed = JSON.stringify(record, (_, value) =>
-          typeof value === 'string' ? value.replace(alone([former]), () => present) : value)
-        if (renewed !== JSON.stringify(record))
-          records.note(record, JSON.parse(renewed))
-      }
-    }
-  }
+  /** Employers would call a number that nobody answers any more. */
   function renewResumes(user: Person['user'], former: string, now: string) {
     for (const { id: resumeId } of resumes.of(user)) {
       const { id, phone, email } = resumes.basic(resumeId)
@@ -70,7 +42,11 @@ export const security: Area = (
     const former = 'tel' in contact ? user.tel : user.email
     if (!former)
       return
-    renew(user, former, to)
+    // The resumes that students hand in would go on to a mailbox which their teacher has left.
+    resumeLinks.records
+      .find({ userId: user.id })
+      .filter(link => link.mailbox.toLowerCase() === former)
+      .forEach(({ id }) => resumeLinks.records.update(id, { mailbox: to }))
     if (ifResumes)
       renewResumes(user, former, to)
   }

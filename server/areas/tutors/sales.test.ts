@@ -4,7 +4,6 @@ import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
-import { codeTo } from '../../../tests/codes'
 
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 
@@ -28,8 +27,7 @@ function shop() {
   })
   const buy = (goodsId: number, more = {}) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
-  const ask = ({ id }: { id: number }, ...call: [path: string, body?: object]) =>
-    callsFrom(sessions.start({ id }), fetch)(...call)
+  const ask = ({ id }: { id: number }, path: string) => callsFrom(sessions.start({ id }), fetch)(path)
   return { ask, buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, tutorSales, users, tutorWork }
 }
 
@@ -104,20 +102,9 @@ it('a first order begins with what its buyer has told elsewhere, the next with t
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(told)
   order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(contact)
-  // A student's price isn't for life.
-  expect(tutorSales.told(users.records.update(buyer.id, { graduationYear: '2020' })).workYear).toBe(0)
-})
-
-it('a tutor learns the new number of whoever still waits for something, and the next order begins with it', async () => {
-  const { ask, buy, buyer, offers, order, services, tutorSales, tutorWork, users } = shop()
-  const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
-  const [open, over] = [1, 2].map(() => buy(order('Vivian', fee).id).goodsId)
-  tutorWork.records.find({ orderId: over }).forEach(({ id }) => tutorWork.records.update(id, { serviceStatus: 2 }))
-  const tel = '13900000009'
-  services.codes.send(tel, 'bind', tel)
-  await ask(buyer, 'user/login/userBindingPhone', { tel, smsCode: codeTo(tel, services) })
-  expect([open, over].map(id => tutorSales.records.get(id)!.customer.userPhone)).toEqual([tel, ''])
-  expect(tutorSales.told(users.get(buyer.id)!).userPhone).toBe(tel)
+  // A student's price isn't for life, nor is a number.
+  const later = { graduationYear: '2020', tel: '13900000009' }
+  expect(tutorSales.told(users.records.update(buyer.id, later))).toMatchObject({ workYear: 0, userPhone: later.tel })
 })
 
 it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {

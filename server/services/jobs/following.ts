@@ -64,7 +64,7 @@ const named = (pair: string[]) => new RegExp(`${oneOf(pair)}(?!(?![的是在应�
  * Where one of these numbers or addresses stands by itself. It may also be the end of somebody else's, or the name of a
  * mailbox or, behind a letter, of a WeChat account, which keep it.
  */
-export const alone = (contacts: string[]) => new RegExp(contacts[0].includes('@')
+const alone = (contacts: string[]) => new RegExp(contacts[0].includes('@')
   ? `(?<![\\w.+-])${oneOf(contacts)}(?![\\w-]|\\.\\w)`
   : `(?<=(?<![a-z\\d])(?:(?:00)?86)?)${oneOf(contacts)}(?![\\d@])`, 'gi')
 

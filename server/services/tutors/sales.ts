@@ -125,7 +125,8 @@ export class TutorSales {
     const [last = elsewhere] = orders
     // Whoever was a student with their last order says anew how long they have worked: the price follows from it.
     const { workYear } = orders.find(told => told.workYear > Number(hasLeft)) ?? elsewhere
-    const userPhone = last.userPhone || elsewhere.userPhone
+    // Whoever has changed their number since is called by the present one.
+    const userPhone = buyer.tel || last.userPhone
     return { ...last, userPhone, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
   }
 

@@ -16,7 +16,7 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
     given({ resumes, store, users }, user) {
       users.create({ email: 'taken@mail.cn' })
       resumes.create(user!, { basic: { email: 'Hong@mail.cn' }, sort: [], info: {} })
-      store.records('feedback').insert({ userId: user!.id, feedback: '打不开\nhong@mail.cn' } as never)
+      store.records('shareLink').insert({ userId: user!.id, mailbox: 'Hong@mail.cn' } as never)
     },
   })
   const bind = async (email: string) => {
@@ -40,7 +40,8 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.tap('邮箱绑定')
   await bind('xiaohong@mail.cn')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
-  expect(app.services.store.records('feedback').first()!.feedback).toBe('打不开\nxiaohong@mail.cn')
+  // To a teacher's mailbox go the resumes of their students.
+  expect(app.services.store.records('shareLink').first({ userId: app.user.id })!.mailbox).toBe('xiaohong@mail.cn')
 
   // Employers may have another one, also where the phone drops the page while its code is looked up.
   await app.tap('邮箱绑定')
@@ -61,12 +62,8 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   storage.set('loginPhone', student.tel!)
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { ...student, pwd: 'old' },
-    given: ({ projectApplications, resumes, store, tutorSales }, user) => [student.tel!, '13900000001'].forEach((phone) => {
-      resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })
-      tutorSales.records.insert({ userId: user!.id, customer: { ...noCustomer, userPhone: phone } } as never)
-      projectApplications.records.insert({ userId: user!.id, phone } as never)
-      store.records('giftExchange').insert({ userId: user!.id, address: `小红 ${phone} 武汉` } as never)
-    }),
+    given: ({ resumes }, user) => [student.tel, '13900000001'].forEach(phone =>
+      resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })),
   })
   await app.tap('修改手机号')
   await app.type('请输入新手机号', '１３９００００００００')
@@ -75,17 +72,8 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
   await app.tap('确认修改手机号码')
   await app.at('pages/user/set/accountSecurity')
-  // Others would call a number that nobody answers.
-  const { projectApplications, resumes, store, tutorSales } = app.services
-  const userId = app.user.id
-  expect([1, 2].map(id => resumes.basic(id).phone)).toEqual(['+86 13900000000', '+86 13900000001'])
-  for (const told of [
-    tutorSales.records.find({ userId }).map(({ customer }) => customer.userPhone),
-    projectApplications.records.find({ userId }).map(({ phone }) => phone),
-    store.records('giftExchange').find({ userId }).map(({ address }) => address.split(' ')[1]),
-  ]) {
-    expect(told).toEqual(['13900000000', '13900000001'])
-  }
+  // Employers would call a number that nobody answers.
+  expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['+86 13900000000', '+86 13900000001'])
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
   await app.tap('设置密码')
   await app.tap('忘记旧密码？')
