@@ -4,7 +4,6 @@ import { ask } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
-import { endsWithApp } from '@/platform/storage'
 import { OfAnother } from './draft'
 import { isLoggedIn } from './login'
 import { inTime } from './reading'
@@ -30,9 +29,7 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>)
  * `changed`: an answer has come late.
  */
 export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
-  let text = endsWithApp('draft.')
-    ? '这台手机存不下内容，关闭应用后这里写的就没有了。'
-    : '内容已暂存在本机，下次打开可以继续编辑。'
+  let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
     // Whoever has signed out needn't sign in again only to leave.
     if (isLoggedIn()) {

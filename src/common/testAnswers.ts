@@ -3,7 +3,7 @@ import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault } from '@/platform/faults'
 import { onHide, onShow } from '@/platform/pages'
-import { endsWithApp, storage } from '@/platform/storage'
+import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -105,7 +105,7 @@ export function useAnswers(test: AnsweredTest) {
       if (!(fault instanceof ConnectionFault))
         throw fault
       if (!isWaiting)
-        message(`网络不给力，${endsWithApp(key()) ? '请先不要关闭应用，联网后就会保存答案' : '答案已存在本机，联网后回到这里就会保存'}`, 'warn')
+        message('网络不给力，答案已存在本机，联网后回到这里就会保存', 'warn')
       isWaiting = true
       addEventListener('online', sendQuietly, { once: true })
     }

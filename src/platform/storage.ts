@@ -33,11 +33,6 @@ export function ifAllowed<Answer>(work: () => Answer) {
   }
 }
 
-/** Names of what the device has no room for, or doesn't take. */
-export const notKept = new Set<string>()
-/** Whether something whose name begins so ends with the app. */
-export const endsWithApp = (start: string) => [...notKept].some(name => name.startsWith(start))
-
 /** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
 const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
 
@@ -61,13 +56,11 @@ export const storage = {
   },
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
-    notKept.add(key)
     ifAllowed(() => {
       if (!passing.has(key))
         localStorage.setItem(prefix + key, JSON.stringify(value))
       if (passing.has(key) || isApart(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
-      notKept.delete(key)
     })
   },
   /** All keys that begin so. */
@@ -80,7 +73,6 @@ export const storage = {
   remove(...keys: (keyof Keys)[]) {
     for (const key of keys) {
       values.set(key, '')
-      notKept.delete(key)
       ifAllowed(() => {
         localStorage.removeItem(prefix + key)
         sessionStorage.removeItem(prefix + key)

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { ConnectionFault, Refused, report } from '@/platform/faults'
-import { notKept, storage } from '@/platform/storage'
+import { storage } from '@/platform/storage'
 
 /** An answer that the server hasn't got yet. */
 interface KeptAnswer {
@@ -41,14 +41,7 @@ async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>, isAgain
       opening.onupgradeneeded = () => opening.result.createObjectStore('mockAnswers')
       return finished(opening)
     })()
-    const transaction = (await database).transaction('mockAnswers', 'readwrite')
-    // Only its end says whether there was room.
-    const ended = new Promise((done, fail) => {
-      transaction.oncomplete = done
-      transaction.onabort = () => fail(transaction.error)
-    })
-    const [found] = await Promise.all([finished(work(transaction.objectStore('mockAnswers'))), ended])
-    return found
+    return await finished(work((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
   }
   catch (fault) {
     // Phones close it while another app is open.
@@ -74,13 +67,11 @@ export async function keptAnswers() {
 export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
   const answer = { ...said, owner: storage.get('pagesOf') }
   memory.set(keyOf(answer), answer)
-  if (globalThis.indexedDB && !await briefly(onDevice(all => all.put(answer, keyOf(answer)))))
-    notKept.add(`mockAnswer.${keyOf(answer)}`)
+  await briefly(onDevice(all => all.put(answer, keyOf(answer))))
 }
 
 function forget(answer: KeptAnswer) {
   memory.delete(keyOf(answer))
-  notKept.delete(`mockAnswer.${keyOf(answer)}`)
   void onDevice(all => all.delete(keyOf(answer)))
 }
 
