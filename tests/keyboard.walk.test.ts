@@ -67,11 +67,8 @@ it.each([
 it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
   const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const focused = page.locator(':focus')
-  // Screen readers read on from the caret.
-  await page.evaluate(() => getSelection()!.collapse(document.querySelector('main')))
   await page.getByRole('button', { name: '设置' }).press('Enter')
   await page.getByRole('main', { name: '设置' }).and(focused).waitFor()
-  expect(await page.evaluate(() => getSelection()!.rangeCount)).toBe(0)
   const leave = page.getByRole('button', { name: '退出登录' })
   await page.evaluate(() => getSelection()!.selectAllChildren(document.querySelector('[data-page] main')!))
   await leave.press('Enter')

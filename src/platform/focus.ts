@@ -8,26 +8,11 @@ import { isStill } from './screen'
 /** Into a field only the user goes: the keyboard would open. */
 const isField = (place: Element) => place.matches('input:not([readonly]), textarea, [contenteditable=true]')
 
-/**
- * Takes the caret along, from which some screen readers read on: left on the last page, they would begin at the end of
- * this one. Without any they begin at the top. Text in sight that somebody has marked stays marked, and an editor keeps
- * the place where they go on writing.
- */
-function enter(place: HTMLElement) {
-  place.focus({ preventScroll: true })
-  const caret = getSelection()
-  if (caret?.toString() || caret?.anchorNode?.parentElement?.closest('[contenteditable=true]'))
-    return
-  caret?.removeAllRanges()
-  if (!place.matches('main'))
-    caret?.collapse(place, 0)
-}
-
 /** Puts the focus on the first of these places that takes it. */
 export function focusOn(...places: (Element | null | undefined)[]) {
   places.some((place) => {
     if (place && !isField(place))
-      enter(place as HTMLElement)
+      (place as HTMLElement).focus({ preventScroll: true })
     return place === document.activeElement
   })
 }
