@@ -7,7 +7,6 @@ import { refundQueue } from '../../services/desk'
 import { channelNames } from '../../services/money/channels/settings'
 import { isPlayed } from '../../services/money/orders'
 import { reachable } from '../../services/people/names'
-import { Holding } from '../../store'
 
 const unpaid: Record<number, string> = { 0: '未付款', [-1]: '已取消', [-2]: '已退款' }
 const tried = { open: '还没有收到付款', paid: '已付款', ended: '没有付款' }
@@ -32,7 +31,7 @@ export const refundPages: Area = (_, services) => {
   }
 
   /** What a channel knows of an order, by the numbers that its own console finds. */
-  const moneyOf = ({ id: orderId }: Pick<Order, 'id'>) => charges.records.find({ orderId }).flatMap(charge => [
+  const moneyOf = ({ id: orderId }: Order) => charges.records.find({ orderId }).flatMap(charge => [
     `${channelNames[charge.channel]}：${tried[charge.state]}，商户订单号${charge.number}`,
     ...refunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>
       `¥${yuan(amount)}${returned[state]}，退款单号${number}`),
@@ -70,23 +69,9 @@ export const refundPages: Area = (_, services) => {
     isOver: order.status !== 1,
   })
 
-  /** Its buyer had deleted the order before the money came. That goes back by itself. */
-  function deleted(sought: string) {
-    const buyer = users.ownerOf(sought)
-    return charges.records.find({ state: 'paid', ...buyer ? { userId: buyer.id } : { number: new Holding(sought) } })
-      .filter(({ orderId }) => !orders.records.get(orderId))
-      .map(({ orderId: id, userId, goodsName, number, amount }) => ({
-        id,
-        title: `${goodsName} ¥${yuan(amount)}`,
-        details: `${reachable(users.get(userId))}，已删除\n编号${number.split('_')[0]}`,
-        beside: moneyOf({ id }).join('\n'),
-        isOver: true,
-      }))
-  }
-
   desk.queues.push({
     ...refundQueue,
-    waiting: (one, first, sought) => [...paid(one, first, sought).map(matter), ...sought ? deleted(sought) : []],
+    waiting: (one, first, sought) => paid(one, first, sought).map(matter),
     asks: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',

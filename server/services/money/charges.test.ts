@@ -179,16 +179,13 @@ it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it
     .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥7.5已原路退回，退款单号${outTradeNo}_1r4`) }])
 })
 
-it('staff still find the money that comes for an order after its buyer has deleted it', async () => {
-  const { alipay, call, cancel, id, order } = await buyer()
-  const [page, { id: orderId, outTradeNo }] = [await alipay(), order()]
+it('money that comes for an order after its buyer has deleted it goes back', async () => {
+  const { alipay, call, cancel, order, told } = await buyer()
+  const [page, { id }] = [await alipay(), order()]
   await cancel()
-  await call(`app/course/onlinecourseorder/delete/${orderId}`, {})
+  await call(`app/course/onlinecourseorder/delete/${id}`, {})
   gateways.pay(page)
-  for (const sought of [outTradeNo, users.get(id)!.tel]) {
-    await settled(() => desk.queues.find(({ title }) => title === '退款')!.waiting({}, undefined, sought))
-      .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥30已原路退回，退款单号${outTradeNo}_1r1`) }])
-  }
+  await settled(() => told().at(-1)).toContain('¥30已原路退回')
 })
 
 it('a refund that takes days stays on its way, though its channel doesn\'t answer for a moment', async () => {
