@@ -36,11 +36,14 @@ it('a resume that a teacher has got is gone after ninety days with all that its 
   }
   expect([kept(89), kept(2)]).toEqual([[1, true, true, true], [0, false, false, true]])
 
-  // Where its teacher can't be reached, the staff take back what was handed in by mistake.
+  // Whoever has improved it hands it in once more. Where its teacher can't be reached, the staff take it back.
+  await handIn()
   await handIn()
   const { waiting, decide } = desk.queues.find(({ title }) => title === '交给老师的简历')!
   expect(waiting({}, { limit: 1 }, '13900000000')).toEqual([])
-  decide(waiting({}, { limit: 1 }, user.tel)[0].id, '撤下', '')
+  const both = waiting({}, { limit: 9 }, user.tel)
+  expect(both).toHaveLength(2)
+  both.forEach(({ id }) => decide(id, '撤下', ''))
   expect(resumeLinks.of(user, link)).toBeUndefined()
 })
 

@@ -59,7 +59,7 @@ export class ResumeLinks {
   ) {
     const link = this.get(shareLinkId)
     // Whoever never heard that it arrived sends it again.
-    if (this.of(user, link)?.cvId === cvId)
+    if (link.ifHomework && this.of(user, link)?.cvId === cvId)
       return
     this.checkOpen(user, link)
     const asked = askedBy(link)
@@ -113,9 +113,11 @@ export class ResumeLinks {
     )
   }
 
+  /** Homework is handed in once. */
   private checkOpen(user: User, link: ShareLink) {
-    if (link.ifHomework)
-      this.services.schoolHomework.check(link, user)
+    if (!link.ifHomework)
+      return
+    this.services.schoolHomework.check(link, user)
     if (this.of(user, link))
       throw new Refusal('你已经交过了，每人交一次', 409)
   }
@@ -123,10 +125,10 @@ export class ResumeLinks {
   /** Nobody hands in anything any more, and what has come is kept no longer. Some may still wait for an answer. */
   close(id: number) {
     const text = `“${this.records.get(id)?.title ?? '收简历的链接'}”已经停用，您交去的那一份不再保存。还在等老师回复的，请问问现在交给谁。`
-    this.handedIn.find({ shareLinkId: id }).forEach((one) => {
-      this.forget(one.id)
-      this.services.messages.notify(one.userId, '老师不再收简历了', text)
-    })
+    const handedIn = this.handedIn.find({ shareLinkId: id })
+    handedIn.forEach(one => this.forget(one.id))
+    new Set(handedIn.map(({ userId }) => userId))
+      .forEach(userId => this.services.messages.notify(userId, '老师不再收简历了', text))
     this.records.remove({ id })
   }
 
