@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { leavingReasons } from '@domain/records'
-import { isQuestion, notBegun, unfinished } from '@domain/tutors/items'
+import { notBegun, unfinished } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 
@@ -57,21 +57,14 @@ export const cancellation: Area = ({ get, post }, services) => {
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
-  /** What no tutor has begun yet is given back: by the staff, where what had come with it is spent. */
+  /** What no tutor has begun yet is given back. */
   function leaveTutors({ id: userId }: User) {
-    // The latest first: with it comes back the voucher that has paid for it, and came with an earlier one.
-    const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished }, { latestFirst: true })
+    const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
       .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
     for (const { id, serviceName: name } of waiting) {
-      const item = tutorWork.records.get(id)!
-      const order = tutorWork.orderOf(item)
-      if (!order || !unfinished.includes(item.serviceStatus))
-        continue
-      const used = orders.usedOf(order)
-      // A question that nobody answers goes back by itself, whatever the staff say.
-      if (used.length && !isQuestion(item))
-        revisions.askStaff(item, `学员注销了账号，随单送的已经用掉：${used.join('、')}`)
-      else
+      const order = tutorWork.orderOf(tutorWork.records.get(id)!)
+      // With one of them others may have gone back.
+      if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
     revisions.leave({ id: userId })

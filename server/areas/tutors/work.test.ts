@@ -378,24 +378,12 @@ it('nobody goes on working for a buyer who has left and had the money back', asy
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
 })
 
-it('whoever leaves before their tutor has begun has the money back, from the staff where they have spent what came with it', async () => {
+it('whoever leaves before their tutor has begun has the money back', async () => {
   const { buy, buyer, services, state, student } = office()
-  const { codes, coupons, desk, orders, points } = services
-  const [spent, whole, later] = [buy('面试辅导'), buy('面试辅导', '中文简历修改'), buy('中文简历修改')]
-  points.spend(buyer, 1, '兑换')
-  // What has paid for another service comes back with that.
-  const { id: couponsId } = coupons.records.first({ orderId: whole.order.id })!
-  coupons.records.update(couponsId, { status: 1 })
-  orders.records.update(later.order.id, { couponsId })
-  codes.send(buyer.tel, 'cancel', buyer.tel)
+  const { items } = buy('面试辅导', '中文简历修改')
+  services.codes.send(buyer.tel, 'cancel', buyer.tel)
   await student('app/user/logoutUser', { smsCode: codeTo(buyer.tel, services), feedbackContent: '不需要了' })
-  const states = () => [...spent.items, ...whole.items].map(({ id }) => state(id))
-  expect(states()).toEqual([itemStates.paid, itemStates.refunded, itemStates.refunded])
-  const { decide, waiting } = desk.queues.find(({ title }) => title === '导师服务的异议')!
-  expect(waiting()[0].details).toContain('已经用掉：1积分')
-  expect(() => decide(spent.items[0].id, '付给导师', '')).toThrow('还没有开始')
-  decide(spent.items[0].id, '全部退款', '')
-  expect(states()).toEqual([itemStates.refunded, itemStates.refunded, itemStates.refunded])
+  expect(items.map(({ id }) => state(id))).toEqual([itemStates.refunded, itemStates.refunded])
 })
 
 it('a tutor who waits for the word of a buyer who has left reads what starts the payment', async () => {

@@ -3,7 +3,7 @@ import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/recor
 import type { Area, Call } from '../../api'
 import { shortened } from '@domain/excerpts'
 import { isHeldOnline } from '@domain/projects/workspace'
-import { itemPage, itemStates, notBegun, stepName } from '@domain/tutors/items'
+import { itemPage, itemStates, stepName } from '@domain/tutors/items'
 import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { filled } from '../../store'
@@ -134,8 +134,6 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, t
         orders.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
-      // Its buyer has left before that.
-      check(notBegun.includes(item.serviceStatus) ? '导师还没有开始，请选择退款' : undefined)
       tutorWork.close(item, 'staff', reason)
       messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}${reason && `：${reason}`}`, itemPage('buyer', item))
     },

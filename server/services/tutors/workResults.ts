@@ -99,7 +99,7 @@ export class Revisions {
     this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', shortened(note, 50))
   }
 
-  askStaff(item: ServiceItem, note: string) {
+  private askStaff(item: ServiceItem, note: string) {
     const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
     this.services.tutorWork.notify(asked, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
   }
