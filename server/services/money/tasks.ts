@@ -69,23 +69,8 @@ export class Tasks {
     })
   }
 
-  /** What somebody has earned by another account of theirs comes along, but for what they have done here already. */
-  handOver(from: { id: number }, to: { id: number }) {
-    const { points } = this.services
-    let earned = 0
-    for (const { id, taskId, integral, day } of this.finished.find({ userId: from.id })) {
-      const task = taskOf(taskId)
-      if (!task || this.entry(to, task, day))
-        continue
-      this.finished.update(id, { userId: to.id })
-      earned += integral
-    }
-    // Some of it may have expired.
-    points.add(to, Math.min(earned, points.balance(from)), '合并账号')
-  }
-
-  private entry(user: { id: number }, { id: taskId, daily }: Task, day = this.today()) {
-    return this.finished.first({ userId: user.id, taskId, ...daily && { day } })
+  private entry(user: { id: number }, { id: taskId, daily }: Task) {
+    return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
   }
 
   private today() {

@@ -13,7 +13,7 @@ interface User { id: number }
 type Needed = Pick<
   Services,
   | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
-  | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store' | 'tasks'
+  | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
   | 'tutors' | 'tutorWork' | 'users'
 >
 
@@ -48,13 +48,13 @@ export class Accounts {
 
   /** One of a person's two accounts goes. What had come to it by itself is the other one's, with one welcome gift. */
   join(user: User, kept: User) {
-    const { coupons, memberships, tasks, users } = this.services
+    const { coupons, memberships, points, users } = this.services
     const isWelcomed = !!users.jobInfo(kept)?.ifReceiveGift
     coupons.handOver(user, kept, { isWelcomed })
     if (!isWelcomed && users.jobInfo(user)?.ifReceiveGift)
       users.changeJobInfo(kept, { ifReceiveGift: 1 })
     memberships.handOver(user, kept)
-    tasks.handOver(user, kept)
+    points.add(kept, points.balance(user), '合并账号')
     this.close(user)
   }
 }

@@ -435,14 +435,12 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   const app = await openApp('/pages/user/set/accountSecurity', {
     // Another WeChat was theirs before.
     as: { tel, nickName: '橙子' },
-    given: ({ coupons, memberships, profiles, tasks, users, resumes, wechat }) => {
+    given: ({ coupons, memberships, points, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
       // A friend has taken a gift by their link.
       memberships.giveResume(empty, { days: 7 })
-      // Nobody earns twice by sharing the same once more with another account.
-      for (const [id, taskId] of [[users.by({ tel })!.id, 16], [empty.id, 16], [empty.id, 17]])
-        tasks.finish({ id }, taskId)
+      points.add(empty, 4, '分享文章')
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
       resumes.create(other, { basic: {}, sort: [], info: {} })
     },
@@ -458,7 +456,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   expect(accounts).toMatchObject([{ id: app.user.id, nickName: '小满' }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
   const { coupons, points, users } = app.services
-  expect([coupons.usable(app.user).length, points.balance(app.user)]).toEqual([4, 8])
+  expect([coupons.usable(app.user).length, points.balance(app.user)]).toEqual([4, 4])
   expect(users.get(app.user.id)!.ifMember).toBe(1)
 })
 
