@@ -41,6 +41,4 @@ export function profileFault(profile: Partial<UserHomepage & Contacts>) {
     return '请输入正确的手机号'
   if (profile.email && !isEmail(profile.email))
     return '请输入正确的邮箱地址'
-  if (profile.wechat && !/^[a-z][\w-]{5,19}$/i.test(profile.wechat))
-    return '微信号以字母开头，共6至20位'
 }
