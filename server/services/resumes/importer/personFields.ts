@@ -16,7 +16,7 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
 }
 
 /** Behind the code of another country, the same figures are a number there. */
-export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:[+(（]{0,2}86[)）]?[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
+export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:(?:\+?[(（]\+?86[)）]|\+?86)[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 const abroad = /(?<![\d.])\(?\+?\d[\d\s()-]{7,16}\d(?!\d)/
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
 const website

@@ -871,6 +871,7 @@ it.each([
   ['Curriculum Vitae\nName / Surname: Jane Doe\nPersonal Email\tjane@example.com', { name: 'Jane Doe', email: 'jane@example.com' }],
   ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_  微信：_wz_1988_', { name: '梁文忠', gender: 1, expectSalary: '4500', wechat: 'wz_1988' }],
   ['李华 +(86) 138 1234 5678', { name: '李华', phone: '13812345678' }],
+  ['姓名：王芳（+86 138 1234 5678）', { name: '王芳', phone: '13812345678' }],
   ['李华\n工作经历\n2020.03-2023.05 麦田公司 会计\n电话 138 1234 5678', { name: '李华', phone: '13812345678' }],
   ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
