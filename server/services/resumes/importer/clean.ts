@@ -17,7 +17,7 @@ export const usual = (text: string) => text
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** "个 人 简 历" is spread only to fill its place. */
-const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
+const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}(?![男女])[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
 
 /** "姓名：李    华    性别：男" */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
