@@ -14,7 +14,7 @@ const elsewhere: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educat
 function contactIn(text: string): PersonField | undefined {
   if (/^[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/.test(text))
     return 'email'
-  if (/^[\d\s()+-]{8,18}$/.test(text))
+  if (/^\(?\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
   // Shorter words may begin a sentence: "微信 公众号运营".
   const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? fieldTold : labelled)(text) ?? []
