@@ -31,6 +31,12 @@ it.each<[string, object, string, string | undefined]>([
     '现在是麦田便利的见习店长',
     '在麦田便利做见习店长时，○○商圈店每月卖30万元',
   ],
+  [
+    'who has told no end of the job since school',
+    { education: [{ ...school[0], startTime: '2018-09', endTime: '2022-06' }], practice: [{ ...work('江城第三医院', '护士', '2022-07', ''), ifNow: 0 }] },
+    '现在是江城第三医院的护士',
+    undefined,
+  ],
   ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
   [
     'who has stayed in one factory',

@@ -8,7 +8,7 @@ import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
 import { tellsOf, workWords } from '../professions/workWords'
-import { hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
+import { endMonth, hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
@@ -139,8 +139,11 @@ export function letterFacts(
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
   const jobs = jobsIn(practice).toSorted(latestFirst)
   const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
+  // Whoever is still there may have told no end, but began after school.
+  const isAtSchool = (job: SectionItem) =>
+    isFullTime && isWithin(job, school, now) && !(hasEnded(school, now) && monthOf(job.startTime) > endMonth(school))
   // A waiter who becomes 见习店长 is one now.
-  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(isFullTime && isWithin(job, school, now)))
+  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !isAtSchool(job))
 
   const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
