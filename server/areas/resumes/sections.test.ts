@@ -154,6 +154,10 @@ it('the latest school of the online resume stands in the profile', async () => {
   const next = { schoolName: '博士学校', startTime: '2026-09', endTime: '2030-06' }
   await owner.post('app/cv/updateCvEducationById', { id: evening.id, ...next })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '博士学校', graduationYear: '2030-06' })
+  services.resumes.items.update(evening.id, { startTime: '2020-09', endTime: '', ifNow: 1 })
+  services.users.records.update(user.id, { graduationYear: '2026' })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '商学院', startTime: '2026-09', ifNow: 1 })
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '商学院', graduationYear: '' })
 })
 
 it('employers always see the schools of an online resume', async () => {

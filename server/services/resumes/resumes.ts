@@ -362,8 +362,9 @@ export class Resumes {
   private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
     const schools = this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
     const { education } = schoolsBy(owner, { education: schools }, formatDate(this.store.now()))
-    // An exchange that ended in their last year isn't where they left school.
-    return education.sort((a, b) => Number.parseInt(endOf(b)) - Number.parseInt(endOf(a)))[0]
+    // An exchange that ended in their last year isn't where they left school. Of two that go on, one was left before.
+    return education.sort((a, b) => Number.parseInt(endOf(b)) - Number.parseInt(endOf(a))
+      || (b.ifNow ? monthOf(b.startTime) - monthOf(a.startTime) : 0))[0]
   }
 
   /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
