@@ -66,6 +66,10 @@ it('after a change of phone the next sign-in begins with the new number, and a n
       resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })),
   })
   await app.tap('修改手机号')
+  // Nobody has such a number.
+  await app.type('请输入新手机号', '12900000000')
+  await app.tap('获取验证码')
+  await app.sees('请填写正确的手机号')
   await app.type('请输入新手机号', '１３９００００００００')
   await app.tap('获取验证码')
   await app.sees('60s后重新获取')
