@@ -273,6 +273,18 @@ it('both write until the quota is used up, and hear each other at once', async (
   expect(income(order)).toHaveLength(1)
 })
 
+it('what somebody asks on the last day of a consultation can still be answered', async () => {
+  const { ask, state, student, tutor, wait } = office()
+  const { id } = ask()
+  await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id, answerQuestion: question })
+  wait(13.9)
+  await student('app/serviceorder/tutor/sendMessageToTutor', { relateServiceId: id, sendContent: '试用期呢' })
+  wait(1.9)
+  expect((await tutor('app/serviceorder/tutor/sendMessageToUser', { relateServiceId: id, sendContent: '看合同' })).code).toBe(0)
+  wait(1)
+  expect(state(id)).toBe(itemStates.confirmed)
+})
+
 it('what is due stands before what only waits for its buyer', async () => {
   const { ask, buy, student, tutor, wait } = office()
   const { items: [{ id }] } = buy('中文简历修改')

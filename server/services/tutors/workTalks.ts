@@ -77,6 +77,12 @@ export class Consultations {
     const [sendUserId, receiveUserId] = by === 'buyer' ? [item.userId, tutorId] : [tutorId, item.userId]
     if (type ? !this.services.files.find(sendContent, { id: sendUserId }) : !sendContent)
       throw new Refusal('发送内容不能为空')
+    // Whoever asks on the last day is answered, too.
+    const until = addDays(this.services.store.now(), 2)
+    if (by === 'buyer' && item.gmtAutoConfirmService < formatLongDate(until)) {
+      this.services.tutorWork.records.update(item.id, { gmtAutoConfirmService: formatLongDate(until) })
+      this.services.deadlines.set('serviceItem', item.id, until)
+    }
     const isFirst = !this.messages.count({ relateServiceId: item.id, receiveUserId, ifRead: 0 })
     this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
     // Whoever has several waiting knows already.
