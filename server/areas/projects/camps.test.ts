@@ -66,6 +66,8 @@ it('the courses and the lessons of a package come with it, and go with the money
       .filter(({ id }) => courses.mayWatchAll(buyer, id))
       .map(({ courseName }) => courseName)
   expect([mine(), workspaces.schedule(buyer).length > 0]).toEqual([['简历，从空白页到投出去', '面试前一周'], true])
+  // Its homework asks for resumes that only members have, until its last day.
+  expect(users.get(buyer.id)!.gmtEnd > workspaces.bought(orderInfo.id, buyer).group.gmtEnd).toBe(true)
   // The camp is evaluated, and not each of its courses.
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
   orders.refund(orderInfo)

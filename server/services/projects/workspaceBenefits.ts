@@ -3,6 +3,7 @@ import type { Granted } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Programme } from './programmes'
 import type { Place } from './workspaces'
+import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { lessonsOf } from '../courses/courses'
 import { courseNamesIn } from './offers'
@@ -38,7 +39,7 @@ type Given = Pick<Participation, 'rights' | 'granted' | 'couponId' | 'courseOrde
 type Needed = Pick<
   Services,
   | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'projectClasses'
-  | 'tutorMarket'
+  | 'store' | 'tutorMarket'
 >
 
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
@@ -52,18 +53,20 @@ export class WorkspaceBenefits {
     })
     return {
       rights: Object.fromEntries(rights),
-      granted: this.giveMemberships(user, programme),
+      granted: this.giveMemberships(user, group, programme),
       // What a camp holds has come with its payment.
       courseOrders: entry.orderId ? [] : this.giveCourses(user, { programme, entry }),
       couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
     }
   }
 
-  private giveMemberships(user: { id: number }, { benefits }: Programme): Granted {
+  private giveMemberships(user: { id: number }, { gmtStart }: ProjectClass, { benefits }: Programme): Granted {
     const days = (name: string) => benefits.find(({ kind }) => kind === name)?.num
     const [resume, job] = [days('简历会员'), days('求职会员')]
+    // A camp's homework asks for two resumes, also of those who have paid months before.
+    const early = Math.ceil((parseLongDate(`${gmtStart} 00:00:00`) - this.services.store.now().getTime()) / oneDay)
     return {
-      ...resume && this.services.memberships.giveResume(user, { days: resume }),
+      ...resume && this.services.memberships.giveResume(user, { days: resume + Math.max(early, 0) }),
       ...job && this.services.memberships.giveJob(user, { days: job }),
     }
   }
