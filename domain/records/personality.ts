@@ -18,6 +18,8 @@ export interface PersonalityTest {
   gmtModify: string
   /** Told once the report is open. */
   testResult: string
+  /** What its report is about, too, unless it was left out. */
+  jobName: string
   /** The number under which its report is sold. */
   goodsId: number
   sharePosterImg?: string

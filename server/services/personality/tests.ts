@@ -93,6 +93,7 @@ export class PersonalityTests {
     status,
     gmtModify,
     result,
+    jobName,
   }: StoredTest): PersonalityTest => ({
     id: key,
     linkId,
@@ -101,6 +102,7 @@ export class PersonalityTests {
     largeModelId,
     status,
     gmtModify,
+    jobName,
     goodsId: id,
     testResult: status === 2 ? this.resultText(linkId, result) : '',
   })
