@@ -131,7 +131,7 @@ export const cvMemberEquity = () => ready([
     member: '终身会员',
     equity: '把简历下载为Word文档，在电脑上接着改，学校和单位要求交Word时也用得上。',
     how: '在“简历”页点这份简历的“下载简历”，选“Word文档”。',
-    limit: '换一台电脑打开，换行可能会动，交出去以前再看一眼。',
+    limit: '通栏色带、方点虚线等几款模板下不了Word，要先换一款。换一台电脑打开，换行可能会动，交出去以前再看一眼。',
   },
   {
     icon: 'i-tabler-infinity',
@@ -186,7 +186,7 @@ export const courseEquity = () => ready([
     needs: 'pages/mentor-tutor/index',
     equity: '每个月一张10元券，买导师辅导时直接减，没有最低消费。',
     how: '打开“优惠券”就能看到，下单时会自动选上。',
-    limit: '当月有效，不能攒着一起用，每个订单用一张。',
+    limit: '当月有效，不能攒着一起用，每个订单用一张。首单特价的订单不能用券。',
   },
   {
     icon: 'i-tabler-discount-2',
