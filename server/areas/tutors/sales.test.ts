@@ -187,6 +187,20 @@ it('a standard service goes to whoever offers it and has least to do, and to no 
   expect(tutorWork.records.find({ userId: buyer.id }).slice(6).map(({ tutorId }) => tutorId)).not.toContain(tutors[0])
 })
 
+it('a standard revision that costs more to be done sooner goes to a tutor who does so', () => {
+  const { buy, buyer, tutorMarket, services: { resumes }, tutorSales, tutorWork } = shop()
+  const [{ id: submitCvId }] = resumes.local(buyer)
+  const { goodsId: orderId } = buy(tutorSales.save(buyer, {
+    tutorId: 0,
+    services: [{ ...noChoice, serviceId: 1, ifExpedited: 1, userSubmitCvId: submitCvId }],
+    customer: { ...contact, submitCvId, remark: '周三要投' },
+    orderFee: 300,
+    shareUserId: 0,
+  }).id)
+  const { tutorId } = tutorWork.records.first({ orderId })!
+  expect(tutorMarket.offers.first({ tutorId, serviceFixedId: 1 })).toMatchObject({ ifExpedited: 1 })
+})
+
 it('what a project includes is begun without a payment, and a day is found later', () => {
   const { buyer, orders, tutorSales, tutorWork } = shop()
   const services = [{ ...noChoice, serviceId: 4 }]

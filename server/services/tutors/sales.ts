@@ -305,14 +305,14 @@ export class TutorSales {
   }
 
   /**
-   * Who does a standard service: of those who offer it, whoever has least to do. It goes to a colleague of the buyer's
-   * only where there is nobody else.
+   * Who does a standard service: of those who offer it, as fast as it is wanted, whoever has least to do. It goes to a
+   * colleague of the buyer's only where there is nobody else.
    */
-  private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
+  private worker({ serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId' | 'ifExpedited'>, buyer: { id: number }) {
     const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
     const employs = this.services.resumes.employersOf(buyer)
     const [first] = this.services.tutorMarket.offers
-      .find({ serviceFixedId })
+      .find({ serviceFixedId, ...ifExpedited && { ifExpedited } })
       .flatMap(({ tutorId }) => this.services.tutors.get(tutorId) ?? [])
       .filter(({ userId }) => userId !== buyer.id)
       .sort((a, b) => Number(employs(a.company)) - Number(employs(b.company)) || waiting(a.id) - waiting(b.id))
