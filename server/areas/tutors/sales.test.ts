@@ -187,18 +187,22 @@ it('a standard service goes to whoever offers it and has least to do, and to no 
   expect(tutorWork.records.find({ userId: buyer.id }).slice(6).map(({ tutorId }) => tutorId)).not.toContain(tutors[0])
 })
 
-it('a standard revision that costs more to be done sooner goes to a tutor who does so', () => {
-  const { buy, buyer, tutorMarket, services: { resumes }, tutorSales, tutorWork } = shop()
+it.each([
+  ['医疗健康', 0, 100, 'Sunny'],
+  ['金融', 1, 300, 'Dylan'],
+  // Whoever knows that industry does nothing sooner.
+  ['医疗健康', 1, 300, '程一诺'],
+] as const)('a standard revision for %s, expedited %i, goes to a tutor who can do that', (targetIndustry, ifExpedited, orderFee, name) => {
+  const { buy, buyer, services: { resumes }, tutor, tutorSales, tutorWork } = shop()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const { goodsId: orderId } = buy(tutorSales.save(buyer, {
     tutorId: 0,
-    services: [{ ...noChoice, serviceId: 1, ifExpedited: 1, userSubmitCvId: submitCvId }],
-    customer: { ...contact, submitCvId, remark: '周三要投' },
-    orderFee: 300,
+    services: [{ ...noChoice, serviceId: 1, ifExpedited, userSubmitCvId: submitCvId }],
+    customer: { ...contact, targetIndustry, submitCvId, remark: '周三要投' },
+    orderFee,
     shareUserId: 0,
   }).id)
-  const { tutorId } = tutorWork.records.first({ orderId })!
-  expect(tutorMarket.offers.first({ tutorId, serviceFixedId: 1 })).toMatchObject({ ifExpedited: 1 })
+  expect(tutorWork.records.first({ orderId })!.tutorId).toBe(tutor(name).id)
 })
 
 it('what a project includes is begun without a payment, and a day is found later', () => {

@@ -288,7 +288,7 @@ export class TutorSales {
       throw new Refusal(resumeGone)
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
     if (!tutor)
-      services.forEach(service => this.worker(service, buyer))
+      services.forEach(service => this.worker(service, customer, buyer))
     const now = this.price(this.choose(services, tutorId), buyer, { tutorId, workYear: customer.workYear, shareUserId })
     // The tutor may ask for more by now, or the price of a first order has gone to another one.
     if (now.orderFee !== order.orderFee)
@@ -305,17 +305,24 @@ export class TutorSales {
   }
 
   /**
-   * Who does a standard service: of those who offer it, as fast as it is wanted, whoever has least to do. It goes to a
-   * colleague of the buyer's only where there is nobody else.
+   * Who does a standard service: of those who offer it, as fast as it is wanted, whoever is from the industry that the
+   * buyer aims at, and has least to do. It goes to a colleague of the buyer's only where there is nobody else.
    */
-  private worker({ serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId' | 'ifExpedited'>, buyer: { id: number }) {
+  private worker(
+    { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId' | 'ifExpedited'>,
+    { targetIndustry }: CustomerInfo,
+    buyer: { id: number },
+  ) {
     const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
     const employs = this.services.resumes.employersOf(buyer)
     const [first] = this.services.tutorMarket.offers
       .find({ serviceFixedId, ...ifExpedited && { ifExpedited } })
       .flatMap(({ tutorId }) => this.services.tutors.get(tutorId) ?? [])
       .filter(({ userId }) => userId !== buyer.id)
-      .sort((a, b) => Number(employs(a.company)) - Number(employs(b.company)) || waiting(a.id) - waiting(b.id))
+      .sort((a, b) =>
+        Number(employs(a.company)) - Number(employs(b.company))
+        || Number(b.industry === targetIndustry) - Number(a.industry === targetIndustry)
+        || waiting(a.id) - waiting(b.id))
     if (!first)
       throw new Refusal('这项服务暂时约满了，请选择一位导师')
     return first
@@ -329,7 +336,7 @@ export class TutorSales {
       order.services.map((service) => {
         if (order.tutorId)
           return { ...service, tutorId: order.tutorId }
-        const tutor = this.worker(service, buyer)
+        const tutor = this.worker(service, order.customer, buyer)
         return {
           ...service,
           tutorId: tutor.id,
