@@ -108,7 +108,10 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   })
   const [applied] = applications.projectsOf(begun)
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
+  // The house has moved since.
+  Object.assign(services.address, { named: 'https://new.example' })
   decide('项目缴费', '已缴费，录取')
+  expect(outbox.lastTo(pupil.email)!.text).toContain('https://new.example/pages/project/applyResultV2?')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
