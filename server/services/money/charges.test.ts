@@ -315,15 +315,19 @@ it('what was paid at the simulated cashier never becomes real money', async () =
   expect(services.messages.records.first({ userId: id }, { latestFirst: true })!.content).toBe('150点AI点数：不合适')
 })
 
-it('what goes back by a channel that isn\'t set any more waits for the staff', async () => {
+it.each([
+  ['isn\'t set any more', undefined],
+  ['belongs to another merchant by now', charges.channels],
+])('what goes back by a channel that %s waits for the staff, who look first whether it has', async (_, channels) => {
   const data = mkdtempSync(join(tmpdir(), 'velto-money-'))
   const before = createServer({ data }).services
-  const { id: _, ...paid } = charges.records.first({ state: 'paid' })!
-  const { id } = before.charges.records.insert(paid)
+  const { id: _id, ...paid } = charges.records.first({ state: 'paid', channel: 'alipay' })!
+  const { id } = before.charges.records.insert({ ...paid, number: '1_1' })
   before.store.close()
 
-  const { desk, earnings, refunds } = createServer({ data }).services
+  const { desk, earnings, refunds } = createServer({ data, channels }).services
   expect(earnings.caution({ id: paid.userId })).toBe('')
   refunds.give(id, paid.amount)
-  await expect.poll(() => desk.queues.find(({ title }) => title === '没退成的款')!.waiting()).toHaveLength(1)
+  const stuck = () => desk.queues.find(({ title }) => title === '没退成的款')!.waiting().map(({ details }) => details)
+  await expect.poll(stuck).toEqual([expect.stringContaining('可能已经退了')])
 })

@@ -87,8 +87,12 @@ export class Refunds {
     catch (fault) {
       const { message } = fault as Error
       if (fault instanceof Declined) {
+        // The house may have become another merchant since. Only the former one knows what has gone back.
+        const trouble = /^(?:RESOURCE|ACQ\.TRADE)_NOT_EXIST/.test(fault.code)
+          ? `现在的商户没有收过这笔钱，可能已经退了，请先在原来的商户平台核对（${message}）`
+          : message
         // One that was closed can't be taken up again.
-        this.records.update(id, { state: 'refused', trouble: message, ...fault.code === 'CLOSED' && { number: `${number}_` } })
+        this.records.update(id, { state: 'refused', trouble, ...fault.code === 'CLOSED' && { number: `${number}_` } })
       }
       else if (this.now() > known + refunding.patience) {
         this.records.update(id, { state: 'refused', trouble: `一天没有明确答复，可能已经退了，请先在商户平台核对（${message}）` })
