@@ -39,6 +39,15 @@ it('a code of WeChat\'s signs in once, also those whom this account alone knows'
   expect(cookies).toContain(`openid=${people[0].openid}; Path=/halvorin; HttpOnly`)
 })
 
+it('whoever signs in by WeChat alone keeps their account when the house takes another official account', () => {
+  const { services: { users, wechat } } = createServer()
+  const identity = { openid: 'old', unionId: '', nickname: '', headImgUrl: '' }
+  const { id } = wechat.bind(users.create({}), identity)
+  // Both accounts have joined the open platform meanwhile.
+  expect(wechat.account({ ...identity, unionId: 'same' })?.id).toBe(id)
+  expect(wechat.account({ ...identity, unionId: 'same', openid: 'new' })?.id).toBe(id)
+})
+
 it('nobody is led into another account by a link to a call', async () => {
   const { ask, codeOf } = await open()
   for (const followed of [{ 'sec-fetch-mode': 'navigate' }, { accept: 'text/html,application/xhtml+xml,*/*;q=0.8' }] as Record<string, string>[]) {

@@ -94,6 +94,9 @@ export class Wechat {
   /** The account that a WeChat user signs in to. Not everybody has an id that all accounts of a house know. */
   account({ openid, unionId }: WechatUser) {
     const binding = (unionId && this.bindings.first({ unionId })) || this.bindings.first({ openid })
+    // The house's account may have joined the open platform since. By this its next one finds them, too.
+    if (binding && unionId && binding.unionId !== unionId)
+      this.bindings.update(binding.id, { unionId })
     return binding && this.users.get(binding.userId)
   }
 
