@@ -22,17 +22,20 @@ async function unpacked(file: string, cache: string) {
   // An earlier version takes 200 MB, and nobody starts it again. What can't be removed stays.
   const earlier = readdirSync(cache).filter(one => one !== version)
   await Promise.allSettled(earlier.map(one => rm(join(cache, one), { recursive: true })))
-  await pipeline(
-    createReadStream(join(source, 'bin', file)),
-    createBrotliDecompress(),
-    file.includes('.tar.') ? extract(part) : createWriteStream(join(part, name), { mode: 0o755 }),
-  )
   try {
+    await pipeline(
+      createReadStream(join(source, 'bin', file)),
+      createBrotliDecompress(),
+      file.includes('.tar.') ? extract(part) : createWriteStream(join(part, name), { mode: 0o755 }),
+    )
     // Never takes the place of a folder with something in it: another process may have been first, and runs from there.
     renameSync(part, folder)
   }
-  catch {
+  catch (fault) {
+    // On a full disk nobody could write any more for the half of it.
     rmSync(part, { recursive: true, force: true })
+    if (!existsSync(folder))
+      throw fault
   }
   return folder
 }
