@@ -117,11 +117,11 @@ setInterval(() => {
  */
 function atHome(request: Request, env: object) {
   // Some proxies leave out the port, others add one.
-  const { hostname } = new URL(request.url)
+  const { hostname, pathname, search } = new URL(request.url)
   if (!isThisMachine(HOST) || isThisMachine(hostname) || (address && hostname === new URL(address).hostname))
     return fetch(request, env)
   const reason = address
-    ? `请打开 ${address}\n\nFor whoever runs this server: it was asked for ${hostname}, which isn't its SITE. A proxy must pass on Host.`
+    ? `请打开 ${address}${pathname}${search}\n\nFor whoever runs this server: it was asked for ${hostname}, which isn't its SITE. A proxy must pass on Host.`
     : `This server is for this machine only: http://${HOST}:${PORT}. Whoever runs it lets others in by SITE.`
   return new Response(reason, { status: 421 })
 }
