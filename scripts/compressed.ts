@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite'
-import { readFile, writeFile } from 'node:fs/promises'
+import { readFile, rename, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip } from 'node:zlib'
@@ -14,7 +14,11 @@ export const compressed: Plugin = {
     await Promise.all(Object.keys(bundle).filter(name => /\.(?:js|css|html|svg)$/.test(name)).map(async (name) => {
       const file = join(dir, name)
       const content = await readFile(file)
-      await Promise.all(Object.entries(ways).map(async ([end, compress]) => writeFile(`${file}.${end}`, await compress(content))))
+      await Promise.all(Object.entries(ways).map(async ([end, compress]) => {
+        // Half a copy, as a full disk leaves it, would be sent in place of the whole file.
+        await writeFile(`${file}.${end}.part`, await compress(content))
+        await rename(`${file}.${end}.part`, `${file}.${end}`)
+      }))
     }))
   },
 }
