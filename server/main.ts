@@ -72,12 +72,25 @@ catch {
   stop(`The data folder ${data} can't be written. Name another one with DATA.`)
 }
 
+function cannotOpen(fault: unknown): never {
+  const { code = '', message } = fault as { code?: string, message: string }
+  if (!code.startsWith('SQLITE_'))
+    throw fault
+  // An older backup lacks whatever came since: only a database that is lost is worth that.
+  const way = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
+    ? 'Put back your last backup, as the README says'
+    : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
+  stop(`The database in ${data} can't be opened: ${message}. ${way}.`)
+}
+
 function alone() {
   try {
     return holdAlone(data)
   }
-  catch {
-    stop(`Another server already works with the data folder ${data}. End it first, or name another folder with DATA.`)
+  catch (fault) {
+    if ((fault as { code?: string }).code === 'SQLITE_BUSY')
+      stop(`Another server already works with the data folder ${data}. End it first, or name another folder with DATA.`)
+    cannotOpen(fault)
   }
 }
 // Held as long as this process lives.
@@ -88,14 +101,7 @@ function open() {
     return createServer({ data, address, smtp: SMTP, sms: SMS, wechat: WECHAT, channels, writers })
   }
   catch (fault) {
-    const { code = '', message } = fault as { code?: string, message: string }
-    if (!code.startsWith('SQLITE_'))
-      throw fault
-    // An older backup lacks whatever came since: only a database that is lost is worth that.
-    const way = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
-      ? 'Put back your last backup, as the README says'
-      : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
-    stop(`The database in ${data} can't be opened: ${message}. ${way}.`)
+    cannotOpen(fault)
   }
 }
 
