@@ -78,7 +78,7 @@ function cannotOpen(fault: unknown): never {
     throw fault
   // An older backup lacks whatever came since: only a database that is lost is worth that.
   const way = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
-    ? 'Put back your last backup, as the README says'
+    ? 'Put back your last backup, as docs/running.md says'
     : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
   stop(`The database in ${data} can't be opened: ${message}. ${way}.`)
 }
