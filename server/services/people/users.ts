@@ -1,9 +1,9 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { randomBytes } from 'node:crypto'
 import { cityEntries } from '@domain/tables/cities'
 import { callerName } from '../../caller'
+import { linkId } from '../../linkId'
 import { Refusal } from '../../refusals'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
@@ -103,7 +103,7 @@ export class Users {
   }
 
   create(fields: Partial<User>) {
-    return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
+    return this.records.insert({ ...newUser, userDesId: linkId(9), ...fields } as Draft<User>)
   }
 
   /** The account with its memberships and its AI points as they stand now. */

@@ -3,7 +3,6 @@ import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry,
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
-import { randomBytes } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
@@ -19,6 +18,7 @@ import { shownResume } from '@domain/resumes/shownResume'
 import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
+import { linkId } from '../../linkId'
 import { check, own, Refusal } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
 
@@ -390,7 +390,8 @@ export class Resumes {
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
       const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
-      const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
+      const ids = { userId: user.id, desId: linkId(12) }
+      const resume = this.records.insert({ ...newResume, ...style, ...changes, ...ids } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...copied(source.basic), resumeId: resume.id })
 
       // A sample has one custom section, and neither it nor its entries name it.
