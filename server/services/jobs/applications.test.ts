@@ -130,6 +130,18 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
+it('an employer who looks for the same in two cities reads which one is meant', async () => {
+  const { user } = applicant()
+  const { id, resumeEmail, workCity } = jobs.records.insert({ ...jobs.get(1), resumeEmail: 'hr@two.example', jobName: '审计助理' })
+  const { id: other } = jobs.records.insert({ ...jobs.get(id), workCity: '拉萨' })
+  const subject = () => outbox.lastTo(resumeEmail)!.subject
+  await applications.apply(user, [id], 0)
+  expect(subject()).toBe(`应聘审计助理（${workCity}）-宋佳怡`)
+  const letter = jobEmails.create(user, { emailTitle: '应聘审计助理-宋佳怡-武汉大学', emailBody: '<p>您好</p>', lang: 0 })
+  await applications.apply(user, [other], letter.id)
+  expect(subject()).toBe('应聘审计助理（拉萨）-宋佳怡-武汉大学')
+})
+
 it('ready letters say how to reach their sender and how soon they can begin, in English by their English resume', () => {
   const { user } = applicant()
   users.changeJobInfo(user, { jobType: 1, jobState: 3 })

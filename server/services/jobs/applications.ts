@@ -79,10 +79,13 @@ export class Applications {
       this.services.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
-          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang, wanted)
+          const called = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang, wanted)
+          const place = this.placeOf(position)
+          const title = called.includes(place) ? called : called.replace(shortJobName(position.jobName), `$&（${place}）`)
+          const job = place ? `${position.jobName}（${place}）` : position.jobName
           const body
             = letter?.emailBody
-              ?? `<p>${escapeHtml(this.services.jobEmails.unwritten(user, attachments, position.jobName))}</p>`
+              ?? `<p>${escapeHtml(this.services.jobEmails.unwritten(user, attachments, job))}</p>`
           const { id } = this.services.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
@@ -101,6 +104,12 @@ export class Applications {
       })
     }
     return { deliveredNum: open.length, closedNum: positions.length - open.length }
+  }
+
+  /** The city, for an employer who looks for the same in several. */
+  private placeOf({ resumeEmail, jobName, workCity }: JobInfo) {
+    const offers = this.services.jobs.records.find({ resumeEmail, jobName, jobStatus: 1 })
+    return offers.some(offer => offer.workCity !== workCity) ? workCity : ''
   }
 
   /**
