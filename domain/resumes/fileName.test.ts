@@ -13,4 +13,6 @@ it('a resume that was never named leaves the app under the name of its owner', (
     .toEqual(['产品实习', '林晓的简历', 'Resume of Lin Xiao', '未命名的简历'])
   expect(['简历', '我的简历最新版(2)', 'resume_2', '会计简历', '会计简历（导师修改）（英文）'].map(name => title(name, 0, '林晓')))
     .toEqual(['林晓的简历', '林晓的简历', '林晓的简历', '会计简历', '会计简历（英文）'])
+  expect(['新建 Microsoft Word 文档 (2)', '文字文稿1', '1', '新建筑设计'].map(name => title(name, 0, '林晓')))
+    .toEqual(['林晓的简历', '林晓的简历', '林晓的简历', '新建筑设计'])
 })

@@ -10,6 +10,9 @@ const ofNobody = [
 /** Whether a name says only that it is a resume: employers get many that are called 简历.pdf. */
 export const isOfNobody = (name: string) => ofNobody.some(words => words.test(name))
 
+/** A resume that was read from a file is called like that, also where nobody has named it. */
+const ofNewFile = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
+
 /** Tells what a tutor has handed over from what it was made of, in the list of its owner. */
 export const byTutor = '（导师修改）'
 export const noteOf = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(byTutor) ? byTutor : ''
@@ -20,7 +23,7 @@ export const noteOf = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.
  */
 export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
   const title = resumeName.replaceAll(byTutor, '')
-  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title)))
+  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title) || ofNewFile.test(title)))
     return title
   return lang ? `Resume of ${name}` : `${name}的简历`
 }
