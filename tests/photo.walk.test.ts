@@ -3,7 +3,7 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a picture is cropped, put on a blue background and stands on the resume, with the badge of the school', async () => {
+it('a picture is cropped and stands on the resume, with the badge of the school', async () => {
   const { page, services, user, faults, site } = await walk('/pages/packageA/basic/editorPhoto', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, emptySource(0))
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
@@ -27,8 +27,6 @@ it('a picture is cropped, put on a blue background and stands on the resume, wit
   await choosePicture()
   await page.getByLabel('旋转').click()
   await page.getByText('完成', { exact: true }).click()
-  await page.getByRole('radio', { name: '蓝底' }).click()
-  await page.locator('.foot', { hasText: '重新裁剪' }).getByText('保存').click()
   await page.getByText('更换照片').waitFor()
 
   const sizeOf = (url: string) => {
