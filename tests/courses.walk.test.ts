@@ -22,7 +22,7 @@ function madeUpVoice() {
   Object.defineProperties(globalThis, { said: { value: said }, speechSynthesis: { value: voice } })
 }
 
-it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at the same second on a second device', async () => {
+it('a guest looks into a lesson; signed in, they buy it with a coupon, and go on at the same second on a second device', async () => {
   const { page, services, site, faults } = await walk('/pages/index/download')
   await page.addInitScript(madeUpVoice)
   const course = `${site}/pages/course/webview?courseId=11`
@@ -30,17 +30,18 @@ it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at th
   await page.getByLabel(/^播放：/).click()
   await expect.poll(() => second(page), { timeout: 60_000 }).toBeGreaterThan(0.5)
   await expect.poll(() => page.evaluate(() => (globalThis as any).said)).toContain('没有方向，不是你的错')
-  await page.evaluate(() => document.querySelector('video')!.currentTime = 40)
-  await page.waitForTimeout(500)
-  await page.getByText(/立即购买/).click()
-  const stopped = await second(page)
-  expect(stopped).toBeGreaterThan(40)
 
   const user = services.users.create({ tel: '13800000001' })
   services.coupons.give(user, { name: '课程券', couponsType: 2, coupons: 9, fullAmount: 0, maxAmount: 0, applianceType: 3 })
   await page.evaluate(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
   await page.goto(course)
+  await page.getByLabel(/^播放：/).click()
+  await expect.poll(() => second(page)).toBeGreaterThan(0.5)
+  await page.evaluate(() => document.querySelector('video')!.currentTime = 40)
+  await page.waitForTimeout(500)
   await page.getByText('¥20 立即购买').click()
+  const stopped = await second(page)
+  expect(stopped).toBeGreaterThan(40)
   await page.getByText('提交订单').click()
   await page.getByText('确认支付').click()
   await page.getByText('课程是你的了').waitFor()

@@ -58,7 +58,6 @@ const isOnlyOpened = (key: keyof Keys) =>
 /** Isn't on the server yet, or stands on this device alone: whoever signs in again has it back. */
 const unsent = [
   'unanswered',
-  'coursePlace',
   'orderInHand',
   'personalizedPush',
   'letOut',

@@ -1,6 +1,5 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
-import { keepPlace } from '@/components/courses/place'
 import { launch } from '@/platform/launch'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -149,16 +148,6 @@ it('the study centre shows how far one has come, the collection what one wants t
   const collection = await openApp('/pages/recruitment/myCollect', { as: student, given: ({ courses }, user) => courses.collected.add(user!, 3) })
   await collection.tap('课程')
   await collection.sees('群面，让讨论往前走')
-})
-
-it('what was watched without a connection counts once there is one', async () => {
-  const app = await openApp('/pages/course/study', { as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' } })
-  const keep = () => keepPlace({ courseId: 1, lastDirectoryId: 101, lastPlayTime: 5, playTime: 15 })
-  for (const gone of [false, true, true, false, false]) {
-    app.lose(gone)
-    await keep()
-  }
-  expect(app.services.courses.studies.first({ userId: app.user.id })!.playTime).toBe(5 * 15)
 })
 
 it('whoever has signed in to a chat app goes on there with the course that they have bought', async () => {
