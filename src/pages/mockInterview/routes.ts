@@ -24,35 +24,8 @@ export default [
   { path: 'pages/mockInterview/share', page: () => import('./share.vue'), title: '分享海报', home },
   { path: 'pages/mockInterview/shareUse', page: () => import('./shareUse.vue'), title: '邀请助力', home },
   { path: 'pages/mockInterview/shareRule', page: () => import('./shareRule.vue'), title: '助力规则', home },
-  {
-    path: 'pages/mockInterview/guideIndex',
-    page: guide,
-    title: '电脑端面试',
-    props: {
-      path: 'pages/mockInterview/index',
-      steps: [
-        '在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“开始模拟面试”按钮。',
-        '请仔细阅读注意事项，阅读完毕后请点击“开始面试”按钮。',
-        '浏览器询问时，请允许使用麦克风和摄像头。',
-        '若设备正常，面试官会直接开始提问，预祝您面试顺利。',
-      ],
-    },
-    home,
-  },
-  {
-    path: 'pages/mockInterview/guideEq',
-    page: guide,
-    title: '设备调试',
-    props: {
-      path: 'pages/mockInterview/permissionSetting',
-      steps: [
-        '在电脑浏览器中打开链接后，请允许使用麦克风和摄像头。',
-        '若出现设备异常，请按照页面下方的提示调整相关设置。',
-        '若设备正常，点击“开始模拟面试”按钮即可开始面试，预祝您面试顺利。',
-      ],
-    },
-    home,
-  },
+  { path: 'pages/mockInterview/guideIndex', page: guide, title: '电脑端面试', home },
+  { path: 'pages/mockInterview/guideEq', page: guide, title: '电脑端面试', home },
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
   { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', home },
