@@ -113,6 +113,17 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
   expect(certificates.search(certId, idCard, 'an employer')).toMatchObject({ userName })
 })
 
+it('a day later a deleted resume says nothing any more, and its tutor goes on with the copy that they got', async () => {
+  const { services: { deadlines, resumes }, draft, item: { submitCvId, userSubmitCvId } } = await everywhere()
+  const said = () => [userSubmitCvId, submitCvId, draft.id].map(resumeId =>
+    [resumes.basics, resumes.rows, resumes.items].filter(parts => parts.count({ resumeId })).length)
+  resumes.delete(userSubmitCvId)
+  expect(said()).toEqual([3, 3, 3])
+  time = addDays(time, 1)
+  deadlines.pass()
+  expect(said()).toEqual([0, 3, 3])
+})
+
 it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {
   const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await everywhere()
   const { id: _, ...ordered } = item

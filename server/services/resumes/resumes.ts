@@ -3,7 +3,8 @@ import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry,
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
-import { formatDate } from '@domain/dates'
+import type { Deadlines } from '../deadlines'
+import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
@@ -55,7 +56,7 @@ declare module '..' {
   interface Services { resumes: Resumes }
 }
 
-export const provides: Provides = { resumes: ({ store }) => new Resumes(store) }
+export const provides: Provides = { resumes: ({ deadlines, store }) => new Resumes(store, deadlines) }
 
 /** Resumes with their rows, entries and basic information, whole or in parts. */
 export class Resumes {
@@ -65,12 +66,15 @@ export class Resumes {
   readonly entries
   readonly basics
 
-  constructor(readonly store: Store) {
+  constructor(readonly store: Store, private deadlines: Deadlines) {
     this.records = store.records('resume')
     this.rows = store.records('resumeModule')
     this.items = store.records('resumeItem')
     this.entries = store.records('skillEntry')
     this.basics = store.records('cvBasic')
+    // A report that was paid for is still written over it.
+    deadlines.on('deletedResume', id =>
+      store.records('careerPlan').count({ cvId: id, status: 2 }) ? this.delete(id) : this.empty([id]))
   }
 
   /** The user's own resume. Every read and change by an id begins here. */
@@ -214,13 +218,18 @@ export class Resumes {
     }
   }
 
+  /** Removes all that stands in resumes. */
+  empty(resumeId: number[]) {
+    const groups = this.items.find({ resumeId, section: 'skillOrCert' }).map(({ id }) => id)
+    this.entries.remove({ mainId: groups })
+    ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId }))
+  }
+
   /** Removes all resumes of a user for good, and what tutors have made of them. */
   erase({ id: userId }: { id: number }) {
     const serviceItemId = this.store.records('serviceItem').find({ userId }).map(({ id }) => id)
     const ids = [{ userId }, { serviceItemId }].flatMap(which => this.records.find(which)).map(({ id }) => id)
-    const groups = this.items.find({ resumeId: ids, section: 'skillOrCert' }).map(({ id }) => id)
-    this.entries.remove({ mainId: groups })
-    ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId: ids }))
+    this.empty(ids)
     this.records.remove({ id: ids })
     // A photo that they have improved as a tutor is its resume's owner's from now on.
     const files = this.store.records('file')
@@ -266,9 +275,10 @@ export class Resumes {
       : '请先创建在线简历'
   }
 
-  /** Nobody makes a sample of it any more, either. */
+  /** Nobody makes a sample of it any more, either. Once whatever was begun with it is done, all that it said goes. */
   delete(id: number) {
     this.records.update(id, { delFlag: 0 })
+    this.deadlines.set('deletedResume', id, addDays(this.store.now(), 1))
     this.store.records('sampleApplication').remove({ resumeId: id, status: 'submitted' })
   }
 
