@@ -121,11 +121,14 @@ export class Outbox {
   }
 
   /**
-   * Whoever leaves takes along the copies of their mails that have gone. Those that never leave stand here alone.
-   * Answers whether some are still on their way.
+   * Whoever leaves takes along the copies of their mails that have gone, and of what the app has sent to their number
+   * and address. Mails that never leave stand here alone. Answers whether some are still on their way.
    */
-  erase({ id: userId }: { id: number }) {
-    this.messages.remove({ userId, journey: ['sent', 'returned', 'unsure'] })
+  erase({ id: userId }: { id: number }, to: string[]) {
+    const journey = ['sent', 'returned', 'unsure'] as const
+    this.messages.remove({ userId, journey })
+    this.messages.remove({ to, userId: null, journey })
+    this.messages.remove({ to, by: 'sms' })
     return this.messages.count({ userId, journey: ['waiting', 'handed'] }) > 0
   }
 

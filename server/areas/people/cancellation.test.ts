@@ -82,7 +82,7 @@ async function everywhere() {
   return { services, leave, tutor, draft, item, arrive }
 }
 
-it('whoever has been everywhere and leaves is named only by what was paid or sent, by their school and on their certificate', async () => {
+it('whoever has been everywhere and leaves is named only by what was paid, by their school and on their certificate', async () => {
   const { services, leave, item, arrive } = await everywhere()
   const { certificates, deadlines, files, shownWork, store, tutorWork } = services
   const { id: _, ...ordered } = item
@@ -104,7 +104,6 @@ it('whoever has been everywhere and leaves is named only by what was paid or sen
   deadlines.pass()
   expect([...traces()].sort()).toEqual([
     'certificate.userName',
-    'message.to',
     'schoolStudent.userName',
     'tutorOrder.customer',
   ])

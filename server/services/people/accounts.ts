@@ -27,7 +27,7 @@ export class Accounts {
   close(user: User) {
     const { services } = this
     // Whoever asks to be called about a project needs no account: only the number tells that it was them.
-    const { tel: phone = '' } = services.users.get(user.id) ?? {}
+    const { tel: phone = '', email = '' } = services.users.get(user.id) ?? {}
     services.store.records('programmeLead').remove({ phone })
     services.tutorWork.eraseTexts(user)
     services.profiles.erase(user)
@@ -38,7 +38,8 @@ export class Accounts {
     services.resumeLinks.erase(user)
     services.certificates.erase(user)
     services.tutors.erase(user)
-    const isNeeded = [services.outbox.erase(user), services.projectApplications.erase(user)].includes(true)
+    const isSending = services.outbox.erase(user, [phone, email].filter(Boolean))
+    const isNeeded = services.projectApplications.erase(user) || isSending
     services.belongings.remove(user)
     services.users.erase(user)
     services.files.erase(user, services.belongings.shownFiles(user))
