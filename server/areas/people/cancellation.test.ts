@@ -86,9 +86,11 @@ it('whoever has been everywhere and leaves is named only by what was paid, by th
   const { services, leave, item, arrive } = await everywhere()
   const { certificates, deadlines, files, shownWork, store, tutorWork } = services
   const { id: _, ...ordered } = item
-  const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: `您好，我是${userName}` }
+  const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: tel, question: tel }
   const { id: serviceItemId } = tutorWork.records.insert({ ...ordered, ...letter })
   tutorWork.results.insert({ serviceItemId, resumeId: 0, text: letter.tutorSendEmail, remarks: [] })
+  const sent = { relateServiceId: serviceItemId, sendUserId: item.userId, receiveUserId: 0, ifRead: 0 } as const
+  store.records('serviceMessage').insert({ ...sent, type: 0, sendContent: `我叫${userName}` })
   const tells = (text = '') => [userName, tel, email, idCard, 'ouyang'].some(secret => text.includes(secret))
   const traces = () => new Set([
     ...store.kinds().flatMap(kind => store.records(kind).find().flatMap(record =>

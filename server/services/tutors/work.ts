@@ -211,20 +211,29 @@ export class TutorWork {
       .forEach(({ id }) => this.services.resumes.delete(id))
   }
 
-  /** What was to be revised, such as a letter, tells as much of its writer as a resume does, and leaves with them. */
+  /** What was asked or to be revised tells as much of its writer as a resume does, and leaves with them. */
   eraseTexts({ id: userId }: { id: number }) {
     const erased = (text?: string) => text && takenAlong
-    for (const item of this.records.find({ userId, serviceType: 0 })) {
-      const { originalLetter, tutorSendEmail } = item
-      this.records.note(item, { originalLetter: erased(originalLetter), tutorSendEmail: erased(tutorSendEmail) })
+    const messages = this.services.store.records('serviceMessage')
+    for (const item of this.records.find({ userId })) {
+      const { originalLetter, question, tutorSendEmail } = item
+      this.records.note(item, {
+        originalLetter: erased(originalLetter),
+        question: erased(question),
+        questionImages: [],
+        tutorSendEmail: erased(tutorSendEmail),
+      })
       this.results
         .find({ serviceItemId: item.id })
-        .forEach(({ id, text }) => this.results.update(id, { text: erased(text) }))
+        .forEach(({ id, text }) => this.results.update(id, { text: erased(text), remarks: [] }))
+      messages
+        .find({ relateServiceId: item.id, sendUserId: userId })
+        .forEach(({ id }) => messages.update(id, { sendContent: takenAlong, type: 0 }))
     }
     const orders = this.services.store.records('tutorOrder')
     for (const order of orders.find({ userId })) {
       const services = order.services.map(({ originalLetter: _, ...service }) => service)
-      orders.note(order, { customer: { ...order.customer, remark: '' }, services })
+      orders.note(order, { customer: { ...order.customer, remark: '' }, images: [], services })
     }
   }
 
