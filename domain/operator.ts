@@ -9,7 +9,7 @@ export const operator = {
   email: settings.VITE_EMAIL ?? 'service@velto.example',
   cooperationPhone: settings.VITE_COOPERATION_PHONE ?? settings.VITE_PHONE ?? '400-000-0001',
   cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? settings.VITE_EMAIL ?? 'campus@velto.example',
-  legalNotice: settings.VITE_LEGAL_NOTICE ?? '所有信息只保存在运行本应用的服务器上',
+  legalNotice: settings.VITE_LEGAL_NOTICE ?? '您的信息保存在运行本应用的服务器上',
   /** Codes to scan, as paths of pictures below the address of all files: of the assistant and of account managers. */
   assistantCode: settings.VITE_ASSISTANT_CODE ?? '',
   managerCode: settings.VITE_MANAGER_CODE ?? '',
