@@ -11,6 +11,7 @@ export const lostWithAccount = [
 
 export const keptOfAccount = [
   '订单和提现记录，包括下单时填写的联系方式',
+  '交过费的项目合同，上面有姓名和签名',
   '反馈和注销原因',
   '项目结业证书上的姓名，凭编号仍能查到',
   '学校名单上的姓名、学号和班级',
