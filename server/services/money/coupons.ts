@@ -90,11 +90,13 @@ export class Coupons {
           .map(coupon => ({ ...coupon, status: 2 }))
   }
 
-  /** Those that haven't run out, used or not, the one that ends first in front. */
-  valid(user: Owner) {
+  /** Those that haven't run out or still count, used or not, the one that ends first in front. */
+  valid(user: Owner, stillCounts = (_: Coupon) => false) {
     this.giveMonthly(user)
     const now = formatLongDate(this.store.now())
-    return this.records.find({ userId: user.id }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
+    return this.records
+      .find({ userId: user.id }, { by: 'gmtOverdue' })
+      .filter(coupon => coupon.gmtOverdue > now || stillCounts(coupon))
   }
 
   /** Those that can still be used. */

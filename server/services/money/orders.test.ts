@@ -178,6 +178,11 @@ it('a coupon goes with one order, and comes back from a cancelled one', async ()
   await buyer.pay((await buyer.order(wish)).orderInfo)
   expect((await buyer.order(wish)).msg).toBe('该优惠券已不可用，请重新选择')
 
+  const late = { goodsId: 4, couponsId: buyer.voucher(5) }
+  await buyer.order(late)
+  coupons.records.update(late.couponsId, { gmtOverdue: '2026-01-01 00:00:00' })
+  expect((await buyer.order(late)).orderInfo).toMatchObject({ totalFee: 91_00 })
+
   // Whoever takes one after a phone's store has charged the full price has paid, and keeps it.
   const charged = { goodsId: 3, outTradeNo: '2026131100000' }
   await buyer.order(charged)

@@ -183,15 +183,17 @@ export class Orders {
   ) {
     const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
     const waiting = new Map(this.records.find({ userId: user.id, status: 0 }).map(order => [order.couponsId, order]))
-    const fitting = this.services.coupons.valid(user).filter(coupon =>
-      (coupon.status === 0 || waiting.has(coupon.id))
-      && types.includes(coupon.applianceType)
-      && (!coupon.courseId || coupon.courseId === courseId)
-      && saving(coupon, price * 100) > 0)
     const isElsewhere = ({ id }: Coupon) => {
       const order = waiting.get(id)
       return !!order && !(order.orderType === Number(orderType) && order.goodsId === Number(goodsId))
     }
+    // Whoever comes back to what they have ordered pays the price that stands there, though its coupon has run out.
+    const isOrdered = (coupon: Coupon) => waiting.has(coupon.id) && !isElsewhere(coupon)
+    const fitting = this.services.coupons.valid(user, isOrdered).filter(coupon =>
+      (coupon.status === 0 || waiting.has(coupon.id))
+      && types.includes(coupon.applianceType)
+      && (!coupon.courseId || coupon.courseId === courseId)
+      && saving(coupon, price * 100) > 0)
     return {
       list: fitting.filter(coupon => !isElsewhere(coupon)).map(coupon => ({ ...coupon, status: 0 as const })),
       heldList: fitting.filter(isElsewhere).map(coupon => ({ ...coupon, heldBy: waiting.get(coupon.id)! })),
