@@ -258,7 +258,10 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
 
   await ask('PUT', 'app/user/applicationambassador/update', token, wish)
   decide('校园大使申请', '通过')
-  expect(ambassadors.state(user)).toBe(2)
+  expect([ambassadors.state(user), users.get(user.id)!.ifMember]).toEqual([2, 0])
+  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  decide('校园大使申请', '通过')
+  expect([users.get(user.id)!.ifMember, ambassadors.of(user)!.ifMemberReceive]).toEqual([1, 0])
   // Whoever wants to stop before the end only has to say so.
   decide('校园大使', '结束任期')
   expect(ambassadors.state(user)).toBe(-1)

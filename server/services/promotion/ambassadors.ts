@@ -95,6 +95,9 @@ export class Ambassadors {
     const before = this.records.get(id)!
     const { gmtStart, gmtEnd, level } = before
     const goesOn = this.isServing(before)
+    // What they still have to take of the running term isn't lost to the next.
+    if (goesOn && !before.ifMemberReceive)
+      this.takeMembership({ id: before.userId })
     return this.records.update(id, {
       state: 2,
       gmtStart: goesOn ? gmtStart : formatDate(this.services.store.now()),
