@@ -100,8 +100,9 @@ export class Invitations {
     return this.of(inviter).filter(({ gmtCreate, rewarded }) => !rewarded && this.isRecent(gmtCreate))
   }
 
+  /** Friends are awaited by a day, not by an hour: all of that one counts. */
   private isRecent(time = '') {
-    return time > formatLongDate(addDays(this.services.store.now(), -reward.days))
+    return time > formatDate(addDays(this.services.store.now(), -reward.days))
   }
 
   private usersOf(invitations: Invitation[]) {

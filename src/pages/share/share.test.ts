@@ -15,7 +15,7 @@ it('rewards whoever brings two friends within a week, each counted once', async 
   await app.sees('139****0001')
   const { users, invitations } = app.services
   expect(users.get(app.user.id)!.ifCourseMember).toBe(0)
-  for (const [day, end] of [['2026-12-28', '2027-01-04'], ['2026-12-30', '2027-01-04'], ['2026-12-31', '2027-01-11']]) {
+  for (const [day, end] of [['2026-12-29', '2027-01-05'], ['2026-12-30', '2027-01-05'], ['2026-12-31', '2027-01-12']]) {
     app.clock(`${day}T10:00:00`)
     invitations.credit(app.user.userDesId, users.create({}))
     expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: `${end} 23:59:59` })
