@@ -237,9 +237,10 @@ it('called done too early, a talk is still not paid before it took place', async
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
   expect(JSON.stringify(messages.records.find({ userId: buyer.id }))).toContain('有意见请在4月10日前提出')
-  wait(38)
+  // All of that day is theirs.
+  wait(39.5)
   expect([state(id), income(order)]).toEqual([1, []])
-  wait(2)
+  wait(0.5)
   expect([state(id), income(order)]).toEqual([2, [tutorDeserveFee]])
 
   // Nobody can agree on a time that has passed.
@@ -377,7 +378,7 @@ it('a server that was off takes nobody\'s time to answer', async () => {
   expect(tutorWork.records.get(revision.id)!.gmtEndService).toBe('2026-03-27 10:00:00')
   runFor(0.2)
   expect(states()).toEqual([-3, 1])
-  runFor(12)
+  runFor(12.5)
   expect(states()).toEqual([-3, 2])
 })
 

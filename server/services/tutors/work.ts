@@ -316,10 +316,11 @@ export class TutorWork {
   finish(item: ServiceItem) {
     if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
       throw new Refusal('请先把修改稿交给学员')
-    const until = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
-    const gmtAutoConfirmService = formatLongDate(until)
+    const last = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
+    // The buyer is told the day, and has all of it.
+    const gmtAutoConfirmService = `${formatDate(last)} 23:59:59`
     const done = this.move(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
-    this.services.deadlines.set('serviceItem', item.id, until)
+    this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(gmtAutoConfirmService)))
     const day = dayName(gmtAutoConfirmService)
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
