@@ -17,7 +17,7 @@ it.each([
   ['one was added since', { ifMember: 0, gmtEnd }, [chinese, later], 0, [1, 1]],
   ['one was added since the choice', { ifMember: 0, gmtEnd }, [chinese, kept, later], 0, [0, 1, 1]],
   ['one was added since, and chosen', { ifMember: 0, gmtEnd }, [chinese, { ...later, keptAfter: gmtEnd }], 0, [1, 1]],
-  ['one was added before the choice', { ifMember: 0, gmtEnd }, [chinese, chinese, later], 3, [0, 0, 0]],
+  ['one was added before the choice', { ifMember: 0, gmtEnd }, [chinese, chinese, later], 3, [0, 0, 1]],
   ['a choice made after an earlier membership', { ifMember: 0, gmtEnd: '2027-01-01 00:00:00' }, [chinese, kept], 3, [0, 0]],
 ] as const)('after a membership: %s', (_, user, resumes, state, usable) => {
   const { ifSetDefaultCv, ifUsable } = resumeLock(user, [...resumes])

@@ -56,11 +56,13 @@ export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd
   const of = (lang: Lang) => resumes.filter(resume => resume.lang === lang)
   const isAlone = (lang: Lang) => !applies || of(lang).filter(resume => !isLater(resume)).length <= 1
   const settled = (lang: Lang) => isAlone(lang) || of(lang).some(isChosen)
-  const kept = (resume: Lockable) =>
-    isAlone(resume.lang) || isChosen(resume) || (isLater(resume) && settled(resume.lang))
+  const kept = (resume: Lockable) => isAlone(resume.lang) || isChosen(resume) || isLater(resume)
   return {
     /** 0 both languages are settled, 1 none, 2 Chinese only, 3 English only. */
     ifSetDefaultCv: (settled(0) ? settled(1) ? 0 : 2 : settled(1) ? 3 : 1) as 0 | 1 | 2 | 3,
     ifUsable: (resume: Lockable): Flag => kept(resume) ? 1 : 0,
   }
 }
+
+/** Whether anything is left to choose in a language, as `ifSetDefaultCv` tells it. */
+export const isSettled = ({ lang }: { lang: Lang }, state: 0 | 1 | 2 | 3) => state === 0 || state === (lang ? 3 : 2)
