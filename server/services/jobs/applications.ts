@@ -2,7 +2,7 @@ import type { DeliveryInterview, JobDelivery, JobInfo, StoredDelivery, StoredInt
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Sent } from './enclosures'
-import { dotted, formatLongDate } from '@domain/dates'
+import { addDays, dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/applications'
 import { missingIn } from '@domain/jobs/letters'
 import { companyName } from '@domain/jobs/positions'
@@ -139,7 +139,7 @@ export class Applications {
       jobsDeliveryId: id,
       jobsEntity,
       companyEntity: jobsEntity.companyEntity,
-      deliveryInterviewEntity: interview ? this.shownInterview(interview) : null,
+      deliveryInterviewEntity: interview ? this.attended(interview) : null,
     }
   }
 
@@ -253,7 +253,10 @@ export class Applications {
   }
 
   /** An interview whose time has passed counts as held. One that was still to come ends with a refusal. */
-  shownInterview({ id, userId, deliveryId, gmtCancel: calledOff, ...invitation }: StoredInterview): DeliveryInterview {
+  shownInterview(
+    { id, userId, deliveryId, gmtCancel: calledOff, ...invitation }: StoredInterview,
+    now = this.now(),
+  ): DeliveryInterview {
     const { deliveryStatus, feedbackInfoEntity: refusal } = this.records.get(deliveryId)!
     const moment = `${invitation.interviewDate} ${invitation.interviewTime}`
     const gmtCancel
@@ -262,15 +265,25 @@ export class Applications {
       ...invitation,
       gmtModify: gmtCancel || invitation.gmtModify,
       deliveryInterviewId: id,
-      interviewState: gmtCancel ? 2 : moment < this.now() ? 1 : 0,
+      interviewState: gmtCancel ? 2 : moment < now ? 1 : 0,
     }
+  }
+
+  /**
+   * The same for whoever goes there: unless they are refused, it takes an hour. Who comes late looks for the room, and
+   * may still call it off.
+   */
+  private attended(invitation: StoredInterview) {
+    const isRefused = this.records.get(invitation.deliveryId)!.deliveryStatus === 2
+    const anHourAgo = formatLongDate(addDays(this.services.store.now(), -1 / 24))
+    return this.shownInterview(invitation, isRefused ? undefined : anHourAgo)
   }
 
   /** A user's interviews in one state: the next one first, and of what lies behind the latest. */
   interviewsOf(user: User, state: number) {
     const found = this.interviews
       .find({ userId: user.id })
-      .map(one => ({ ...this.shownInterview(one), deliveryId: one.deliveryId }))
+      .map(one => ({ ...this.attended(one), deliveryId: one.deliveryId }))
       .filter(({ interviewState }) => interviewState === state)
     const moment = (one: DeliveryInterview) =>
       state === 2 ? one.gmtModify : `${one.interviewDate} ${one.interviewTime}`
@@ -280,7 +293,7 @@ export class Applications {
 
   private pending(user: User, id: unknown, seen: Seen = {}) {
     const invitation = own(this.interviews.get(id), user)
-    if (this.shownInterview(invitation).interviewState)
+    if (this.attended(invitation).interviewState)
       throw new Refusal('这场面试已经结束或取消')
     const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
     if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))

@@ -105,8 +105,10 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('您的投递继续有效')
   await app.sees('投递反馈')
 
-  // The interview that nobody called off is over by itself.
+  // The interview that nobody called off is over by itself, though not for whoever is late.
   applications.interviews.update(1, { gmtCancel: '' })
+  app.clock(`${inDays(3)}T14:50:00`)
+  expect(applications.interviewsOf(app.services.users.get(app.user.id)!, 0)).toHaveLength(1)
   app.clock(`${inDays(4)}T10:00:00`)
   expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
   void openPage('/pages/recruitment/interviewDetail', { deliveryId: id })
