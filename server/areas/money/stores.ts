@@ -1,4 +1,4 @@
-import type { Order, User, Voucher } from '@domain/records'
+import type { Grants, Order, User, Voucher } from '@domain/records'
 import type { Area } from '../../api'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
@@ -11,7 +11,7 @@ const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, schoolStudents, users }) => {
+export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orders, schoolStudents, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
   // Members have an adviser from the start, and may take the other one.
@@ -20,7 +20,12 @@ export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, sch
       users.records.update(user.id, { customerServiceWechat })
   })
 
-  const revoke = (user: User, order: Order) => orders.takeBack(user, order)
+  /** Gives what comes with an order, and writes it down in it. */
+  const give = (user: User, order: Order, grants: Grants) =>
+    orders.note(order, gifts.give(user, grants, `购买${order.goodsName}`))
+  /** Takes back exactly what an order has given. */
+  const takeBack = (user: User, { id, goodsName }: Order) =>
+    gifts.takeBack(user, orders.records.get(id)!.granted ?? {}, `退款${goodsName}`)
 
   orders.sells(orderTypes.resumeMember, {
     applianceType: 1,
@@ -33,9 +38,9 @@ export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, sch
     },
     grant(user, order) {
       const { months, aiPoints } = byId(resumeMemberships, order.goodsId)!
-      orders.give(user, order, { resumeMember: { months }, aiPoints })
+      give(user, order, { resumeMember: { months }, aiPoints })
     },
-    revoke,
+    revoke: takeBack,
     vouchers: ({ goodsId }) => [forTutors(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],
     look: usedAt('查看权益', '/pages/user/member/cvMemberEquity'),
   })
@@ -49,7 +54,7 @@ export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, sch
     applianceType: 4,
     ware: goodsId => byId(jobMemberships, goodsId),
     grant(user, order) {
-      orders.give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
+      give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
       if (!standing(user, order).some(({ granted }) => granted?.resumeTerm))
         orders.note(order, memberships.giveResume(user, { days: month }))
     },
@@ -62,7 +67,7 @@ export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, sch
         const days = Math.max(memberships.left(user, resumeTerm), month - passed)
         orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
       }
-      orders.takeBack(user, order)
+      takeBack(user, order)
     },
     vouchers: () => [forTutors(5)],
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),
@@ -71,8 +76,8 @@ export const stores: Area = ({ post }, { aiPoints, memberships, now, orders, sch
   orders.sells(orderTypes.aiPoint, {
     shownType: 1,
     ware: goodsId => byId(aiPointPacks, goodsId),
-    grant: (user, order) => orders.give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),
-    revoke,
+    grant: (user, order) => give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),
+    revoke: takeBack,
     // Whoever has used some of them has the rest refunded.
     revokeFee({ goodsName, granted, totalFee, userId }, fee) {
       const { id, amount = 0 } = aiPoints.records.get(granted?.aiPoints) ?? {}

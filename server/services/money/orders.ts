@@ -1,5 +1,5 @@
 import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon, Draft, Granted, Grants, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
+import type { Coupon, Draft, Granted, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate, formatLongDate, parseLongDate } from '@domain/dates'
@@ -94,8 +94,8 @@ export const isPlayed = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'aiPoints' | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'gifts' | 'memberships'
-  | 'messages' | 'points' | 'refunds' | 'store' | 'users'
+  | 'aiPoints' | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'messages'
+  | 'points' | 'refunds' | 'store' | 'users'
 >
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
@@ -275,16 +275,7 @@ export class Orders {
     return this.records.update(added.id, { outTradeNo: numberOf(added) })
   }
 
-  /** Gives what comes with an order, and writes it down in it. */
-  give(user: User, order: Order, grants: Grants) {
-    this.note(order, this.services.gifts.give(user, grants, `购买${order.goodsName}`))
-  }
-
-  /** Takes back exactly what an order has given. */
-  takeBack(user: User, { id, goodsName }: Order) {
-    this.services.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
-  }
-
+  /** Writes down what it has given, by which it can be taken back. */
   note({ id }: Pick<Order, 'id'>, granted: Granted) {
     this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
   }
