@@ -1,7 +1,7 @@
 import type { Coupon, CouponOffer, Flag, Order, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 
 /** What a newcomer gets, for three days. */
 const welcomeGift: CouponOffer[] = [
@@ -107,6 +107,16 @@ export class Coupons {
   /** The part of the welcome gift that ends first, while there is one. */
   welcomeGift(user: Owner) {
     return this.usable(user).find(isWelcome)
+  }
+
+  /** What it was used for came to nothing: it can be used again. The time `since` when it was away doesn't count. */
+  giveBack({ couponsId }: Partial<Pick<Order, 'couponsId'>>, since = 0) {
+    const coupon = couponsId && this.records.get(couponsId)
+    if (!coupon)
+      return
+    const lost = since && this.store.now().getTime() - since
+    const gmtOverdue = `${formatDate(new Date(parseLongDate(coupon.gmtOverdue) + lost))} 23:59:59`
+    this.records.update(couponsId, { status: 0, gmtOverdue })
   }
 
   /** What can still be used goes to another account of the same person, who isn't welcomed twice. */

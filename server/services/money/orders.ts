@@ -2,7 +2,7 @@ import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal, refusalOf } from '../../refusals'
@@ -240,7 +240,7 @@ export class Orders {
       if (waiting && waiting.totalFee !== wanted.totalFee && this.isCharged(waiting))
         return this.pay(waiting)
       if (waiting && waiting.couponsId !== wanted.couponsId)
-        this.returnCoupon(waiting)
+        this.services.coupons.giveBack(waiting)
       if (coupon && waiting?.couponsId !== coupon.id) {
         this.cancelWith(coupon)
         this.services.coupons.records.update(coupon.id, { status: 1 })
@@ -339,7 +339,7 @@ export class Orders {
       if (obstacle) {
         // The coupon of a cancelled one is back already, and may have paid for something else.
         if (order.status === 0)
-          this.returnCoupon(order)
+          this.services.coupons.giveBack(order)
         return this.giveBack(paid, obstacle)
       }
       const { grant, recommended } = this.sale(order.orderType)
@@ -382,7 +382,7 @@ export class Orders {
       const order = this.records.get(id)
       if (order?.status !== 0)
         throw new Refusal('只能取消未付款的订单')
-      this.returnCoupon(order)
+      this.services.coupons.giveBack(order)
       const cancelled = this.records.update(id, { status: -1 })
       return this.isCharged(order) ? this.pay(cancelled) : cancelled
     })
@@ -397,7 +397,7 @@ export class Orders {
       this.end(order, reason)
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
       this.services.earnings.revoke(order.outTradeNo)
-      this.returnCoupon(order, parseLongDate(order.gmtPay))
+      this.services.coupons.giveBack(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
     })
   }
@@ -563,18 +563,6 @@ export class Orders {
 
   private cancelWith(coupon: Coupon) {
     this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
-  }
-
-  /** It can be used again. The time `since` an order has taken it doesn't count. */
-  private returnCoupon({ couponsId }: Order, since = 0) {
-    const coupon = this.services.coupons.records.get(couponsId)
-    if (!coupon)
-      return
-    const lost = since && this.services.store.now().getTime() - since
-    this.services.coupons.records.update(couponsId, {
-      status: 0,
-      gmtOverdue: `${formatDate(new Date(parseLongDate(coupon.gmtOverdue) + lost))} 23:59:59`,
-    })
   }
 
   private sale(orderType: unknown) {
