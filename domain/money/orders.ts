@@ -3,7 +3,7 @@ import { saving } from './coupons'
 
 /**
  * All that is sold, by name. The area that sells it registers its price and what it grants:
- * `orders.sells(orderTypes.course, …)`.
+ * `sales.open(orderTypes.course, …)`.
  */
 export const orderTypes = {
   resumeMember: 0,

@@ -29,7 +29,7 @@ const isOwnWords = ({ told, keywords }: EntryFacts, text: string) =>
   onlyShorter([told, ...keywords].join(), says(text).replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
-export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
+export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, sales, store }) => {
   const oncePaid = lately(store)
   makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
   makings.offers('polishing', {
@@ -40,7 +40,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     worth: ({ html }, text) => !onlyShorter(says(html), says(text)),
   })
 
-  orders.sells(orderTypes.aiWriting, {
+  sales.open(orderTypes.aiWriting, {
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
     grant(user, order) {
       const { uses } = writingPacks.find(pack => pack.goodsId === order.goodsId)!

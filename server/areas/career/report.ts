@@ -11,9 +11,9 @@ const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index 
 /** Unlocking the report of a career plan: it is bought, or had by a right. */
 export const careerReportSale: Area = (
   { get, post },
-  { careers, careerReports: reports, makings, orders, schoolRights },
+  { careers, careerReports: reports, makings, sales, schoolRights },
 ) => {
-  orders.sells(orderTypes.careerReport, {
+  sales.open(orderTypes.careerReport, {
     applianceType: 6,
     ware(goodsId, user) {
       const plan = careers.plans.get(goodsId)

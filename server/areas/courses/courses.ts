@@ -80,8 +80,8 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
 }
 
 /** Courses are sold, and their buyers say what they think. */
-export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders }) => {
-  orders.sells(orderTypes.course, {
+export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders, sales }) => {
+  sales.open(orderTypes.course, {
     applianceType: 3,
     ware(goodsId, user) {
       const course = courses.records.get(goodsId)

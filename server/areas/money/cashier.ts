@@ -13,7 +13,7 @@ function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?:
 }
 
 /** What somebody wants to buy, and the coupons that they could take for it. */
-export const cashier: Area = ({ get, post, waiting }, { charges, orders }) => {
+export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales }) => {
   const couponPaths = [
     ['app/member/getMyAvailableCoupon', undefined],
     ['app/member/getMyAvailableCourseMemberCoupon', orderTypes.jobMember],
@@ -28,7 +28,7 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders }) => {
     post(path, ({ user, body }) => {
       const orderType = body.orderType ?? ofPath ?? storeOf(body)
       const { goodsId = body.courseId ?? 0, linkId } = body
-      const wanted = { orderType, goodsId: linkId ? orders.goodsOf({ orderType, goodsId, linkId }, user) : goodsId }
+      const wanted = { orderType, goodsId: linkId ? sales.goodsOf({ orderType, goodsId, linkId }, user) : goodsId }
       const { list, heldList } = orders.couponsFor(user, wanted, body.fullAmount)
       return {
         list,
@@ -49,7 +49,7 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders }) => {
     return {
       outTradeNo,
       orderType,
-      goodsId: orders.goodsOf({ orderType, goodsId, linkId }, user),
+      goodsId: sales.goodsOf({ orderType, goodsId, linkId }, user),
       couponsId,
       shareUserId,
       shownFee: totalFee === undefined ? undefined : Math.round(totalFee),

@@ -5,12 +5,12 @@ import { coinPacks } from '@domain/money/stores'
 import { leftOf } from '../../services/money/orders'
 
 /** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
-export const coinPages: Area = ({ get }, { coins, orders, shownOrders }) => {
+export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) => {
   // Coins that are spent already have paid for something else.
   const revokeFee = ({ userId, goodsName }: Order, fee: number) =>
     coins.spend({ id: userId }, fee, `退款${goodsName}`)
 
-  orders.sells(orderTypes.coin, {
+  sales.open(orderTypes.coin, {
     ware(goodsId) {
       const pack = coinPacks.find(pack => pack.goodsId === goodsId)
       return pack && { ...pack, noCoupons: true, noCoins: true }

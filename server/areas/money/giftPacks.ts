@@ -23,12 +23,12 @@ const purchase = 22
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
 /** What points are spent on, what a user has got for them, and where they came from. */
-export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, points, store }) => {
+export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, sales, store }) => {
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
 
   /** Nobody spends points on a coupon that is good for nothing yet. */
-  const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || orders.take(grants.coupon))
+  const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || sales.take(grants.coupon))
 
   const show = ({ grants, content, picture, ...pack }: GiftPack): ShownPack => ({
     ...pack,

@@ -11,7 +11,7 @@ const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orders, schoolStudents, users }) => {
+export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orders, sales, schoolStudents, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
   // Members have an adviser from the start, and may take the other one.
@@ -27,7 +27,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
   const takeBack = (user: User, { id, goodsName }: Order) =>
     gifts.takeBack(user, orders.records.get(id)!.granted ?? {}, `退款${goodsName}`)
 
-  orders.sells(orderTypes.resumeMember, {
+  sales.open(orderTypes.resumeMember, {
     applianceType: 1,
     ware(goodsId, user) {
       const ware = byId(resumeMemberships, goodsId)
@@ -50,7 +50,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
   const standing = ({ id: userId }: User, but: Order) =>
     orders.records.find({ userId, orderType: orderTypes.jobMember, status: 1 }, { by: 'gmtPay' }).filter(({ id }) => id !== but.id)
 
-  orders.sells(orderTypes.jobMember, {
+  sales.open(orderTypes.jobMember, {
     applianceType: 4,
     ware: goodsId => byId(jobMemberships, goodsId),
     grant(user, order) {
@@ -73,7 +73,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),
   })
 
-  orders.sells(orderTypes.aiPoint, {
+  sales.open(orderTypes.aiPoint, {
     shownType: 1,
     ware: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, order) => give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),

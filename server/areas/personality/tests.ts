@@ -103,9 +103,9 @@ export const personalityTests: Area = ({ get, post }, { personality: tests }) =>
  */
 export const personalityUnlocking: Area = (
   { get, post },
-  { makings, orders, personality: tests, schoolRights, users },
+  { makings, personality: tests, sales, schoolRights, users },
 ) => {
-  orders.sells(orderTypes.personalityReport, {
+  sales.open(orderTypes.personalityReport, {
     applianceType: 5,
     ware(goodsId, user) {
       const test = tests.records.get(goodsId)

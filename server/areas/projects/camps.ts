@@ -68,8 +68,8 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
 }
 
 /** What is bought is a package. Whoever has paid takes part by that alone, and has its courses. */
-export const campSale: Area = (_, { camps, courses, evaluations, orders, workspaces }) => {
-  orders.sells(orderTypes.camp, {
+export const campSale: Area = (_, { camps, courses, evaluations, sales, workspaces }) => {
+  sales.open(orderTypes.camp, {
     applianceType: 3,
     ware(goodsId, user) {
       const wanted = camps.packages.get(goodsId)

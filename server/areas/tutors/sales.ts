@@ -9,7 +9,7 @@ import { wantedBy } from '../../services/tutors/sales'
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
 export const tutorOrders: Area = (
   { get, post },
-  { earnings, orders, shownWork, tutorSales, tutorWork, workspaces },
+  { earnings, orders, sales, shownWork, tutorSales, tutorWork, workspaces },
 ) => {
   const { tutorService: orderType } = orderTypes
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
@@ -76,7 +76,7 @@ export const tutorOrders: Area = (
     totalFee / 100
     - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
     - earnings.incomes.sum({ outTradeNo, serviceType: rewards }, 'orderDeserveFee')
-  orders.sells(orderType, {
+  sales.open(orderType, {
     applianceType: 2,
     ware(goodsId, user) {
       const ware = tutorSales.ware(goodsId, user)

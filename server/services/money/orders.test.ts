@@ -19,6 +19,7 @@ const {
     orders,
     personality,
     points,
+    sales,
     sessions,
     store,
     users,
@@ -195,7 +196,7 @@ it('a coupon goes with one order, and comes back from a cancelled one', async ()
 it('money goes back once, and with it whatever it had brought', () => {
   const buyer = person()
   let places = 0
-  orders.sells(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => places++, revoke: () => places-- })
+  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => places++, revoke: () => places-- })
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }))
   expect([places, points.balance(buyer)]).toEqual([1, 500])
   points.spend(buyer, 100, '兑换')
@@ -208,7 +209,7 @@ it('a share of the money takes the same share of points and commissions along, a
   const buyer = person()
   const queue = desk.queues.find(({ title }) => title === '退款')!
   const couponsId = coupons.records.update(buyer.voucher(100), { applianceType: 0 }).id
-  orders.sells(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1, couponsId, outTradeNo: '20261311000' }))
   const friend = users.create({})
   earnings.add(friend, { serviceType: 3, orderDeserveFee: 40, outTradeNo: order.outTradeNo })
@@ -232,7 +233,7 @@ it('a share of the money takes the same share of points and commissions along, a
 
 it('what was paid with coins comes back as coins, a quarter and then the rest', () => {
   const buyer = person()
-  orders.sells(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
   coins.add(buyer, 600_00, '充值')
   const order = orders.settle(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }), true)
   const giveBack = (percent: string) =>
@@ -318,7 +319,7 @@ it('the last place goes to one of two, and the other keeps the money', async () 
       throw new Refusal('人数已达上限')
     return { goodsName: '训练营', fee: 500_00 }
   }
-  orders.sells(8, { ware, grant: () => places--, revoke: () => places++ })
+  sales.open(8, { ware, grant: () => places--, revoke: () => places++ })
   const [first, second] = [one, other].map(buyer => orders.create(buyer.user(), { orderType: 8, goodsId: 1 }))
   const replies = await Promise.all([one.pay(first), other.pay(second)])
   expect(replies.map(({ msg }) => msg).sort()).toEqual(['success', '人数已达上限'])
@@ -332,7 +333,7 @@ it('a question that nobody answers gives money and coupon back by itself', async
   time = new Date('2026-03-01 10:00:00')
   const buyer = person()
   const answered: number[] = []
-  orders.sells(6, {
+  sales.open(6, {
     applianceType: 1,
     ware: () => ({ goodsName: '图文咨询', fee: 100_00, subsidyFee: 10_00 }),
     grant: () => {},
@@ -372,7 +373,7 @@ it('what an iPhone has charged costs nothing on another device, though its recei
 it('a coupon pays for its own course alone, and for nothing at a price without coupons', () => {
   const buyer = person()
   const sell = (orderType: 7 | 8, more = {}) =>
-    orders.sells(orderType, {
+    sales.open(orderType, {
       applianceType: 3,
       ware: () => ({ goodsName: '课', fee: 90_00, ...more }),
       grant: () => {},

@@ -1,64 +1,16 @@
-import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon, Draft, Granted, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
+import type { Ware } from '@domain/money/orders'
+import type { Coupon, Draft, Granted, Order, ShownOrder, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import type { Goods, RefundPart } from './sales'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal, refusalOf } from '../../refusals'
 import { numberOf } from './numbers'
 
-/** One kind of things that are sold. */
-export interface Sale {
-  /**
-   * What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever
-   * can't buy it (any more) is refused: this is asked again right before the money moves.
-   */
-  ware: (goodsId: number, user: User) => Ware | undefined
-  /**
-   * Hands over what was bought: once, in the transaction of the payment. The money has moved, so nothing is refused
-   * here.
-   */
-  grant: (user: User, order: Order) => unknown
-  /** Takes it back when the money is given back. What can't be given back any more may be refused. */
-  revoke: (user: User, order: Order, reason: string) => unknown
-  /** Its buyer has closed their account: what others still do for them ends all the same. */
-  stop?: (order: Order, reason: string) => unknown
-  /**
-   * Takes back a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
-   * cost, in fen, and whether nothing is left.
-   */
-  revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
-  /** Whoever gets a share of the money back has left, and keeps nothing of it. */
-  endsByShare?: true
-  /** What was bought is counted like money: as much of it goes as money comes back. */
-  revokeFee?: (order: Order, fee: number) => unknown
-  /**
-   * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
-   * payment, and again when that moment has come: unless it says otherwise by then, the money goes back.
-   */
-  lapse?: (order: Order) => { at: Date, reason: string } | undefined
-  /** Who has recommended it, where that is kept with what was bought, and who is paid for it anyway. */
-  recommended?: (order: Order) => { by: number, sellers: number[] }
-  /** The number of what belongs to such a test or plan, where devices name that instead. */
-  linked?: (linkId: string, user: User) => number
-  /** The `applianceType` of its coupons, beside those that are good for everything. */
-  applianceType?: number
-  /** Those of another store that its own may have shown as well, as both ask for theirs in one way. */
-  shownType?: number
-  /** The coupons that come with it. */
-  vouchers?: (order: Order) => Voucher[]
-  /** How an order reads in the buyer's list, in each of its states. */
-  look?: (order: Order) => OrderLook & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
-}
-
-/** A share of an order, or of one thing in it. */
-export interface RefundPart { share: number, name: string, reason: string }
-
 /** What the app asks for: from outside, and looked at here. */
-interface Wish {
-  orderType?: unknown
-  goodsId?: unknown
+interface Wish extends Goods {
   couponsId?: unknown
   /** What the buyer was shown as the price. */
   shownFee?: unknown
@@ -95,13 +47,12 @@ export const isPlayed = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0
 type Needed = Pick<
   Services,
   | 'aiPoints' | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'messages'
-  | 'points' | 'refunds' | 'store' | 'users'
+  | 'points' | 'refunds' | 'sales' | 'store' | 'users'
 >
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
   readonly records: Records<Order>
-  private sales = new Map<number, Sale>()
   /** Whether a phone's own store has taken the money, though its receipt may not have come yet. */
   isCharged = (_: Order) => false
 
@@ -111,11 +62,6 @@ export class Orders {
     deadlines.on('order', id => this.letLapse(this.records.get(id)))
     memberships.jobTaken.push((user, isKept) =>
       coupons.monthlyOf(user).filter(({ gmtCreate }) => !isKept(gmtCreate)).forEach(coupon => this.withdraw(coupon)))
-  }
-
-  /** An area sells something: `orders.sells(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
-  sells(orderType: OrderType, sale: Sale) {
-    this.sales.set(orderType, sale)
   }
 
   /** One of the user's own, by either of its numbers. */
@@ -146,40 +92,15 @@ export class Orders {
     return found(order ?? fitting[0])
   }
 
-  /** What the user would get, and for how much. */
-  ware({ orderType, goodsId }: Wish, user: User): Ware {
-    const ware = this.sale(orderType).ware(Number(goodsId), user)
-    if (!ware)
-      throw new Refusal('商品不存在或已下架')
-    // 19.9 yuan by 100 are 1989.9999999999998 fen, which nobody can pay.
-    return { ...ware, fee: Math.round(ware.fee) }
-  }
-
-  /** Why somebody can't buy this, if so. */
-  whyNot(wish: Wish, user: User) {
-    return refusalOf(() => this.ware(wish, user))
-  }
-
-  /** The number of what a device means by the goods that it names. */
-  goodsOf({ orderType, goodsId, linkId }: { orderType: number, goodsId: number, linkId: string }, user: User) {
-    const { linked } = this.sale(orderType)
-    return linked ? linked(linkId, user) : goodsId
-  }
-
-  /** Whether anything is sold yet that such a coupon makes cheaper. */
-  take({ applianceType }: Pick<Coupon, 'applianceType'>) {
-    return !applianceType || [...this.sales.values()].some(sale => sale.applianceType === applianceType)
-  }
-
   /**
    * The user's coupons that make a purchase cheaper: `price` is what it costs, in yuan. Those that wait with an unpaid
    * order for something else stand apart, each with that order.
    */
   couponsFor(
     user: User,
-    { orderType, goodsId }: Pick<Wish, 'orderType' | 'goodsId'>,
+    { orderType, goodsId }: Goods,
     price = Infinity,
-    types = [0, this.sale(orderType).applianceType],
+    types = [0, this.services.sales.of({ orderType }).applianceType],
   ) {
     const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
     const waiting = new Map(this.records.find({ userId: user.id, status: 0 }).map(order => [order.couponsId, order]))
@@ -220,7 +141,7 @@ export class Orders {
       const known = isSame ? named : undefined
       if (known?.status === 1)
         return known
-      const ware = this.ware(wish, user)
+      const ware = this.services.sales.ware(wish, user)
       const coupon = this.chosen(user, wish, ware)
       const { subsidyFee, ...amounts } = price(ware, coupon)
       // Whoever has a better price by now than they saw may have it.
@@ -259,7 +180,7 @@ export class Orders {
     const id = Number(wish.couponsId)
     if (!id)
       return undefined
-    const { applianceType, shownType } = this.sale(wish.orderType)
+    const { applianceType, shownType } = this.services.sales.of(wish)
     const price = feeBeforeCoupon(ware) / 100
     const { list, heldList } = this.couponsFor(user, wish, price, [0, applianceType, shownType])
     const held = heldList.find(coupon => coupon.id === id)
@@ -282,7 +203,7 @@ export class Orders {
 
   /** Hands over by a code all that the same brings for money. */
   redeem(user: User, { orderType, goodsId }: Pick<Order, 'orderType' | 'goodsId'>) {
-    const { goodsName, fee } = this.ware({ orderType, goodsId }, user)
+    const { goodsName, fee } = this.services.sales.ware({ orderType, goodsId }, user)
     return this.pay(this.add({ orderType, goodsId, goodsName, ...free(fee), userId: user.id, status: 0, gmtPay: '' }))
   }
 
@@ -309,7 +230,7 @@ export class Orders {
     if (!buyer)
       throw new Refusal('下单的账号已注销')
     // It may be gone by now, theirs already, or another thing than was written down, or the house pays less of it.
-    const ware = this.ware(order, buyer)
+    const ware = this.services.sales.ware(order, buyer)
     const isDearer = order.totalFee > 0 && feeBeforeCoupon(ware) > order.orderFee - (order.subsidyFee ?? 0)
     if (ware.fee !== order.orderFee || isDearer)
       throw new Refusal(priceChanged)
@@ -342,7 +263,7 @@ export class Orders {
           this.services.coupons.giveBack(order)
         return this.giveBack(paid, obstacle)
       }
-      const { grant, recommended } = this.sale(order.orderType)
+      const { grant, recommended } = this.services.sales.of(order)
       grant(this.services.users.get(order.userId)!, paid)
       this.services.commissions.earn(paid, recommended?.(paid))
       this.letLapse(paid)
@@ -365,7 +286,7 @@ export class Orders {
         check(order.totalFee ? '请先付款' : undefined)
         return this.pay(order)
       }
-      if (this.ware(order, this.services.users.get(order.userId)!).noCoins)
+      if (this.services.sales.ware(order, this.services.users.get(order.userId)!).noCoins)
         throw new Refusal('职币不能购买此商品')
       this.services.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
       this.records.update(order.id, { ifCoins: true })
@@ -412,7 +333,7 @@ export class Orders {
   /** What was bought goes, and what had come with it. */
   private end(order: Order, refundReason: string) {
     const buyer = this.services.users.get(order.userId)
-    const { revoke, stop } = this.sale(order.orderType)
+    const { revoke, stop } = this.services.sales.of(order)
     if (buyer) {
       revoke(buyer, order, refundReason)
       this.services.coupons.records.find({ orderId: order.id }).forEach(voucher => this.withdraw(voucher))
@@ -431,7 +352,7 @@ export class Orders {
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
     return this.services.store.transaction(() => {
       const order = this.toRefund(id)
-      const { revokePart, revokeFee, endsByShare } = this.sale(order.orderType)
+      const { revokePart, revokeFee, endsByShare } = this.services.sales.of(order)
       check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
       const left = leftOf(order)
       const share = Math.round(order.totalFee * part.share)
@@ -471,7 +392,7 @@ export class Orders {
     return {
       ...known,
       outTradeNo: deviceNo || order.outTradeNo,
-      ...this.sale(order.orderType).look?.(order),
+      ...this.services.sales.of(order).look?.(order),
       ...obstacle && { obstacle },
       // By its reason callers tell it from one that was cancelled.
       ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
@@ -520,7 +441,7 @@ export class Orders {
   private letLapse(order?: Order) {
     if (order?.status !== 1)
       return
-    const lapse = this.sale(order.orderType).lapse?.(order)
+    const lapse = this.services.sales.of(order).lapse?.(order)
     if (!lapse)
       this.reward(order)
     else if (lapse.at > this.services.store.now())
@@ -530,7 +451,7 @@ export class Orders {
   }
 
   private reward(order: Order) {
-    const { id, goodsName, ifCoins, orderType, userId } = order
+    const { id, goodsName, ifCoins, userId } = order
     const buyer = this.services.users.get(userId)
     // Questions that were paid before an update have brought theirs at once.
     if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
@@ -538,7 +459,8 @@ export class Orders {
     // Coins have earned theirs when they were bought.
     if (!ifCoins)
       this.note(order, { points: this.services.points.add(buyer, points({ totalFee: leftOf(order) }), `购买${goodsName}`)?.id })
-    this.sale(orderType).vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
+    const { vouchers } = this.services.sales.of(order)
+    vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 
   /** What had come with an order and is spent: whoever has the money back keeps it. */
@@ -563,12 +485,5 @@ export class Orders {
 
   private cancelWith(coupon: Coupon) {
     this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
-  }
-
-  private sale(orderType: unknown) {
-    const sale = this.sales.get(Number(orderType))
-    if (!sale)
-      throw new Refusal('商品不存在或已下架')
-    return sale
   }
 }

@@ -21,7 +21,7 @@ const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount,
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'resumes' | 'tutorSales'
+  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'resumes' | 'sales' | 'tutorSales'
   | 'tutorWork' | 'tutors' | 'users'
 >
 
@@ -128,7 +128,7 @@ export class ShownWork {
     const whole = this.whole(order, items)
     if (!bill) {
       const buyer = this.services.users.get(order.userId)!
-      const obstacle = this.services.orders.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
+      const obstacle = this.services.sales.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
       return { ...whole, vouchers: [], obstacle }
     }
     const { state, refundReason, refundedFee = 0, refundState, obstacle, vouchers } = this.services.orders.show(bill)

@@ -2,7 +2,7 @@ import type { Draft, Evaluation, Order, OrderLook, ServiceItem, ServiceResult, S
 import type { Mover } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { RefundPart } from '../money/orders'
+import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'

@@ -66,9 +66,9 @@ it('an order that waits is paid from the list, another one is cancelled and give
 it('an order leads on in each of its states', async () => {
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
-    given({ orders }, user) {
+    given({ orders, sales }, user) {
       const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
-      orders.sells(orderTypes.aiWriting, {
+      sales.open(orderTypes.aiWriting, {
         ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
         grant: () => {},
         revoke: () => {},

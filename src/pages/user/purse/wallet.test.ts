@@ -83,8 +83,8 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/purse/purseIndex', {
     as: student,
-    given({ orders }, user) {
-      orders.sells(orderTypes.course, { ware: () => ({ goodsName: '一页纸简历', fee: 29_50 }), grant: () => {}, revoke: () => {} })
+    given({ orders, sales }, user) {
+      sales.open(orderTypes.course, { ware: () => ({ goodsName: '一页纸简历', fee: 29_50 }), grant: () => {}, revoke: () => {} })
       orders.create(user!, { orderType: orderTypes.course, goodsId: 1 })
     },
   })
