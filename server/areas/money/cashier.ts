@@ -13,7 +13,7 @@ function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?:
 }
 
 /** What somebody wants to buy, and the coupons that they could take for it. */
-export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales }) => {
+export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales, shownOrders }) => {
   const couponPaths = [
     ['app/member/getMyAvailableCoupon', undefined],
     ['app/member/getMyAvailableCourseMemberCoupon', orderTypes.jobMember],
@@ -55,12 +55,12 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales }
       shownFee: totalFee === undefined ? undefined : Math.round(totalFee),
     }
   }
-  post('app/member/createMemberOrder', call => ({ orderInfo: orders.show(orders.create(call.user, wishOf(call))) }))
+  post('app/member/createMemberOrder', call => ({ orderInfo: shownOrders.show(orders.create(call.user, wishOf(call))) }))
   // Whatever is sent: only what costs nothing is paid by saying so.
   for (const path of freePaths)
-    post(path, call => ({ orderInfo: orders.show(orders.create(call.user, { ...wishOf(call), shownFee: 0 })) }))
+    post(path, call => ({ orderInfo: shownOrders.show(orders.create(call.user, { ...wishOf(call), shownFee: 0 })) }))
 
-  get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: orders.show(orders.get(query.outTradeNo, user)) }))
+  get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: shownOrders.show(orders.get(query.outTradeNo, user)) }))
 
   /** Where an order may just have been paid, its channel knows first. */
   async function isPaid(order: Order) {

@@ -9,11 +9,11 @@ import { own, Refusal } from '../../refusals'
 export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
   const page = <Shown>({ user, query }: { user: User, query: Asked }, tab: 'member' | 'course' | 'camp', show: (order: any) => Shown) =>
     ({ list: orders.records.page({ userId: user.id, orderType: typesIn(tab) }, query, { show }) })
-  get('app/member/getMyMemberOrderPage', call => page(call, 'member', orders.show))
+  get('app/member/getMyMemberOrderPage', call => page(call, 'member', shownOrders.show))
   get('app/course/onlinecourseorder/list', call => page(call, 'course', shownOrders.course))
   get('app/project/jobtrainingcamp/orderList', call => page(call, 'camp', shownOrders.camp))
   for (const ask of [get, post])
-    ask('app/member/getMyMemberOrder', ({ user }) => ({ list: page({ user, query: { limit: 100 } }, 'member', orders.show).list.records }))
+    ask('app/member/getMyMemberOrder', ({ user }) => ({ list: page({ user, query: { limit: 100 } }, 'member', shownOrders.show).list.records }))
 
   get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', ({ user, params }) =>
     ({ onlineCourseOrderEntity: shownOrders.course(orders.get(params.outTradeNo, user)) }))

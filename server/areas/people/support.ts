@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest }, { store, desk, messages: notices, orders, outbox, users }) => {
+export const support: Area = ({ guest }, { store, desk, messages: notices, orders, outbox, shownOrders, users }) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -42,7 +42,7 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
           const { id, contact, content, gmtCreate } = message
           const mentioned = orders.mentionedIn(content)
           const others = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
-          const told = [...mentioned, ...others].map(orders.told)
+          const told = [...mentioned, ...others].map(shownOrders.told)
           const beside = told.length ? ['', '点编号可以退款：', ...told].join('\n') : ''
           return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details: content, beside }
         }),

@@ -216,7 +216,8 @@ export const workspaceHelp: Area = ({ post }, services) => {
 }
 
 /** Online lessons are held elsewhere: whoever runs them says where, and corrects it until the last is over. */
-export const meetingLinks: Area = (_, { desk, messages, now, orders, projectClasses, users, workspaces }) => {
+export const meetingLinks: Area = (_, services) => {
+  const { desk, messages, now, orders, projectClasses, shownOrders, users, workspaces } = services
   /** Nobody waits for a lesson of a class that all have left. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
     ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
@@ -225,7 +226,7 @@ export const meetingLinks: Area = (_, { desk, messages, now, orders, projectClas
   /** Who is to be called, and has money to get back, when a class is put off or called off. */
   const participants = (group: ProjectClass) =>
     workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === 2
-      ? orders.told(orders.records.get(sourceId)!)
+      ? shownOrders.told(orders.records.get(sourceId)!)
       : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
 
   const classesWith = (meetingUrl: '' | Since, told: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({

@@ -109,7 +109,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
-export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, tutorWork }) => {
+export const tutorObjections: Area = (_, { desk, messages, orders, shownOrders, tutorSales, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
@@ -119,7 +119,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, t
         id: item.id,
         title: `${item.serviceName}（${item.extent}）：${userName || userPhone}`,
         details: [
-          orders.told(tutorWork.orderOf(item)),
+          shownOrders.told(tutorWork.orderOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
           ...item.steps.map(step => [step.gmt.slice(5, 16), stepName(step), step.note].filter(Boolean).join(' ')),
         ].join('\n'),

@@ -21,7 +21,7 @@ const server = createServer({
   channels: channelsOf({ ...gateways.settings, SITE: site }),
   now: () => new Date(Date.now() + lead),
 })
-const { accounts, charges, coupons, desk, messages, orders, refunds, sessions, users } = server.services
+const { accounts, charges, coupons, desk, messages, orders, refunds, sessions, shownOrders, users } = server.services
 const heard: { path: string, body: string, headers: Headers }[] = []
 door.on('request', getRequestListener(async (request) => {
   heard.push({ path: new URL(request.url).pathname, body: await request.clone().text(), headers: request.headers })
@@ -156,7 +156,7 @@ it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it
 
   gateways.fail({ answer: 'lost', of: 'refund' })
   decide('退款', '退款', order().id, { 退百分之几: '25' })
-  expect([told().at(-1), orders.show(order()).refundState]).toEqual(['150点AI点数：¥7.5正在原路退回。', '正在原路退回'])
+  expect([told().at(-1), shownOrders.show(order()).refundState]).toEqual(['150点AI点数：¥7.5正在原路退回。', '正在原路退回'])
   await settled(() => [kept(), told().at(-1)]).toEqual([22_50, '150点AI点数：¥7.5已原路退回。'])
 
   const stuck = () => desk.queues.find(({ title }) => title === '没退成的款')!.waiting()

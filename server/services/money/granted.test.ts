@@ -12,7 +12,8 @@ import { couponOffers } from './coupons'
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, tutorMarket } = services
-const { memberships, messages, orders, personality, points, projectApplications, resumes, revisions } = services
+const { memberships, messages, orders, personality, points } = services
+const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
 const has = ({ id }: { id: number }) => {
@@ -92,7 +93,7 @@ it.each(sales)('%s: an order that waits costs what it did, whatever others buy m
     orders.place(users.get(user.id)!, { orderType, goodsId, shownFee })
   const waiting = place(buyer, goodsOf(buyer, 1))
   others.forEach(other => orders.pay(place(other, goodsOf(other, 1))))
-  expect(orders.show(waiting).obstacle, name).toBeUndefined()
+  expect(shownOrders.show(waiting).obstacle, name).toBeUndefined()
   expect(place(buyer, waiting.goodsId, waiting.totalFee), name).toMatchObject({ totalFee: waiting.totalFee })
 })
 

@@ -1,5 +1,5 @@
 import type { Ware } from '@domain/money/orders'
-import type { Coupon, Draft, Granted, Order, ShownOrder, User } from '@domain/records'
+import type { Coupon, Draft, Granted, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Goods, RefundPart } from './sales'
@@ -383,28 +383,6 @@ export class Orders {
       // One that was charged after all stays, and tells where the money went.
       this.records.remove({ id: order.id, status: -1 })
     })
-  }
-
-  /** As its buyer sees it. */
-  show = (order: Order): ShownOrder => {
-    const { deviceNo, granted: _, chargeId, ...known } = order
-    const obstacle = order.status === 0 ? this.obstacle(order) : undefined
-    return {
-      ...known,
-      outTradeNo: deviceNo || order.outTradeNo,
-      ...this.services.sales.of(order).look?.(order),
-      ...obstacle && { obstacle },
-      // By its reason callers tell it from one that was cancelled.
-      ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
-      ...chargeId && order.refundedFee && { refundState: this.services.refunds.told(chargeId) },
-      vouchers: this.services.coupons.vouchersOf(order.id),
-    }
-  }
-
-  /** In a line for the staff, from which it can be refunded. */
-  told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
-    const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === 1 ? '' : status ? '（已取消）' : '（未付款）'
-    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }
 
   private giveBack(order: Order, refundReason: string) {

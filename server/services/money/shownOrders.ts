@@ -1,7 +1,7 @@
-import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan } from '@domain/records'
+import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan, ShownOrder } from '@domain/records'
 import type { Provides, Services } from '..'
-import { orderTypes } from '@domain/money/orders'
-import { found } from '../../refusals'
+import { orderTypes, yuan } from '@domain/money/orders'
+import { found, refusalOf } from '../../refusals'
 
 declare module '..' {
   interface Services { shownOrders: ShownOrders }
@@ -11,13 +11,36 @@ export const provides: Provides = {
   shownOrders: services => new ShownOrders(services),
 }
 
-/** Orders of courses and camps as pages read them: in yuan, with what was bought. */
-export class ShownOrders {
-  constructor(private services: Pick<Services, 'camps' | 'courses' | 'evaluations' | 'orders'>) {}
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'refunds' | 'sales' | 'users'
+>
 
+/** Orders as others read them. */
+export class ShownOrders {
+  constructor(private services: Needed) {}
+
+  /** As its buyer sees it. */
+  show = (order: Order): ShownOrder => {
+    const { deviceNo, granted: _, chargeId, ...known } = order
+    const obstacle = order.status === 0 ? refusalOf(() => this.services.orders.checkPayable(order)) : undefined
+    return {
+      ...known,
+      outTradeNo: deviceNo || order.outTradeNo,
+      ...this.services.sales.of(order).look?.(order),
+      ...obstacle && { obstacle },
+      // By its reason callers tell it from one that was cancelled.
+      ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
+      ...chargeId && order.refundedFee && { refundState: this.services.refunds.told(chargeId) },
+      vouchers: this.services.coupons.vouchersOf(order.id),
+    }
+  }
+
+  /** Those of courses and camps, with what was bought. */
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
-    const { outTradeNo, obstacle, refundReason, refundedFee, refundState, vouchers } = this.services.orders.show(order)
+    const { outTradeNo, obstacle, refundReason, refundedFee, refundState, vouchers } = this.show(order)
     return {
       id,
       outTradeNo,
@@ -85,5 +108,11 @@ export class ShownOrders {
       },
       onlineCourseOrderEvaluation,
     }
+  }
+
+  /** In a line for the staff, from which it can be refunded. */
+  told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
+    const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === 1 ? '' : status ? '（已取消）' : '（未付款）'
+    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }
 }

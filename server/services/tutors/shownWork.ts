@@ -21,7 +21,7 @@ const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount,
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'resumes' | 'sales' | 'tutorSales'
+  | 'consultations' | 'evaluations' | 'profiles' | 'resumes' | 'sales' | 'shownOrders' | 'tutorSales'
   | 'tutorWork' | 'tutors' | 'users'
 >
 
@@ -103,7 +103,7 @@ export class ShownWork {
       ...listed,
       outTradeNo: bill?.outTradeNo ?? '',
       ifFree: !bill?.totalFee,
-      refundState: bill && this.services.orders.show(bill).refundState,
+      refundState: bill && this.services.shownOrders.show(bill).refundState,
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
         ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.used(item) }
@@ -131,7 +131,8 @@ export class ShownWork {
       const obstacle = this.services.sales.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
       return { ...whole, vouchers: [], obstacle }
     }
-    const { state, refundReason, refundedFee = 0, refundState, obstacle, vouchers } = this.services.orders.show(bill)
+    const { state, refundReason, refundedFee = 0, refundState, obstacle, vouchers }
+      = this.services.shownOrders.show(bill)
     return { ...whole, state, refundReason, refundedFee: refundedFee / 100, refundState, obstacle, vouchers }
   }
 
