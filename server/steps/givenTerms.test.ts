@@ -6,7 +6,7 @@ import { change as keepTerms } from './580-givenTerms'
 
 it('a membership that was paid before each term was kept by itself is taken back whole, and no day of a later one', () => {
   const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
-  const { coupons, memberships, orders, users } = services
+  const { coupons, memberships, orders, returns, users } = services
   const buyer = users.create({})
   const buy = (goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id) as User, { orderType: orderTypes.jobMember, goodsId }))
@@ -21,8 +21,8 @@ it('a membership that was paid before each term was kept by itself is taken back
 
   keepTerms(services)
   expect(coupons.records.get(id)).toBeUndefined()
-  orders.refund(first)
+  returns.refund(first)
   expect(users.get(buyer.id)).toMatchObject({ gmtEnd: '2026-08-09 23:59:59', gmtEndCourse: '2026-08-10 23:59:59' })
-  orders.refund(second)
+  returns.refund(second)
   expect(users.get(buyer.id)).toMatchObject({ ifMember: 0, ifCourseMember: 0 })
 })

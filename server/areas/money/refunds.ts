@@ -14,7 +14,7 @@ const returned = { waiting: '正在原路退回', done: '已原路退回', refus
 
 /** Staff give money back: all of it, a share, or what one service has cost. */
 export const refundPages: Area = (_, services) => {
-  const { charges, courses, desk, orders, refunds, tutorWork, users } = services
+  const { charges, courses, desk, orders, refunds, returns, tutorWork, users } = services
   const { workspaces, workspaceServices } = services
 
   /** The latest, or those that somebody tells of by a number or by who they are. */
@@ -48,7 +48,7 @@ export const refundPages: Area = (_, services) => {
   const usedOf = (order: Order) => {
     const { goodsId: courseId, orderType, userId } = order
     const seen = orderType === orderTypes.course && courses.studies.first({ userId, courseId })?.finishPercentage
-    return [...orders.usedOf(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
+    return [...returns.usedOf(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
   }
 
   const matter = (order: Order) => ({
@@ -85,9 +85,9 @@ export const refundPages: Area = (_, services) => {
       if (share < 1 && !Math.round(order.totalFee * share))
         throw new Refusal('按这个比例没有钱可退')
       if (name || share < 1)
-        orders.refundPart(order, { share, name, reason })
+        returns.refundPart(order, { share, name, reason })
       else
-        orders.refund(order, reason)
+        returns.refund(order, reason)
     },
   })
 }

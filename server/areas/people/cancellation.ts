@@ -15,7 +15,7 @@ declare module '../../store' {
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, desk, earnings, files, orders } = services
+  const { accounts, codes, desk, earnings, files, orders, returns } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -65,7 +65,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const order = tutorWork.orderOf(tutorWork.records.get(id)!)
       // With one of them others may have gone back.
       if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
-        orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
+        returns.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
     revisions.leave({ id: userId })
   }

@@ -6,7 +6,7 @@ import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
 const { fetch, services } = createServer({ now: () => time })
-const { camps, courses, desk, messages, orders, sessions, users, workspaces } = services
+const { camps, courses, desk, messages, orders, returns, sessions, users, workspaces } = services
 
 function person(facts = {}) {
   const user = users.create(facts)
@@ -70,7 +70,7 @@ it('the courses and the lessons of a package come with it, and go with the money
   expect(users.get(buyer.id)!.gmtEnd > workspaces.bought(orderInfo.id, buyer).group.gmtEnd).toBe(true)
   // The camp is evaluated, and not each of its courses.
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
-  orders.refund(orderInfo)
+  returns.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 
   // Whoever leaves later gets back a share, and keeps nothing, either.

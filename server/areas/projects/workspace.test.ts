@@ -32,7 +32,7 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', async () => {
   const { services, member } = house()
-  const { camps, courses, desk, makings, orders, projectClasses, store, users, workspaces } = services
+  const { camps, courses, desk, makings, orders, projectClasses, returns, store, users, workspaces } = services
   const { projectApplications } = services
   const { user, ask } = member('13800000001')
 
@@ -42,7 +42,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
   // What comes with it stays when the same is given back that was bought before.
-  orders.refund(ownCourse)
+  returns.refund(ownCourse)
   const mocks = () => makings.means(user, 'mockInterview').userEquityNum
   const isMember = () => {
     const { ifMember, ifCourseMember } = users.get(user.id)!
@@ -82,7 +82,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const teacher = projectClasses.tutorOf(workspaces.enter(user, camp).group)!.userId!
   const awaited = () => [workspaces.schedule({ id: teacher }).length, links.waiting().length]
   expect(awaited()).toEqual([18, 1])
-  orders.refund(order)
+  returns.refund(order)
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
   // Nobody prepares lessons for a class that all have left.
   expect(awaited()).toEqual([0, 0])
@@ -143,7 +143,8 @@ it('an included service stays where its tutor gives it up', () => {
 
 it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
   const { services, member } = house()
-  const { articles, camps, certificates, orders, practices, store, tutorWork, workspaces, workspaceTasks } = services
+  const { articles, camps, certificates, orders, practices, returns } = services
+  const { store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
   online()(services, user)
   const buy = (packageName: string) =>
@@ -187,11 +188,11 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
 
   const [{ details }] = services.desk.queues.find(({ title }) => title === '退款')!.waiting({ id: large.id })
   expect(details).toContain('中文简历修改 学员下单')
-  orders.refund(large)
+  returns.refund(large)
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
-  orders.refund(small)
+  returns.refund(small)
   expect(practices.submits.count({ practiceId, status: 3 })).toBe(0)
   // What they have written stays theirs.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
@@ -201,7 +202,7 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
 
 it('whoever takes a larger package days after a camp has begun goes on where they are', () => {
   const { services, member, clock } = house()
-  const { camps, orders, practices, workspaces } = services
+  const { camps, orders, practices, returns, workspaces } = services
   const { user } = member('13800000001')
   const take = (packageName: string) => {
     const { id: goodsId } = camps.packages.first({ packageName })!
@@ -214,7 +215,7 @@ it('whoever takes a larger package days after a camp has begun goes on where the
   clock('2026-03-09T09:00:00')
   expect(camps.startFor(user, camps.packages.first({ packageName: '有人陪' })!)).toBe(group.gmtStart)
   const { order: large } = take('有人陪')
-  orders.refund(small)
+  returns.refund(small)
   expect(practices.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })
   expect(camps.firstDayOf(large)).toBe(group.gmtStart)
   clock('2026-03-30T09:00:00')

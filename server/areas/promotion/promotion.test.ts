@@ -21,6 +21,7 @@ const {
     promotedItems,
     promoters,
     resumes,
+    returns,
     sessions,
     tutors,
     tutorSales,
@@ -89,7 +90,7 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   earnings.accounts.insert({ userId: kol.id, accountName: '陈', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
   await post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 100 }, kol.token)
   expect(earnings.balance(kol)).toBe(33.6)
-  orders.refund(later)
+  returns.refund(later)
   expect(earnings.balance(kol)).toBe(-4.8)
 })
 
@@ -137,7 +138,7 @@ it.each([
   const fen = () => Math.round(earnings.rewards(kol) * 100)
   expect(fen()).toBe(earned)
   const rest = [0.33, 0.33, 1].map((share) => {
-    orders.refundPart(order, { share, name: '', reason: '' })
+    returns.refundPart(order, { share, name: '', reason: '' })
     return fen()
   })
   expect(rest.join()).toBe(left)
@@ -162,7 +163,7 @@ it('the share of a membership grows with the friends who pay in a month, each by
   expect(share).toBe(0.2)
   const first = orders.records.find({ userId: friends.slice(0, 2).map(({ id }) => id), status: 1 })
   for (const order of [refunded, ...first])
-    orders.refund(order)
+    returns.refund(order)
   expect((await pays(friends[11]))[0]).toBe(0.1)
 })
 

@@ -232,7 +232,7 @@ it('only the buyer and whoever works for them see an order', async () => {
 })
 
 it('an order that is looked up by its number says all that the list does', async () => {
-  const { ask, buy, buyer, offers, order, orders } = shop()
+  const { ask, buy, buyer, offers, order, orders, services: { returns } } = shop()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('Vivian', fee, { outTradeNo: '202632100000' })
   const path = (name: string) => `app/tutor/userserviceorder/v2/${name}`
@@ -243,7 +243,7 @@ it('an order that is looked up by its number says all that the list does', async
   const paid = buy(id)
   expect(await looked()).toMatchObject({ orderStatus: 1, vouchers: [{ yuan: 5 }] })
   expect(await looked()).toEqual(await listed())
-  orders.refund(paid, '导师太忙')
+  returns.refund(paid, '导师太忙')
   expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '导师太忙' })
   // Also where nobody has said why, it isn't one that was cancelled.
   orders.records.update(paid.id, { refundReason: '' })

@@ -383,11 +383,11 @@ it('a server that was off takes nobody\'s time to answer', async () => {
 })
 
 it('nobody goes on working for a buyer who has left and had the money back', async () => {
-  const { ask, services: { belongings, orders, users }, state } = office()
+  const { ask, services: { belongings, orders, returns, users }, state } = office()
   const { id, order } = ask()
   belongings.remove({ id: order.userId })
   users.erase({ id: order.userId })
-  orders.refund(order)
+  returns.refund(order)
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
 })
 
@@ -419,7 +419,7 @@ it('a tutor who waits for the word of a buyer who has left reads what starts the
 })
 
 it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {
-  const { buy, income, services: { desk, orders }, state, student, tutor, wait } = office()
+  const { buy, income, services: { desk, orders, returns }, state, student, tutor, wait } = office()
   const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')
   const [mine, theirs] = [student, tutor].map(ask => (path: string, more = {}) => ask(`app/serviceorder/${path}`, { id, ...more }))
   await theirs('tutor/readOrder')
@@ -447,7 +447,7 @@ it('a buyer who disagrees gets all rounds that were paid for, and then the staff
   expect(state(talk.id)).toBe(-1)
 
   // The rest follows with the order.
-  orders.refund(order, '学员放弃')
+  returns.refund(order, '学员放弃')
   expect(orders.records.get(order.id)).toMatchObject({ status: -2, refundedFee: totalFee })
   expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)

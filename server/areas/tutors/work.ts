@@ -109,7 +109,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
-export const tutorObjections: Area = (_, { desk, messages, orders, shownOrders, tutorSales, tutorWork }) => {
+export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders, tutorSales, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
@@ -131,7 +131,7 @@ export const tutorObjections: Area = (_, { desk, messages, orders, shownOrders, 
     decide(id, choice, reason) {
       const item = tutorWork.records.get(id)!
       if (choice in shares) {
-        orders.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
+        returns.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
       tutorWork.close(item, 'staff', reason)

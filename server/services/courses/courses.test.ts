@@ -37,7 +37,7 @@ function opened() {
 }
 
 it('a film plays for its buyer, on their device, as long as it is theirs', async () => {
-  const { services: { courses, orders }, person, ask, authorise, buy, clock } = opened()
+  const { services: { courses, returns }, person, ask, authorise, buy, clock } = opened()
   const [buyer, other] = [person('13800000001'), person('13800000002')]
   expect((await authorise(paid, buyer.headers)).code).toBe(403)
   const order = buy(buyer.user.id)
@@ -62,7 +62,7 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
     403,
   ])
 
-  orders.refund(order)
+  returns.refund(order)
   expect((await ask(playAuth, buyer.headers)).status).toBe(403)
   expect(courses.studies.count({ userId: buyer.user.id })).toBe(0)
   buy(buyer.user.id)

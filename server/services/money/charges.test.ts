@@ -21,7 +21,8 @@ const server = createServer({
   channels: channelsOf({ ...gateways.settings, SITE: site }),
   now: () => new Date(Date.now() + lead),
 })
-const { accounts, charges, coupons, desk, messages, orders, refunds, sessions, shownOrders, users } = server.services
+const { accounts, charges, coupons, desk, messages, orders } = server.services
+const { refunds, returns, sessions, shownOrders, users } = server.services
 const heard: { path: string, body: string, headers: Headers }[] = []
 door.on('request', getRequestListener(async (request) => {
   heard.push({ path: new URL(request.url).pathname, body: await request.clone().text(), headers: request.headers })
@@ -193,7 +194,7 @@ it('a refund that takes days stays on its way, though its channel doesn\'t answe
   gateways.pay(await wxpay())
   await settled(() => order().status).toBe(1)
   gateways.fail({ refund: 1e8 })
-  orders.refund(order())
+  returns.refund(order())
   const afterHours = async (hours: number) => {
     lead += hours * 3_600_000
     await refunds.errands!.round()
@@ -310,7 +311,7 @@ it('what was paid at the simulated cashier never becomes real money', async () =
   const { orderInfo } = await post('app/member/createMemberOrder', pack)
   for (const [path, body] of Object.entries({ 'payment/confirm': { orderInfo: 'x' }, 'app/applepay/localPurchase': orderInfo }))
     expect((await post(path, body)).msg, path).toBe('请用支付宝或微信支付付款')
-  services.orders.refund(order, '不合适')
+  services.returns.refund(order, '不合适')
   expect([services.refunds.records.count(), services.earnings.caution(seller)]).toEqual([0, ''])
   expect(services.messages.records.first({ userId: id }, { latestFirst: true })!.content).toBe('150点AI点数：不合适')
 })

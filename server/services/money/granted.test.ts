@@ -12,7 +12,7 @@ import { couponOffers } from './coupons'
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, tutorMarket } = services
-const { memberships, messages, orders, personality, points } = services
+const { memberships, messages, orders, personality, points, returns } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
@@ -74,13 +74,13 @@ it.each(sales)('%s: what the buyer has is what their standing orders gave', (nam
     orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId: goodsOf(user, times) }))
   const first = buy(buyer, 1)
   expect(has(buyer), name).not.toEqual(before)
-  orders.refund(first)
+  returns.refund(first)
   expect(has(buyer), name).toEqual({ ...before, work: has(buyer).work })
 
   const second = buy(buyer, 2)
   if (again) {
     const third = buy(buyer, 3)
-    orders.refund(second)
+    returns.refund(second)
     expect(orders.records.get(third.id)!.status).toBe(1)
   }
   buy(twin, again ? 3 : 2)
@@ -147,7 +147,7 @@ it('whoever leaves a camp keeps the resume that a tutor has begun to revise, and
     const item = tutorWork.records.first({ orderId: id })!
     tutorWork.open(item)
     begin(tutorWork.records.get(item.id)!, users.get(tutorWork.tutorOf(item).userId)!)
-    orders.refundPart(camp, { share: 0.6, name: '', reason: '第三周走了' })
+    returns.refundPart(camp, { share: 0.6, name: '', reason: '第三周走了' })
     return tutorWork.records.get(item.id)!.serviceStatus
   }
   expect(workAfter(() => {})).toBe(itemStates.refunded)
@@ -163,18 +163,18 @@ it('what came later stays, and what was used or had come with a refunded order d
   const spent = buy(orderTypes.aiPoint, 1)
   aiPoints.spend(buyer, 50, '模拟面试')
   buy(orderTypes.aiPoint, 2)
-  orders.refund(spent)
+  returns.refund(spent)
   expect(aiPoints.balance(buyer)).toBe(150)
 
   // Days beneath a lifetime are there once it is gone, and so are its free reports, less those that were had.
   const lifetime = buy(orderTypes.resumeMember, 4)
   const job = buy(orderTypes.jobMember, 1)
   users.records.update(buyer.id, { personalityNum: 1 })
-  orders.refund(lifetime)
+  returns.refund(lifetime)
   expect(has(buyer)).toMatchObject({ ifLifeMember: 0, until: ['2026-08-09 23:59:59', '2026-08-10 23:59:59'] })
   const next = buy(orderTypes.resumeMember, 4)
   expect(has(buyer).personalityNum).toBe(1)
-  orders.refund(next)
+  returns.refund(next)
 
   // The monthly voucher belongs to the membership, also once it has paid for something.
   expect(vouchers()).toContain('求职会员每月10元导师券')
@@ -182,8 +182,8 @@ it('what came later stays, and what was used or had come with a refunded order d
   const [question] = sales.at(-1)!.slice(2) as [typeof sales[0][2]]
   const asked = buy(orderTypes.tutorService, question(users.get(buyer.id)!, 9), monthly.id)
   expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '5元导师礼券'])
-  orders.refund(job)
-  orders.refund(asked)
+  returns.refund(job)
+  returns.refund(asked)
   expect(vouchers()).toEqual(['5元导师礼券'])
   buy(orderTypes.jobMember, 1)
   expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '求职会员每月10元导师券'])
@@ -225,16 +225,16 @@ it('whoever gets back their money by shares keeps nothing, and of coins and AI p
     orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId }))
   const half = { share: 0.5, name: '', reason: '' }
   const [member, charged] = [buy(orderTypes.resumeMember, 1), buy(orderTypes.coin, 2)]
-  expect([orders.refundPart(member, half).status, orders.refundPart(charged, half).status]).toEqual([1, 1])
+  expect([returns.refundPart(member, half).status, returns.refundPart(charged, half).status]).toEqual([1, 1])
   expect([users.get(buyer.id)!.ifMember, coins.balance(buyer)]).toEqual([1, 15_00])
   const before = aiPoints.balance(buyer)
   const pack = buy(orderTypes.aiPoint, 4)
   aiPoints.spend(buyer, 20, '面试押题')
-  orders.refundPart(pack, { ...half, share: 0.975 })
+  returns.refundPart(pack, { ...half, share: 0.975 })
   expect(aiPoints.balance(buyer)).toBe(before)
   coins.spend(buyer, 1_00, '课程')
-  expect(() => orders.refundPart(charged, half)).toThrow('职币余额不足')
-  expect([orders.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
+  expect(() => returns.refundPart(charged, half)).toThrow('职币余额不足')
+  expect([returns.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
 })
 
 it('whoever has left gets back what is paid for them afterwards, and no coins that they have spent', () => {
@@ -246,7 +246,7 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
   users.erase(buyer)
   expect(() => orders.checkPayable(waiting)).toThrow('账号已注销')
   expect(orders.pay(waiting).status).toBe(-2)
-  expect(() => orders.refund(charged)).toThrow('职币余额不足')
+  expect(() => returns.refund(charged)).toThrow('职币余额不足')
 })
 
 it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {
@@ -257,14 +257,14 @@ it('a membership that is given back on its last day ends at once, unless another
   const [lastDay] = String(has(buyer).until[0]).split(' ')
   const before = clock.now
   clock.now = new Date(`${lastDay} 10:00:00`)
-  orders.refund(buy())
+  returns.refund(buy())
   expect(has(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
-  orders.refund(first)
+  returns.refund(first)
   expect(has(buyer).ifMember).toBe(0)
   const [month, lifetime] = [buy(), buy(4)]
-  orders.refund(month)
+  returns.refund(month)
   expect(has(buyer).ifMember).toBe(1)
-  orders.refund(lifetime)
+  returns.refund(lifetime)
   expect(has(buyer).ifMember).toBe(0)
   clock.now = before
 })
@@ -277,17 +277,17 @@ it('days that have passed aren\'t taken from those that were bought later', () =
   clock.now = new Date('2026-10-10 10:00:00')
   buy(orderTypes.resumeMember)
   buy(orderTypes.jobMember)
-  first.forEach(order => orders.refund(order))
+  first.forEach(order => returns.refund(order))
   // The second job-seeking membership brings its own month of the other one now.
   expect(has(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
 
   // Two are given back that had stood in a row: the third one is whole.
   const friend = users.create({})
   const [half, month] = [3, 1].map(goodsId => buy(orderTypes.jobMember, goodsId, friend))
-  orders.refund(half)
+  returns.refund(half)
   clock.now = new Date('2026-10-30 10:00:00')
   buy(orderTypes.jobMember, 1, friend)
   clock.now = new Date('2026-11-05 10:00:00')
-  orders.refund(month)
+  returns.refund(month)
   expect(has(friend).until[1]).toBe('2026-12-05 23:59:59')
 })

@@ -19,6 +19,7 @@ const {
     orders,
     personality,
     points,
+    returns,
     sales,
     sessions,
     store,
@@ -200,8 +201,8 @@ it('money goes back once, and with it whatever it had brought', () => {
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }))
   expect([places, points.balance(buyer)]).toEqual([1, 500])
   points.spend(buyer, 100, '兑换')
-  orders.refund(order)
-  expect(() => orders.refund(order)).toThrow('只能退回已付款的订单')
+  returns.refund(order)
+  expect(() => returns.refund(order)).toThrow('只能退回已付款的订单')
   expect([places, points.balance(buyer)]).toEqual([0, 0])
 })
 
@@ -308,7 +309,7 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
 
   const { outTradeNo } = orders.pay(orders.create(buyer.user(), { orderType: 10, goodsId: 2 }))
   coins.spend(buyer, 1, '课程')
-  expect(() => orders.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
+  expect(() => returns.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
 })
 
 it('the last place goes to one of two, and the other keeps the money', async () => {

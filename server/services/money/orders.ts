@@ -2,10 +2,10 @@ import type { Ware } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Goods, RefundPart } from './sales'
-import { formatLongDate, parseLongDate } from '@domain/dates'
+import type { Goods } from './sales'
+import { formatLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
+import { feeBeforeCoupon, orderTypes, points, price, priceChanged } from '@domain/money/orders'
 import { check, found, own, Refusal, refusalOf } from '../../refusals'
 import { numberOf } from './numbers'
 
@@ -46,8 +46,8 @@ export const isPlayed = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'aiPoints' | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'messages'
-  | 'points' | 'refunds' | 'sales' | 'store' | 'users'
+  | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'memberships' | 'points' | 'refunds' | 'sales' | 'store'
+  | 'users'
 >
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
@@ -57,9 +57,8 @@ export class Orders {
   isCharged = (_: Order) => false
 
   constructor(private services: Needed) {
-    const { store, coupons, memberships, deadlines } = services
+    const { store, coupons, memberships } = services
     this.records = store.records('memberOrder')
-    deadlines.on('order', id => this.letLapse(this.records.get(id)))
     memberships.jobTaken.push((user, isKept) =>
       coupons.monthlyOf(user).filter(({ gmtCreate }) => !isKept(gmtCreate)).forEach(coupon => this.withdraw(coupon)))
   }
@@ -196,11 +195,6 @@ export class Orders {
     return this.records.update(added.id, { outTradeNo: numberOf(added) })
   }
 
-  /** Writes down what it has given, by which it can be taken back. */
-  note({ id }: Pick<Order, 'id'>, granted: Granted) {
-    this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
-  }
-
   /** Hands over by a code all that the same brings for money. */
   redeem(user: User, { orderType, goodsId }: Pick<Order, 'orderType' | 'goodsId'>) {
     const { goodsName, fee } = this.services.sales.ware({ orderType, goodsId }, user)
@@ -255,7 +249,7 @@ export class Orders {
       const order = this.records.get(id)!
       if (order.status === 1 || order.status === -2)
         return order
-      const obstacle = this.obstacle(order)
+      const obstacle = refusalOf(() => this.checkPayable(order))
       const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.services.store.now()), chargeId })
       if (obstacle) {
         // The coupon of a cancelled one is back already, and may have paid for something else.
@@ -266,7 +260,7 @@ export class Orders {
       const { grant, recommended } = this.services.sales.of(order)
       grant(this.services.users.get(order.userId)!, paid)
       this.services.commissions.earn(paid, recommended?.(paid))
-      this.letLapse(paid)
+      this.reward(paid)
       return this.records.get(id)!
     })
   }
@@ -295,6 +289,39 @@ export class Orders {
   }
 
   /**
+   * Gives the points and vouchers that come with it. Those of a question wait for two days, answered or not: nobody
+   * spends them, and has their money back.
+   */
+  reward(order: Order) {
+    const { id, goodsName, ifCoins, userId } = order
+    const { lapse, vouchers } = this.services.sales.of(order)
+    const lapsing = lapse?.(order)
+    if (lapsing)
+      return this.services.deadlines.set('order', id, lapsing.at)
+    const buyer = this.services.users.get(userId)
+    // Questions that were paid before an update have brought theirs at once.
+    if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
+      return
+    // Coins have earned theirs when they were bought.
+    if (!ifCoins)
+      this.note(order, { points: this.services.points.add(buyer, points({ totalFee: leftOf(order) }), `购买${goodsName}`)?.id })
+    vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
+  }
+
+  /** Writes down what it has given, by which it can be taken back. */
+  note({ id }: Pick<Order, 'id'>, granted: Granted) {
+    this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
+  }
+
+  /** All that is left of the money goes back. */
+  giveBack(order: Order, refundReason: string) {
+    // That of an order that was cancelled before may have paid for something else.
+    const coupon = this.services.coupons.records.get(order.couponsId)?.status === 0 ? '优惠券已退回。' : ''
+    this.services.refunds.returnMoney(order, leftOf(order), coupon + refundReason)
+    return this.records.update(order.id, { status: -2, refundReason, refundedFee: order.totalFee })
+  }
+
+  /**
    * Gives up an unpaid order. Its coupon can be used again. What a phone's store has charged for it meanwhile goes
    * back at once, so that the money doesn't wait for a receipt.
    */
@@ -309,70 +336,6 @@ export class Orders {
     })
   }
 
-  /**
-   * Gives the money of a paid order back: once, and with it goes whatever it had brought to the buyer and to others.
-   */
-  refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
-    return this.services.store.transaction(() => {
-      const order = this.toRefund(id)
-      this.end(order, reason)
-      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
-      this.services.earnings.revoke(order.outTradeNo)
-      this.services.coupons.giveBack(order, parseLongDate(order.gmtPay))
-      return this.giveBack(order, reason)
-    })
-  }
-
-  private toRefund(id: number) {
-    const order = this.records.get(id)
-    if (order?.status !== 1)
-      throw new Refusal('只能退回已付款的订单')
-    return order
-  }
-
-  /** What was bought goes, and what had come with it. */
-  private end(order: Order, refundReason: string) {
-    const buyer = this.services.users.get(order.userId)
-    const { revoke, stop } = this.services.sales.of(order)
-    if (buyer) {
-      revoke(buyer, order, refundReason)
-      this.services.coupons.records.find({ orderId: order.id }).forEach(voucher => this.withdraw(voucher))
-    }
-    else {
-      stop?.(order, refundReason)
-    }
-    this.services.deadlines.clear('order', order.id)
-    return this.records.update(order.id, { status: -2, refundReason })
-  }
-
-  /**
-   * Gives a part of the money back: the order stays paid, unless a share ends it. Points and commissions go in the same
-   * share; its coupon comes back only with the whole.
-   */
-  refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
-    return this.services.store.transaction(() => {
-      const order = this.toRefund(id)
-      const { revokePart, revokeFee, endsByShare } = this.services.sales.of(order)
-      check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
-      const left = leftOf(order)
-      const share = Math.round(order.totalFee * part.share)
-      // Whoever has got all their money back by shares keeps nothing, either.
-      const { fee, isAll } = revokePart?.(order, part)
-        ?? { fee: share, isAll: part.share === 1 || (share > 0 && share === left) }
-      if (isAll)
-        return this.refund(order, part.reason)
-      check(fee > left ? `这笔订单只剩¥${yuan(left)}可退` : undefined)
-      revokeFee?.(order, fee)
-      const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
-      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
-      const refundedFee = order.totalFee - left + fee
-      this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
-      this.returnMoney(order, fee, part.reason)
-      const parted = this.records.update(id, { refundedFee })
-      return endsByShare ? this.end(parted, part.reason) : parted
-    })
-  }
-
   /** Takes an order that came to nothing off the buyer's list. */
   remove(order: Order) {
     this.services.store.transaction(() => {
@@ -383,73 +346,6 @@ export class Orders {
       // One that was charged after all stays, and tells where the money went.
       this.records.remove({ id: order.id, status: -1 })
     })
-  }
-
-  private giveBack(order: Order, refundReason: string) {
-    // That of an order that was cancelled before may have paid for something else.
-    const coupon = this.services.coupons.records.get(order.couponsId)?.status === 0 ? '优惠券已退回。' : ''
-    this.returnMoney(order, leftOf(order), coupon + refundReason)
-    return this.records.update(order.id, { status: -2, refundReason, refundedFee: order.totalFee })
-  }
-
-  /** Money that came by a channel goes back the same way. What was paid while that was simulated never was any. */
-  private returnMoney({ userId, orderType, goodsName, ifCoins, chargeId }: Order, amount: number, reason: string) {
-    const { coins, refunds } = this.services
-    const fee = ifCoins || chargeId || !refunds.isReal ? amount : 0
-    if (ifCoins)
-      coins.add({ id: userId }, fee, `退款${goodsName}`)
-    else if (chargeId && fee)
-      refunds.give(chargeId, fee)
-    const state = chargeId ? '正在' : '已'
-    const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}${state}原路退回。` : ''
-    this.services.messages.notify(
-      userId,
-      fee ? `订单${state}退款` : '订单已取消',
-      [goodsName, money + reason].filter(Boolean).join('：'),
-      `/pages/user/member/memberList?from=${orderTab(orderType)}`,
-    )
-  }
-
-  /** Why an order can't be delivered, if so. */
-  private obstacle(order: Order) {
-    return refusalOf(() => this.checkPayable(order))
-  }
-
-  /** What comes with a question waits for two days, answered or not: nobody spends it, and has their money back. */
-  private letLapse(order?: Order) {
-    if (order?.status !== 1)
-      return
-    const lapse = this.services.sales.of(order).lapse?.(order)
-    if (!lapse)
-      this.reward(order)
-    else if (lapse.at > this.services.store.now())
-      this.services.deadlines.set('order', order.id, lapse.at)
-    else
-      this.refund(order, lapse.reason)
-  }
-
-  private reward(order: Order) {
-    const { id, goodsName, ifCoins, userId } = order
-    const buyer = this.services.users.get(userId)
-    // Questions that were paid before an update have brought theirs at once.
-    if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
-      return
-    // Coins have earned theirs when they were bought.
-    if (!ifCoins)
-      this.note(order, { points: this.services.points.add(buyer, points({ totalFee: leftOf(order) }), `购买${goodsName}`)?.id })
-    const { vouchers } = this.services.sales.of(order)
-    vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
-  }
-
-  /** What had come with an order and is spent: whoever has the money back keeps it. */
-  usedOf({ id: orderId, granted, userId: id }: Order) {
-    const { aiPoints, coupons, points } = this.services
-    // One that waits with an unpaid order has paid for nothing yet.
-    const vouchers = coupons.records.find({ orderId, status: 1 })
-      .filter(({ id: couponsId }) => !this.records.count({ couponsId, status: 0 }))
-    const spent = points.spentOf({ id }, granted?.points)
-    const spentOnAi = aiPoints.spentOf({ id }, granted?.aiPoints)
-    return [...vouchers.map(({ name }) => name), spent && `${spent}积分`, spentOnAi && `${spentOnAi}点AI点数`].filter(Boolean)
   }
 
   /**

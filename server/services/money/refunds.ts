@@ -1,3 +1,4 @@
+import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Errand } from '../errands'
@@ -36,13 +37,16 @@ export const provides: Provides = {
   refunds: (services, { channels = {} }) => new Refunds(services, channels),
 }
 
-/** Gives real money back. It leaves outside of transactions, and is tried until the channel has said yes or no. */
+/**
+ * Gives money back the way it came. Real money leaves outside of transactions, and is tried until the channel has said
+ * yes or no.
+ */
 export class Refunds {
   readonly records: Records<Refund>
   private charges: Records<Charge>
   readonly errands?: Errands<Refund>
 
-  constructor(private services: Pick<Services, 'messages' | 'store'>, private channels: Channels) {
+  constructor(private services: Pick<Services, 'coins' | 'messages' | 'store'>, private channels: Channels) {
     const { store } = services
     this.records = store.records('refund')
     this.charges = store.records('charge')
@@ -54,6 +58,19 @@ export class Refunds {
   /** Whether money is real. Otherwise the cashier is simulated. */
   get isReal() {
     return Object.keys(this.channels).length > 0
+  }
+
+  /** Money that came by a channel goes back the same way. What was paid while that was simulated never was any. */
+  returnMoney(order: Order, amount: number, reason: string) {
+    const { userId, goodsName, ifCoins, chargeId } = order
+    const fee = ifCoins || chargeId || !this.isReal ? amount : 0
+    if (ifCoins)
+      this.services.coins.add({ id: userId }, fee, `退款${goodsName}`)
+    else if (chargeId && fee)
+      this.give(chargeId, fee)
+    const state = chargeId ? '正在' : '已'
+    const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}${state}原路退回。` : ''
+    this.tell(order, fee ? `订单${state}退款` : '订单已取消', money + reason)
   }
 
   give(chargeId: number, amount: number) {
@@ -110,15 +127,15 @@ export class Refunds {
   }
 
   end({ id, amount, chargeId }: Refund, state: 'done' | 'byHand', remark = '') {
-    const { userId, goodsName, orderType } = this.charges.get(chargeId)!
     this.services.store.transaction(() => {
       this.records.update(id, { state, trouble: '' })
-      this.services.messages.notify(
-        userId,
-        '退款成功',
-        `${goodsName}：¥${yuan(amount)}${state === 'done' ? '已原路退回。' : '已退给您。'}${remark}`,
-        `/pages/user/member/memberList?from=${orderTab(orderType)}`,
-      )
+      const way = state === 'done' ? '已原路退回。' : '已退给您。'
+      this.tell(this.charges.get(chargeId)!, '退款成功', `¥${yuan(amount)}${way}${remark}`)
     })
+  }
+
+  private tell({ userId, orderType, goodsName }: Pick<Order, 'userId' | 'orderType' | 'goodsName'>, title: string, text: string) {
+    const page = `/pages/user/member/memberList?from=${orderTab(orderType)}`
+    this.services.messages.notify(userId, title, [goodsName, text].filter(Boolean).join('：'), page)
   }
 }

@@ -39,7 +39,7 @@ type Given = Pick<Participation, 'rights' | 'granted' | 'couponId' | 'courseOrde
 type Needed = Pick<
   Services,
   | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'projectClasses'
-  | 'store' | 'tutorMarket'
+  | 'returns' | 'store' | 'tutorMarket'
 >
 
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
@@ -111,7 +111,7 @@ export class WorkspaceBenefits {
     // Some may have been taken back before.
     this.services.orders.records
       .find({ id: courseOrders, status: 1 })
-      .forEach(order => this.services.orders.refund(order, feeReturned))
+      .forEach(order => this.services.returns.refund(order, feeReturned))
   }
 
   /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */

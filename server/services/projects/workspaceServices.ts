@@ -29,8 +29,8 @@ export const provides: Provides = {
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coupons' | 'orders' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
-  | 'tutors'
+  | 'coupons' | 'orders' | 'returns' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales'
+  | 'tutorWork' | 'tutors'
 >
 
 /** What tutors do as part of a project or a camp. */
@@ -144,7 +144,7 @@ export class WorkspaceServices {
       if (!paid || paid.status === 0)
         this.services.tutorSales.records.remove({ id })
       else if (paid.status === 1 && open.some(item => !this.hasBegun(item)))
-        this.services.orders.refund(paid, feeReturned)
+        this.services.returns.refund(paid, feeReturned)
     }
   }
 }

@@ -55,7 +55,7 @@ it('a report is paid, written while its owner waits, read and exported', async (
   // Money that goes back takes the report along.
   const again = { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId }
   await expect(http.post('app/member/createMemberOrder', again)).rejects.toThrow('报告已经解锁')
-  app.services.orders.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
+  app.services.returns.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
   await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
 })
 

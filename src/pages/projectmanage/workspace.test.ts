@@ -253,7 +253,7 @@ it('a camp that was entered right after paying knows who takes part and what its
 
 it('whoever gets their fee back reads that in place of the workspace that was open', async () => {
   const app = await openApp('/pages/my/my', { as: student })
-  const { camps, orders, workspaces } = app.services
+  const { camps, orders, returns, workspaces } = app.services
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const order = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
   const way = { projectType: 2, applyId: goodsId, applyNo: order.outTradeNo } as const
@@ -261,7 +261,7 @@ it('whoever gets their fee back reads that in place of the workspace that was op
   void openPage('/pages/projectmanage/index', way)
   await app.tap('全部日程')
   await app.at('pages/projectmanage/taskListAll')
-  orders.refund(order)
+  returns.refund(order)
   await goBack()
   await app.tap('重试')
   await app.sees('已经退款，不再参加这个训练营')

@@ -97,7 +97,7 @@ it('where no money was paid, none is said to have come back', async () => {
   await question.sees('导师已拒绝回答 优惠券已退回')
   const talk = await openApp('/pages/service/user/orderInfo?serviceId=9', {
     ...student,
-    given: services => void services.orders.refund(free(services, 9), '项目费已退还'),
+    given: services => void services.returns.refund(free(services, 9), '项目费已退还'),
   })
   await talk.sees('服务已取消')
   await talk.misses('钱按原来的付款方式退回')
@@ -200,9 +200,9 @@ it('whoever disagrees says so, and after a refund both sides read that it is ove
   const refunded = (as: typeof student) => ({
     ...as,
     given(services: Services) {
-      const { orders, tutorWork } = services
+      const { returns, tutorWork } = services
       const item = tutorWork.records.get(9)!
-      orders.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
+      returns.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
       as.given(services)
     },
   })

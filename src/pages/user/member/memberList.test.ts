@@ -66,7 +66,7 @@ it('an order that waits is paid from the list, another one is cancelled and give
 it('an order leads on in each of its states', async () => {
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
-    given({ orders, sales }, user) {
+    given({ orders, returns, sales }, user) {
       const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
       sales.open(orderTypes.aiWriting, {
         ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
@@ -77,7 +77,7 @@ it('an order leads on in each of its states', async () => {
       const [, , refunded] = [1, 2, 3]
         .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))
         .map(order => (order.goodsId > 1 ? orders.pay(order) : order))
-      orders.refund(refunded, '导师已离职')
+      returns.refund(refunded, '导师已离职')
     },
   })
   for (const text of ['立即付款', '改预约时间', '进入服务', '退款原因：导师已离职'])

@@ -107,7 +107,7 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.sees('-29.5')
 
   // Of what went back in part, the rest was spent.
-  app.services.orders.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
+  app.services.returns.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
   void openPage('/pages/user/purse/zhibiList')
   await app.tap('支出记录')
   await app.sees('-23.6')
