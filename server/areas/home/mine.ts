@@ -6,8 +6,8 @@ import { shownUser } from '../../services/people/users'
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = ({ get }, services) => {
-  const { applications, articles, camps, catalogue, coupons, courses } = services
-  const { jobs, now, posts, profiles, projects, questions, tutorWork } = services
+  const { applications, appointments, articles, camps, catalogue, coupons, courses } = services
+  const { jobs, now, posts, profiles, projects, questions } = services
 
   /** How much a user has collected of each kind, and can still see. */
   const collectNums = (user: User): CollectNums => ({
@@ -27,7 +27,7 @@ export const mine: Area = ({ get }, services) => {
 
   get('app/user/userhomepage/getMyCenterInfo', ({ user }) => {
     const userId = user.id
-    const today = tutorWork.tasks(user, formatDate(now()))
+    const today = appointments.tasks(user, formatDate(now()))
     return {
       articleNum: articles.records.count({ userId, status: 1, from: 1 }),
       interviewNum: articles.records.count({ userId, status: 1, from: 3 }),

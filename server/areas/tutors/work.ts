@@ -32,7 +32,7 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
-  const { evaluations, files, printer, shownWork, tutors, tutorWork } = services
+  const { appointments, evaluations, files, printer, shownWork, tutors, tutorWork } = services
 
   for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const)
     get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
@@ -45,7 +45,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     return { list: tutorWork.records.page(wanted, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
-    const { timed, open, days } = tutorWork.tasks(user, query.chooseDate)
+    const { timed, open, days } = appointments.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownWork.listed(item)
     // What only waits for the other side hides nothing that is due.
     const waits = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
@@ -101,11 +101,11 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   for (const path of ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const) {
     post(path, ({ user, body: { id, ...time } }) => {
       const { item, side } = tutorWork.of(id, user)
-      tutorWork.book(item, side, time)
+      appointments.book(item, side, time)
     })
   }
   post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) =>
-    tutorWork.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
+    appointments.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */

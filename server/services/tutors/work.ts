@@ -3,7 +3,7 @@ import type { Mover } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
 import {
@@ -67,7 +67,6 @@ export const blankItem = {
 const closedBy = { buyer: '学员已确认完成', staff: '平台已确认完成', clock: '服务已到期自动确认' }
 
 type Step = Omit<ServiceStep, 'gmt'>
-type Booking = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'> & { note?: string }
 
 /** What it builds on. */
 type Needed = Pick<
@@ -364,75 +363,5 @@ export class TutorWork {
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
     this.services.evaluations.add(this.orderOf(item), user, said, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${said.userScore}星`)
-  }
-
-  /** Both may name a time. The tutor's holds, for they have talked about it; the buyer's waits for the tutor's word. */
-  book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
-    if (!isTalk(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))
-      throw new Refusal('现在不能修改服务时间')
-    if (!gmtReservation)
-      throw new Refusal('请设置服务开始日期')
-    if (!reservationStart)
-      throw new Refusal('请设置服务开始时间')
-    if (!isAhead({ gmtReservation, reservationStart }, this.services.store.now()))
-      throw new Refusal('请选择将来的时间')
-    const time = { gmtReservation, reservationStart }
-    const isSame = talkTime(time) === talkTime(item)
-    const last = item.steps.at(-1)
-    // Said already, and its answer was lost; or a buyer has looked at the time and left it as it is.
-    if (isSame && ((last?.what === 'booked' && last.by === by && last.note === note) || (by === 'buyer' && !note)))
-      return
-    const booked = this.change(item, {
-      ...time,
-      gmtEndService: endOfTalk({ ...item, ...time }),
-      // A word about the time that was agreed on doesn't call it off.
-      ifTimeConfirmed: by === 'tutor' || (isSame && item.ifTimeConfirmed) ? 1 : 0,
-    }, { what: 'booked', by, value: talkTime(time), note })
-    const [to, title] = by === 'tutor'
-      ? ['buyer', '导师设置了服务时间'] as const
-      : ['tutor', isSame ? '学员就服务时间留言' : '学员希望约在新的时间'] as const
-    this.notify(booked, to, title, `${item.serviceName}：${talkTime(time)}`)
-  }
-
-  /** `seen` is the time that the tutor was shown, where their page says so. */
-  confirmTime(item: ServiceItem, seen: Partial<Booking> = {}) {
-    if (!item.gmtReservation)
-      throw new Refusal('请设置服务开始日期')
-    const { gmtReservation = item.gmtReservation, reservationStart = item.reservationStart } = seen
-    if (gmtReservation !== item.gmtReservation || reservationStart !== item.reservationStart)
-      throw new Refusal(`时间已改为${talkTime(item)}，请确认新的时间`)
-    if (item.ifTimeConfirmed)
-      return
-    if (!isAhead(item, this.services.store.now()))
-      throw new Refusal('约定的时间已经过了，请设置新的时间')
-    const agreed = this.change(item, { ifTimeConfirmed: 1 }, { what: 'agreed', by: 'tutor' })
-    this.notify(agreed, 'buyer', '导师确认了服务时间', `${item.serviceName}：${talkTime(item)}`)
-  }
-
-  /**
-   * What a day holds for somebody, whatever side they are on: talks at their time, and what is due then. Today shows
-   * all that is open. `days` are those on which something is due.
-   */
-  tasks(user: { id: number }, day: string) {
-    const own = this.services.tutors.records
-      .find({ userId: user.id })
-      .flatMap(({ id }) => this.records.find({ tutorId: id }))
-    const items = [...this.records.find({ userId: user.id }), ...own].filter(
-      ({ serviceStatus }) => !calledOff.includes(serviceStatus),
-    )
-    const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done
-    // A talk may end after midnight.
-    const dueDay = (item: ServiceItem) => isTalk(item)
-      ? item.gmtReservation
-      : (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
-    const timed = items.filter(item => isTalk(item) && item.gmtReservation === day)
-    const isToday = day === formatDate(this.services.store.now())
-    return {
-      timed: timed.sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
-      open: items
-        .filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day))
-        .sort((a, b) => (dueDay(a) || '9').localeCompare(dueDay(b) || '9')),
-      days: [...new Set(items.filter(item => isOpen(item) || isTalk(item)).map(dueDay))].filter(Boolean),
-    }
   }
 }
