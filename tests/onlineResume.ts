@@ -3,13 +3,13 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 
 /** An online resume that lacks nothing but what `gaps` takes away. */
-export const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Services, user?: User) => {
+export const online = (gaps: { honor?: string } = {}) => ({ onlineResumes, resumes, users }: Services, user?: User) => {
   const sample = findSample(785)!
   const resume = resumes.create(user!, {
     ...sample,
     info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) },
   })
-  resumes.putOnline(resume, user!)
+  onlineResumes.putOnline(resume, user!)
   resumes.basics.update(resumes.basic(resume.id).id, {
     name: '宋佳怡',
     headImg: 'sample/person1.svg',

@@ -20,7 +20,7 @@ const advantage = `每天用英文回复海外店主的邮件，写过一篇打�
 两年陪7名留学生办手续，习惯把复杂的事写成别人看得懂的步骤`
 
 /** The sample student looks for work as others do: with an aim, a photo, an online resume and an application. */
-export const fill: Step = ({ advice, applications, jobs, now, resumes, users }) => {
+export const fill: Step = ({ advice, applications, jobs, now, onlineResumes, resumes, users }) => {
   const student = users.records.first({ nickName: '桐花开了没（示例）' })
   const resume = student && resumes.local(student).find(({ lang }) => !lang)
   if (!resume || student.onlineCvId)
@@ -31,7 +31,7 @@ export const fill: Step = ({ advice, applications, jobs, now, resumes, users }) 
   // Employers read it as it came back from her tutor.
   const revision = revisedBy(now()).find(({ fields: [number] }) => number === '2')!
   const online = resumes.create(student, resumeOf(revision, 'second', basic), { resumeName: '在线简历移动端' })
-  resumes.putOnline(online, known)
+  onlineResumes.putOnline(online, known)
   for (const one of [resume, online])
     advice.check(one)
   const [position] = jobs.expected(['客户成功专员'], known, 1)

@@ -5,16 +5,18 @@ import { shownUser } from '../../services/people/users'
 import { richText } from '../../services/resumes/resumes'
 
 /** The account as its owner sees and changes it. */
-export const account: Area = ({ get, post }, { files, makings, profiles, resumes, schoolStudents, users, wechat }) => {
+export const account: Area = ({ get, post }, services) => {
+  const { files, makings, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
   function whole({ id, ifMember }: User) {
     // Phones stay signed in for years.
     if (!ifMember)
       schoolStudents.greet({ id })
     const user = users.get(id)!
+    const wishes = users.jobInfo(user)
     return {
-      user: { ...shownUser(user), ifBesideWork: resumes.studiedBesideWork(user, users.jobInfo(user)?.identityType) },
+      user: { ...shownUser(user), ifBesideWork: onlineResumes.studiedBesideWork(user, wishes?.identityType) },
       userDesId: user.userDesId,
-      userJobInfo: users.jobInfo(user) ?? null,
+      userJobInfo: wishes ?? null,
       userHomepageVo: profiles.of(user),
       ...resumes.counts(user),
       ifTransText: makings.isByModel('translation'),
@@ -35,7 +37,7 @@ export const account: Area = ({ get, post }, { files, makings, profiles, resumes
     if (changes.headImg && !files.find(changes.headImg, user))
       throw new Refusal('图片不存在，请重新上传')
     if (ifRecommend === 1)
-      check(resumes.lacking(user, users.jobInfo(user)))
+      check(onlineResumes.lacking(user, users.jobInfo(user)))
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },

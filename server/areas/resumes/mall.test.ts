@@ -189,11 +189,11 @@ it('nothing is asked twice: a second resume begins with what stands in the first
 })
 
 it('what spoke for somebody in their online resume goes on doing so where the next one says nothing', () => {
-  const { resumes, users } = services
+  const { onlineResumes, resumes, users } = services
   const user = newUser()
   const replaceBy = (description: string) => {
     const resume = resumes.create(user, { ...emptySource(0), info: { personal: [{ description }] } })
-    resumes.putOnline(resume, users.get(user.id)!)
+    onlineResumes.putOnline(resume, users.get(user.id)!)
     return resumes.toPrint(resume.id, user).resume.info[0].personal.map(({ description }) => description).join()
   }
   const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`

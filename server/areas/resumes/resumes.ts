@@ -30,7 +30,8 @@ function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: User
 }
 
 /** The user's own resumes: to see, to change and to choose from. */
-export const resumesArea: Area = ({ get, post, waiting }, { advice, corrections, store, users, resumes }) => {
+export const resumesArea: Area = ({ get, post, waiting }, services) => {
+  const { advice, corrections, onlineResumes, store, users, resumes } = services
   const offered = store.records('sampleApplication')
 
   const list = async ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
@@ -87,7 +88,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, corrections,
     const resume = resumes.changeable(onlineCvId, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
-    resumes.putOnline(resume, user)
+    onlineResumes.putOnline(resume, user)
     noteAim(resumes.basic(resume.id), user, users)
   })
 
@@ -137,7 +138,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { advice, corrections,
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, corrections, files, makings, repeats, resumes, store, users },
+  { advice, catalogue, corrections, files, makings, onlineResumes, repeats, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
@@ -178,7 +179,7 @@ export const newResumes: Area = (
     const resume = resumes.create(user, source, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (isOnline)
-      resumes.putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user)
+      onlineResumes.putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user)
     advice.check(resume)
     return { id: resume.id }
   }
@@ -258,7 +259,7 @@ export const newResumes: Area = (
       moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
     }, part)
     corrections.remember(copy, resume)
-    resumes.putOnline(copy, user)
+    onlineResumes.putOnline(copy, user)
     noteAim(resumes.basic(copy.id), user, users)
     advice.check(copy)
     return { id: copy.id }

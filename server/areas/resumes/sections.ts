@@ -40,7 +40,7 @@ function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
 }
 
 /** The entries of all eleven kinds of section, by the same rules. */
-export const sectionsArea: Area = ({ get, post }, { resumes }) => {
+export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) => {
   const { items, rows } = resumes
 
   /** All that stand in one section, in their order. Each custom section has its own. */
@@ -118,7 +118,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
         resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
-        resumes.tellSchool(item.resumeId, user, !!sent.ifNow)
+        onlineResumes.tellSchool(item.resumeId, user, !!sent.ifNow)
       // Examples that were taken over are known here alone.
       return { borrowedText: item.borrowedText }
     })

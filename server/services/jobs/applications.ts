@@ -34,7 +34,7 @@ type Seen = Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>>
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'enclosures' | 'jobEmails' | 'jobs' | 'messages' | 'outbox' | 'resumes' | 'store' | 'users'
+  | 'enclosures' | 'jobEmails' | 'jobs' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
 >
 
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
@@ -66,7 +66,7 @@ export class Applications {
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
     if (open.some(isNew)) {
       const wishes = this.services.users.jobInfo(user)
-      check(this.services.resumes.lacking(user, wishes), 422)
+      check(this.services.onlineResumes.lacking(user, wishes), 422)
       const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user, sent) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)

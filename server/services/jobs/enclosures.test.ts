@@ -51,7 +51,7 @@ it.each([
 
 it('the online resume goes along with applications where the former one did, or one that was deleted', () => {
   const services = createServices()
-  const { enclosures, files, resumes, users } = services
+  const { enclosures, files, onlineResumes, resumes, users } = services
   const { id } = users.create({ tel: '13800000000' })
   online()(services, users.get(id))
   const user = () => users.get(id)!
@@ -66,7 +66,7 @@ it('the online resume goes along with applications where the former one did, or 
     if (deleted)
       resumes.records.update(user().onlineCvId, { delFlag: 0 })
     const next = resumes.create(user(), findSample(785)!)
-    resumes.putOnline(next, user())
+    onlineResumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
     // A mail that is sent again takes the same one along, as long as it is there.
     expect(sentAgain(cvId)?.cvId).toBe(deleted ? next.id : cvId)

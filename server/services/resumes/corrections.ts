@@ -47,7 +47,7 @@ const wordsIn = (lists: Lists) => byKey(key => lists[key].map(({ skillorcertInfo
 export class Corrections {
   private origins
 
-  constructor(private services: Pick<Services, 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'onlineResumes' | 'resumes' | 'store' | 'users'>) {
     this.origins = services.store.records('resumeOrigin')
   }
 
@@ -158,7 +158,7 @@ export class Corrections {
   }
 
   take(user: User) {
-    const { resumes, store, users } = this.services
+    const { onlineResumes, resumes, store, users } = this.services
     const found = this.found(user)
     if (!found)
       return
@@ -170,7 +170,7 @@ export class Corrections {
       for (const key of sectionKeys.filter(key => !same(now[key], then[key])))
         resumes.replaceItems(online.id, key, after[key].map(entry => this.placed(entry, online)))
       this.origins.update(origin.id, { content: now, left: undefined })
-      resumes.tellSchool(online.id, user)
+      onlineResumes.tellSchool(online.id, user)
       resumes.touch(online.id)
     })
   }

@@ -43,11 +43,11 @@ it('a new resume begins with the name and schools of the last one in its languag
 })
 
 it('whoever has only an online resume types nothing of it again', () => {
-  const { resumes, users } = createServices()
+  const { onlineResumes, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000', userName: '刘红' })
   const school = { schoolName: '武汉大学', specialtyName: '法学', startTime: '2023-09' }
   const { id } = resumes.create(user, { ...emptySource(0), basic: { headImg: 'a.png' }, info: { education: [school] } })
-  resumes.putOnline(resumes.records.get(id)!, user)
+  onlineResumes.putOnline(resumes.records.get(id)!, user)
   const begun = newSource(0, users.get(user.id)!, { users, resumes }, { beginning: findBeginning(784) })
   expect(begun).toMatchObject({ basic: { name: '刘红', headImg: 'a.png' }, info: { education: [school] } })
   // This sample has no work, and a place for it.

@@ -1,22 +1,19 @@
 import type { ResumeCounts } from '@domain/money/memberships'
-import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
+import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Deadlines } from '../deadlines'
 import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
-import { ownSummary } from '@domain/resumes/advantage'
-import { isLatestBesideWork } from '@domain/resumes/besideWork'
-import { finishedLines, isBorrowed, ownResume, sentences } from '@domain/resumes/borrowed'
+import { schoolsBy } from '@domain/people/profileText'
+import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
-import { endOf } from '@domain/resumes/newestFirst'
-import { emptyBasic, newResume, onlineName, skillGroups, writable } from '@domain/resumes/newResume'
-import { hasName, sayLacking } from '@domain/resumes/onlineResume'
+import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
+import { hasName } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { cleanHtml, escapeHtml, oneLine, plainLines } from '@domain/richText'
+import { cleanHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { linkId } from '../../linkId'
@@ -267,14 +264,6 @@ export class Resumes {
       .find(name => hasName({ name })) ?? ''
   }
 
-  /** What the online resume still needs before an employer may see it. */
-  lacking(user: User, jobInfo?: UserJobInfo | null) {
-    const resume = this.records.get(user.onlineCvId)
-    return resume
-      ? sayLacking({ basic: this.basic(resume.id), user, jobInfo, resume: this.whole(resume) })
-      : '请先创建在线简历'
-  }
-
   /** Nobody makes a sample of it any more, either. Once whatever was begun with it is done, all that it said goes. */
   delete(id: number) {
     this.records.update(id, { delFlag: 0 })
@@ -286,67 +275,6 @@ export class Resumes {
   copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}, part = this.whole(resume)) {
     const { info: [info], ...whole } = part
     return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
-  }
-
-  /**
-   * Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have
-   * another.
-   */
-  putOnline(resume: ResumeRecord, user: User) {
-    this.store.transaction(() => {
-      const former = this.records
-        .find({ userId: user.id, ifOnline: 1, delFlag: 1 })
-        .filter(({ id }) => id !== resume.id)
-      this.records.update(resume.id, { ifOnline: 1 })
-      this.encloseAnew(user, resume.id)
-      const refusal = refusals.create(user, this.counts(user), 0)
-      for (const { id, resumeName: name } of former) {
-        const resumeName = name === onlineName ? newResume.resumeName : name
-        if (refusal)
-          this.delete(id)
-        else this.records.update(id, { ifOnline: 0, resumeName })
-      }
-      const basic = this.basic(resume.id)
-      // What the account knows isn't asked again.
-      const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
-      // Many have given a photo and their sex for applications alone.
-      const [before] = former.map(({ id }) => this.basic(id))
-      const known = {
-        name: user.userName,
-        phone: user.tel,
-        email: user.email,
-        birthday: user.birthday,
-        gender: sex || user.gender || before?.gender,
-        ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
-      }
-      const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
-      // Nor is what spoke for them in the former one, where this one says nothing. What both say, once is enough.
-      const [told, now] = [former[0], resume].map(one => one && ownSummary(this.whole(one)))
-      const said = sentences(now)
-      const lines = [plainLines(user.personalAdvantage), said.length ? '' : finishedLines(told)].flatMap(text => text.split('\n'))
-      const left = [...new Set(lines)].filter(line => !said.includes(oneLine(line)))
-      this.store.records('user').update(user.id, {
-        onlineCvId: resume.id,
-        ...birthday && { birthday },
-        personalAdvantage: escapeHtml(left.join('\n').trim()),
-      })
-      this.tellSchool(resume.id, user)
-      // Employers always see the schools.
-      const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
-      if (schools)
-        this.rows.update(schools.id, { delFlag: 1 })
-    })
-  }
-
-  /** Where the former online resume went along with applications, also one that was deleted, the new one does. */
-  private encloseAnew({ id: userId }: User, now: number) {
-    const defaults = this.store.records('defaultFileList')
-    const { id, chosen } = defaults.first({ userId }) ?? { id: 0, chosen: [] }
-    const isFormer = ({ cvId = 0 }) => cvId !== now && !!this.records.get(cvId)?.ifOnline
-    if (chosen.some(isFormer)) {
-      const others = chosen.filter(one => !isFormer(one) && one.cvId !== now)
-      defaults.update(id, { chosen: [{ cvId: now }, ...others] })
-    }
   }
 
   /** What somebody did themselves: a sample's entries aren't theirs. */
@@ -367,33 +295,6 @@ export class Resumes {
       .filter(({ length }) => length > 1)
     return (...names: string[]) => names.filter(Boolean).map(name => name.toLowerCase()).some(name =>
       employers.some(employer => employer.includes(name) || name.startsWith(employer)))
-  }
-
-  private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
-    const schools = this.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
-    const { education } = schoolsBy(owner, { education: schools }, formatDate(this.store.now()))
-    // An exchange that ended in their last year isn't where they left school. Of two that go on, one was left before.
-    return education.sort((a, b) => Number.parseInt(endOf(b)) - Number.parseInt(endOf(a))
-      || (b.ifNow ? monthOf(b.startTime) - monthOf(a.startTime) : 0))[0]
-  }
-
-  /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
-  tellSchool(resumeId: number, user: User, goesOn = false) {
-    const users = this.store.records('user')
-    // They may have told elsewhere when that will be, or was.
-    const { graduationYear: told } = users.get(user.id)!
-    const latest = this.latestSchool(resumeId, goesOn ? {} : { graduationYear: told })
-    if (!latest)
-      return
-    const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
-    const isPast = hasLeftSchool({ graduationYear: told }, formatDate(this.store.now()))
-    users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
-  }
-
-  studiedBesideWork(user: User, identityType?: UserJobInfo['identityType']) {
-    const latest = this.latestSchool(user.onlineCvId, user)
-    const practice = this.ownEntries(user.onlineCvId, 'practice')
-    return !!latest && isLatestBesideWork(latest, practice, identityType, formatDate(this.store.now()))
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */

@@ -3,7 +3,7 @@ import type { Mover } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
-import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
 import {

@@ -104,19 +104,19 @@ function withResume(resumeName: string) {
 }
 
 it('shows the online resume that another device has put in the place of the last', async () => {
-  const app = await openApp(home, { as: student, given: ({ resumes }, user) => {
+  const app = await openApp(home, { as: student, given: ({ onlineResumes, resumes }, user) => {
     resumes.create(user!, emptySource(0))
-    resumes.putOnline(resumes.create(user!, emptySource(0)), user!)
+    onlineResumes.putOnline(resumes.create(user!, emptySource(0)), user!)
   } })
   await app.sees('小红在线简历')
   // By then nothing is asked any more.
   await app.sees('新手大礼包等你领取')
-  const { resumes, users } = app.services
+  const { onlineResumes, resumes, users } = app.services
   const late = app.holdAnswers('getCvBasicInfo')
   document.dispatchEvent(new Event('visibilitychange'))
   await expect.poll(() => late.length).toBe(1)
   app.holdAnswers('')
-  resumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
+  onlineResumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
   document.dispatchEvent(new Event('visibilitychange'))
   await app.sees('周小红在线简历')
   // What comes late of the last one changes nothing.

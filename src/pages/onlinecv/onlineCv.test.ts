@@ -49,9 +49,9 @@ it('whoever has everything decides for themselves, and sees what employers see',
 it('where another device has made another online resume, that one is edited', async () => {
   const app = await openApp(page, { as: student, given: online() })
   await app.sees('宋佳怡')
-  const { resumes, users } = app.services
+  const { onlineResumes, resumes, users } = app.services
   const user = users.get(app.user.id)!
-  resumes.putOnline(resumes.create(user, { ...findSample(785)!, basic: { name: '宋佳' } }), user)
+  onlineResumes.putOnline(resumes.create(user, { ...findSample(785)!, basic: { name: '宋佳' } }), user)
   await app.reload()
   await app.misses('宋佳怡')
   await app.tap('宋佳')

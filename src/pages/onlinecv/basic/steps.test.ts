@@ -90,7 +90,7 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
     given: (services, user) => {
       given(services, user)
       services.resumes.basics.update(services.resumes.basic(1).id, { grade: '大三' })
-      services.resumes.putOnline(services.resumes.records.get(1)!, user!)
+      services.onlineResumes.putOnline(services.resumes.records.get(1)!, user!)
     },
   })
   const edit = (page: string) => void openPage(`/pages/onlinecv/basic/${page}`, { cvId: 1, from: 'edit' })
