@@ -5,7 +5,7 @@ import { letterTips, missingIn } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal, removeOwn } from '../../refusals'
-import { richText } from '../../services/resumes/resumes'
+import { richText } from '../../richText'
 
 /** What its receiver gets. */
 const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([

@@ -1,8 +1,8 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { check, Refusal } from '../../refusals'
+import { richText } from '../../richText'
 import { shownUser } from '../../services/people/users'
-import { richText } from '../../services/resumes/resumes'
 
 /** The account as its owner sees and changes it. */
 export const account: Area = ({ get, post }, services) => {

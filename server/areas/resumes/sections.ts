@@ -8,7 +8,7 @@ import { placeByTime } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
-import { richText } from '../../services/resumes/resumes'
+import { richText } from '../../richText'
 
 type Item = SectionItem & { section: SectionKey }
 

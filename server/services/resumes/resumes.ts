@@ -13,25 +13,11 @@ import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/ne
 import { hasName } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { cleanHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
 import { linkId } from '../../linkId'
 import { check, own, Refusal } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
-
-/** Far more than a page holds. */
-const longestHtml = 20_000
-
-/** What was written in an editor, clean. */
-export function richText(html: unknown) {
-  // Cleaning takes the longer the more there is: far too much isn't even begun.
-  const isEndless = String(html ?? '').length > 5 * longestHtml
-  const clean = isEndless ? '' : cleanHtml(html)
-  if (isEndless || clean.length > longestHtml)
-    throw new Refusal('内容过长，请精简后再试')
-  return clean
-}
 
 /** The school whose name stands for its badge. Older badges bore numbers of drawings. */
 export const schoolNamed = (badge = '') => schools[Number(/^badge\/(\d+)$/.exec(badge)?.[1]) - 1]
