@@ -125,7 +125,7 @@ export interface GeneratedInterview extends Stored {
   questionId: number
 }
 
-/** The same as it is read: a suggestion comes a moment later than its question. */
+/** The same as it is read. */
 export interface ShownGenerated extends GeneratedInterview {
   ifGenerateSuggest: Flag
   /** The user's own answer. */

@@ -15,7 +15,6 @@ function poems(writers?: Writers) {
   const begin = () => makings.offers('poem', {
     name: '写诗',
     price: 5,
-    seconds: 4,
     write: ({ name }) => `给${name}`,
     keep: (id, text) => void kept.push(`${id}：${text}`),
   })
@@ -25,14 +24,12 @@ function poems(writers?: Writers) {
   return { begin, makings, user, kept, points: () => aiPoints.balance(user), pass }
 }
 
-it('a second start costs nothing, and the clock tells when it is ready', () => {
-  const { makings, user, kept, points, pass } = poems()
+it('a second start costs nothing', () => {
+  const { makings, user, kept, points } = poems()
   expect(makings.state('poem', 7)).toBe('none')
   makings.start('poem', 7, user, { name: '小红' })
   makings.start('poem', 7, user, { name: '小红' })
-  expect([points(), kept, makings.state('poem', 7)]).toEqual([4, ['7：给小红'], 'underway'])
-  pass(4)
-  expect(makings.state('poem', 7)).toBe('ready')
+  expect([points(), kept, makings.state('poem', 7)]).toEqual([4, ['7：给小红'], 'ready'])
   expect(() => makings.start('poem', 8, user, { name: '小红' })).toThrow('AI点数不足')
   expect([points(), makings.state('poem', 8)]).toEqual([4, 'none'])
 })
@@ -72,6 +69,5 @@ it('a model takes the place of the rules, and the points come back where it fail
   const better = poems({ poem: async ({ name }) => `写给${name}` })
   better.makings.start('poem', 1, better.user, { name: '小红' })
   await new Promise(done => setTimeout(done))
-  better.pass(4)
   expect([better.makings.state('poem', 1), better.kept]).toEqual(['ready', ['1：写给小红']])
 })

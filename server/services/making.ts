@@ -24,8 +24,6 @@ export interface Work<N extends Name> {
   name: string
   /** In AI points. */
   price?: number | ((user: User) => number)
-  /** How long the user waits at least. */
-  seconds?: number
   write: Writer<N>
   /** The work whose rights are good for this one, too. */
   rightsOf?: Name
@@ -45,7 +43,6 @@ interface Making extends Stored {
   state: 'writing' | 'written' | 'failed'
   /** By the clock, in milliseconds. */
   gmtStart: number
-  gmtReady: number
   price: number
   /** The right that it was made on in place of points, or 0. */
   rightId: number
@@ -75,8 +72,7 @@ export const provides: Provides = {
 const patience = 3 * 60_000
 
 /**
- * Work that takes a moment. A start charges once, however often it is asked for, and costs nothing where it fails.
- * Nobody waits in the background: whether it is ready is told by the clock.
+ * Work that may take a moment. A start charges once, however often it is asked for, and costs nothing where it fails.
  */
 export class Makings {
   private records: Records<Making>
@@ -93,7 +89,7 @@ export class Makings {
     this.rights = store.records('right')
   }
 
-  /** An area makes something: `makings.offers('careerPlan', { name: …, seconds: 5, write: …, keep: … })`. */
+  /** An area makes something: `makings.offers('careerPlan', { name: …, price: 5, write: …, keep: … })`. */
   offers<N extends Name>(name: N, work: Work<N>) {
     this.works.set(name, { ...work, write: this.writers[name] ?? work.write } as Work<never>)
     // Nobody goes on with what was being written when the server stopped.
@@ -184,19 +180,17 @@ export class Makings {
 
   /** Takes the price. */
   private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment = {}) {
-    const { price = 0, seconds = 0, name: title } = this.work(name)
+    const { price = 0, name: title } = this.work(name)
     const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
     const schoolUseId = Number(payType) === 2 ? this.schoolRights.use(user, this.rightsOf(name)) : 0
     const cost = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
     this.aiPoints.spend(user, cost, title)
-    const now = this.now()
     return this.records.insert({
       userId: user.id,
       work: name,
       linkId,
       state: 'writing',
-      gmtStart: now,
-      gmtReady: now + seconds * 1000,
+      gmtStart: this.now(),
       price: cost,
       rightId,
       schoolUseId,
@@ -204,16 +198,16 @@ export class Makings {
   }
 
   /** Stores what was written, unless its time is over. */
-  private end({ id, gmtReady }: Making, keep: () => void) {
+  private end({ id }: Making, keep: () => void) {
     this.store.transaction(() => {
       if (this.records.get(id)?.state !== 'writing')
         return
       keep()
-      this.records.update(id, { state: 'written', gmtReady: Math.max(gmtReady, this.now()) })
+      this.records.update(id, { state: 'written' })
     })
   }
 
-  /** How far it has come: `ready` from the moment that the clock says so. */
+  /** How far it has come. */
   state(name: Name, id: number): 'none' | 'underway' | 'ready' | 'failed' {
     const making = this.latest(name, id)
     if (!making)
@@ -221,15 +215,7 @@ export class Makings {
     // The server may have been stopped meanwhile.
     if (making.state === 'writing' && this.isOverdue(making))
       this.fail(making)
-    if (making.state === 'written')
-      return this.now() >= making.gmtReady ? 'ready' : 'underway'
-    return this.latest(name, id)!.state === 'failed' ? 'failed' : 'underway'
-  }
-
-  /** Seconds since it was ready, for what follows piece by piece; below zero before. */
-  readyFor(name: Name, id: number) {
-    const making = this.latest(name, id)
-    return making?.state === 'written' ? (this.now() - making.gmtReady) / 1000 : -Infinity
+    return ({ writing: 'underway', written: 'ready', failed: 'failed' } as const)[this.records.get(making.id)!.state]
   }
 
   /** How often a user has had this made, since a moment of the clock. */

@@ -38,9 +38,6 @@ export default ((services, user) => {
   const written = planned(services, user, people.nursingStudent, `plan-written-${user.id}`)
   services.careerReports.unlock(written)
   services.careerReports.current(careers.get(written.key, user), user)
-  // Its owner has waited already.
-  const makings = services.store.records('making')
-  makings.update(makings.first({ work: 'careerReport', userId: user.id })!.id, { gmtReady: 0 })
 
   return {
     pages: {

@@ -30,9 +30,6 @@ export function fillWithExamples(services: Services, { id }: User) {
   services.aiPoints.add(user(), 500, '活动奖励')
   services.points.add(user(), 500, '活动奖励')
   const all = Object.values(subjects).map(subject => subject(services, user()))
-  // What takes a moment to be made is ready.
-  const makings = services.store.records('making')
-  makings.find({ userId: id }).forEach(making => makings.update(making.id, { gmtReady: making.gmtStart }))
 
   const shortestFirst = <T>(tables: Record<string, T>[]) =>
     tables.flatMap(table => Object.entries(table)).sort(([a], [b]) => a.length - b.length)

@@ -92,7 +92,6 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
-    seconds: 1,
     write: ({ choose }) => choose(),
     keep: (id, made) =>
       mocks.records.update(id, {

@@ -6,9 +6,8 @@ import { createServer } from '../../app'
 import { predictQuestions } from '../../services/questions/prediction'
 import { emptySource } from '../../services/resumes/resumes'
 
-it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
-  let now = Date.parse('2026-03-01T08:00:00')
-  const { fetch, services } = createServer({ now: () => new Date(now) })
+it('a set is charged once, and nobody else reads what is made out of a resume', async () => {
+  const { fetch, services } = createServer()
   const { aiPoints, interviewReplies, resumes, sessions, users } = services
   const user = users.create({ nickName: '小红' })
   const token = sessions.start(user)
@@ -20,20 +19,15 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   const { id } = await ask('generateInterviewRecord', wanted)
   expect((await ask('generateInterviewV4', { id })).msg).toContain('AI点数不足')
   expect((await ask(`info/${id}`)).msg).toContain('没有开始生成')
+  expect((await ask('generateInterviewRecord', wanted)).id).toBe(id)
   aiPoints.add(user, 9, '测试')
   await ask('generateInterviewV4', { id })
   await ask('generateInterviewV4', { id })
-  // The second tap began before the first set was ready.
-  expect((await ask('generateInterviewRecord', wanted)).id).toBe(id)
   expect(aiPoints.balance(user)).toBe(4)
-  expect((await ask(`info/${id}`)).interviewGenerateInfo).toMatchObject({ ifCompleted: 0, interviewGenerateList: [] })
 
-  now += 4000
   const { interviewGenerateInfo: { ifCompleted, interviewGenerateList: list } } = await ask(`getInterviewGenerateList?generateId=${id}`)
-  expect([ifCompleted, list.length, list[0].ifGenerateSuggest, list[11].ifGenerateSuggest, list[11].suggest]).toEqual([1, 12, 1, 0, ''])
+  expect([ifCompleted, list.length, list[11].suggest]).toEqual([1, 12, expect.stringContaining('<li>')])
   const own = list.find(({ question }: any) => question.includes('校园二手书'))
-  now += 20_000
-  expect((await ask(`getInterviewGenerateList?generateId=${id}`)).interviewGenerateInfo.interviewGenerateList[11].suggest).toContain('<li>')
 
   // A question out of one's own resume never stands in the bank as if an employer had asked it, nor does its answer.
   const text = '我先把书按课程的选课人数分成三档，再分别定价。'
@@ -68,8 +62,7 @@ it.each<[string, Writers]>([
   ['a model is out of reach', { interviewQuestions: async facts => predictQuestions(facts) }],
 ])('where %s, nobody pays for a set about a mere sample, nor for one that asks again', async (_, writers) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  let now = Date.parse('2026-03-01T08:00:00')
-  const { fetch, services } = createServer({ now: () => new Date(now), writers })
+  const { fetch, services } = createServer({ writers })
   const { aiPoints, resumes, sessions, store, users } = services
   const user = users.create({})
   const call = callsFrom(sessions.start(user), fetch)
@@ -84,7 +77,7 @@ it.each<[string, Writers]>([
   let reply = await order()
   while (reply.id) {
     await call('app/project/interviewinfo/generateInterviewV4', { id: reply.id })
-    now += 60_000
+    await new Promise(done => setTimeout(done))
     reply = await call(`app/project/interviewinfo/info/${reply.id}`)
     if (!reply.code)
       reply = await order()

@@ -18,9 +18,6 @@ declare module '../../store' {
   }
 }
 
-/** After the questions their suggestions come one by one. */
-const secondsEach = 1.5
-
 /** Whether more than half of a set is what earlier ones have asked. */
 const isUsedUp = ({ asked }: InterviewFacts, made: Predicted[]) =>
   made.filter(({ question }) => asked.includes(question)).length > 6
@@ -33,7 +30,6 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
   makings.offers('interviewQuestions', {
     name: '面试押题',
     price: predictionPrice,
-    seconds: 4,
     write: predictQuestions,
     worth: (facts, made) => !isUsedUp(facts, made),
     keep(linkId, made) {
@@ -117,14 +113,12 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
-  function shown(question: GeneratedInterview, place = 0) {
+  function shown(question: GeneratedInterview) {
     const reply = question.questionId ? interviewReplies.of({ id: question.userId }, question.questionId) : undefined
     const isCommon = bank.records.get(question.questionId)?.userId === 0
-    const ifGenerateSuggest = makings.readyFor('interviewQuestions', question.linkId) >= place * secondsEach
     return {
       ...question,
-      suggest: ifGenerateSuggest ? question.suggest : '',
-      ifGenerateSuggest: ifGenerateSuggest ? 1 : 0,
+      ifGenerateSuggest: 1,
       replyInfo: reply?.replyInfo ?? '',
       ifLinkInterview: !!reply,
       ifOwn: isCommon ? 0 : 1,

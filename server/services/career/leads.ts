@@ -112,7 +112,6 @@ export class JobLeads {
     this.records = store.records('jobLeads')
     makings.offers('jobLeads', {
       name: '求职线索',
-      seconds: 4,
       write: leadsFor,
       keep: (id, jobLeadList) => this.records.update(id, { jobLeadList }),
     })

@@ -9,7 +9,7 @@ import { scoresOf } from '../personality/tests'
 import { factsOf } from './report/facts'
 import { writeReport } from './report/writer'
 
-/** Nothing is written in it until its making is done. */
+/** Nothing is written in it until somebody looks. */
 interface StoredReport extends Stored { userId: number, careerId: string, written: WrittenReport | null }
 
 declare module '../making' {
@@ -30,15 +30,8 @@ export const provides: Provides = {
 export class CareerReports {
   private records
 
-  constructor(private services: Pick<Services, 'advice' | 'careers' | 'makings' | 'personality' | 'resumes' | 'store' | 'users'>) {
-    const { store, makings } = services
-    this.records = store.records('careerReport')
-    makings.offers('careerReport', {
-      name: '职业规划报告',
-      seconds: 8,
-      write: writeReport,
-      keep: (id, written) => this.nameCover(this.records.update(id, { written })),
-    })
+  constructor(private services: Pick<Services, 'advice' | 'careers' | 'personality' | 'resumes' | 'store' | 'users'>) {
+    this.records = services.store.records('careerReport')
   }
 
   /** What the resume says of its owner needn't be typed again for the cover. */
@@ -78,12 +71,8 @@ export class CareerReports {
     if (plan.status !== 2)
       return plan
     const { id } = this.records.first({ careerId: plan.key })!
-    const state = this.services.makings.state('careerReport', id)
-    if (state === 'ready')
-      return this.services.careers.plans.note(plan, { status: 3 })
-    if (state !== 'underway')
-      this.services.makings.start('careerReport', id, user, this.facts(plan, user))
-    return plan
+    this.nameCover(this.records.update(id, { written: writeReport(this.facts(plan, user)) }))
+    return this.services.careers.plans.note(plan, { status: 3 })
   }
 
   /** The written report of a plan, for its owner. */
@@ -91,7 +80,7 @@ export class CareerReports {
     const plan = this.current(this.services.careers.get(key, user), user)
     const { written } = this.records.first({ careerId: key }) ?? {}
     if (plan.status !== 3 || !written)
-      throw new Refusal(plan.status === 2 ? '报告还在生成中，请稍候' : '请先解锁报告', 403)
+      throw new Refusal('请先解锁报告', 403)
     return { plan, report: written }
   }
 

@@ -72,7 +72,6 @@ export class PersonalityTests {
     this.records = store.records('personalityTest')
     makings.offers('personalityReport', {
       name: '测评报告',
-      seconds: 6,
       write: analysed,
       keep: (id, analyses) => this.records.update(id, { analyses }),
     })

@@ -1,7 +1,7 @@
 import type { InterviewCompany, InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { formatLongDate, parseLongDate } from '@domain/dates'
+import { formatLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
 import { KeptEach } from '../../kept'
 import { own } from '../../refusals'
@@ -26,15 +26,12 @@ const questionIds = 100
 /** The device reads questions out itself: the clip of one only says how long that takes. */
 const secondsToSay = (question: string) =>
   Math.min(Math.ceil((question.match(/[a-z']+|\p{Script=Han}/giu)?.length ?? 0) / 4) + 1, 99)
-/** So long does the report take, by the clock. */
-const reportTime = 8_000
 
 const heldIn = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
   ? {
       userId: mock.userId,
       score: mock.score,
       seconds: mock.questions.reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
-      ifCompletedInterview: mock.ifCompletedInterview,
       gmtCompleted: mock.gmtCompleted,
     }
   : undefined
@@ -59,24 +56,19 @@ export class MockInterviews {
     return own(this.records.get(Math.floor(Number(id) / questionIds)), user)
   }
 
-  shown = ({ id, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => {
-    const isReady = this.isReady(mock)
-    return {
-      ...mock,
-      id: mock.key,
-      // While the interview runs, nobody reads how to answer.
-      interviewMockGenerateList: questions.map((question, index) => ({
-        ...question,
-        id: id * questionIds + index + 1,
-        questionVoiceUrl: `silence/${secondsToSay(question.question)}.wav`,
-        ...!isReady && { suggest: '' },
-      })),
-      ifCompletedComment: isReady ? 1 : 0,
-      score: isReady ? mock.score : 0,
-      report: isReady ? mock.report : null,
-      aheadOf: isReady ? this.aheadOf(mock) : 0,
-    }
-  }
+  shown = ({ id, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => ({
+    ...mock,
+    id: mock.key,
+    // While the interview runs, nobody reads how to answer.
+    interviewMockGenerateList: questions.map((question, index) => ({
+      ...question,
+      id: id * questionIds + index + 1,
+      questionVoiceUrl: `silence/${secondsToSay(question.question)}.wav`,
+      ...!mock.ifCompletedInterview && { suggest: '' },
+    })),
+    ifCompletedComment: mock.ifCompletedInterview,
+    aheadOf: mock.ifCompletedInterview ? this.aheadOf(mock) : 0,
+  })
 
   /** The last question was answered, or left: the interview counts, and the friend who asked for it is thanked once. */
   complete(mock: InterviewMockInfo) {
@@ -119,8 +111,8 @@ export class MockInterviews {
   ranking(kind: number): MockRanking[] {
     const month = this.thisMonth()
     const marks = new Map<number, number>()
-    for (const { userId, score, seconds, ...mock } of this.held.look().values.values()) {
-      if (mock.gmtCompleted < month || !this.isReady(mock))
+    for (const { userId, score, seconds, gmtCompleted } of this.held.look().values.values()) {
+      if (gmtCompleted < month)
         continue
       const before = marks.get(userId) ?? 0
       marks.set(userId, kind === 1 ? Math.max(before, score) : before + (kind === 2 ? score : seconds))
@@ -142,9 +134,5 @@ export class MockInterviews {
       - this.records.count({ ifCompletedInterview: 1, userId, ...where })
     const lower = Array.from({ length: score }, (_, lower) => lower)
     return ofOthers() < 100 ? 0 : Math.floor(ofOthers({ score: lower }) / ofOthers() * 100)
-  }
-
-  private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {
-    return !!ifCompletedInterview && this.services.store.now().getTime() >= parseLongDate(gmtCompleted) + reportTime
   }
 }

@@ -183,9 +183,6 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await app.at('pages/career/job')
   await app.tap('返回')
   await app.tap('确定目标')
-  await app.sees('正在找相近的职位')
-  await expect.poll(() => app.services.store.records('jobLeads').count()).toBe(1)
-  app.clock('2026-03-02T10:00:10')
   await app.sees('也可以看看')
   // Their reasons name the interests.
   const plan = () => app.services.careers.get(careerId, app.user)

@@ -10,7 +10,7 @@ const careerId = 'a-plan-of-this-nurse'
 const at = '2026-09-21T10:00:00'
 const given = (services: Services, user?: User) => void planned(services, user!, people.nursingStudent, careerId)
 
-it('a report is paid, written while its owner waits, read and exported', async () => {
+it('a report is paid, read and exported', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given })
   const plan = () => app.services.careers.get(careerId, app.user)
   await app.tap('解锁报告 ¥45')
@@ -28,9 +28,6 @@ it('a report is paid, written while its owner waits, read and exported', async (
   app.loseAnswer('alipay')
   await app.tap('确认支付')
   await app.sees('解锁报告成功!')
-  await app.sees('正在写你的报告')
-  expect(plan().status).toBe(2)
-  app.clock('2026-09-21T10:01:00')
   await app.sees('奶奶住院时')
   // It had another score when it was chosen.
   await app.sees('简历制作得分（70）')
@@ -95,7 +92,6 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
     services.careerReports.unlock(planned(services, stranger, people.clerk, theirs))
     services.careerReports.current(services.careers.get(theirs, stranger), stranger)
   } })
-  app.clock('2026-09-21T10:01:00')
   const { goals, get } = app.services.careers
   const answersOf = (id: string) => {
     const owner = app.services.users.get(app.services.careers.plans.first({ key: id })!.userId)!
@@ -135,9 +131,6 @@ it('the list says how plans stand by now', async () => {
     services.careerReports.unlock(planned(services, user!, people.nurse, 'a-second-plan-here'))
   } })
   await app.sees('待解锁')
-  await app.sees('报告生成中')
-  app.clock('2026-09-21T10:01:00')
-  await app.misses('报告生成中')
   await app.sees('完成')
   const { careers, resumes } = app.services
   resumes.records.update(careers.get(careerId, app.user).cvId!, { delFlag: 0 })

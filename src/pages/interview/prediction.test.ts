@@ -58,7 +58,6 @@ it('questions about the own resume are predicted, answered and found again', asy
   app.loseAnswer('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
-  app.clock('2026-03-01T08:01:00')
   // Their set is ready meanwhile, and not paid for twice.
   await app.tap('生成面试题')
   await app.at('pages/interview/aiResult')
@@ -95,8 +94,6 @@ it('a resume that was deleted since counts as none, for another set and for a mo
   await describeTarget(app)
   await app.tap('生成面试题')
   await app.tap('确定')
-  await app.sees('生成中')
-  app.clock('2026-03-01T08:01:00')
   await app.sees('换一批')
   const { resumes, store } = app.services
   const [{ id: chooseCvId }] = resumes.local(app.user)
@@ -136,7 +133,6 @@ it('a set whose order got no answer is found among one\'s own, and another one i
   app.loseAnswer('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
-  app.clock('2026-03-01T08:01:00')
   const sets = app.services.store.records('interviewGenerateInfo')
   void openPage('/pages/interview/aiResult', { generateId: sets.first({ userId: app.user.id })!.id })
   await app.tap('换一批')

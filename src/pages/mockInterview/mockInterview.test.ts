@@ -79,11 +79,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   for (const number of [3, 4, 5])
     await reply(number)
   await app.tap('查看面试评价')
-  await app.sees('正在整理你的表现…')
-  void restartAt('/pages/interview/myInterview?createType=4')
-  await app.sees('生成中…')
-  app.clock('2026-03-02T10:00:10')
-  await app.misses('生成中…')
+  await app.sees('分数怎么来')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
   // Nobody is the first of one.
@@ -168,7 +164,6 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
 
   mockInterviews.complete(mockInterviews.records.get(id)!)
   mockInterviews.records.update(id, { score: 100 })
-  app.clock('2026-03-02T10:01:00')
   void restartAt(`/pages/mockInterview/report?mockIntId=${key}`)
   await app.sees('分数怎么来')
   await app.sees('100')

@@ -61,8 +61,6 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.at('pages/personality/mbtiReport')
   const { result } = app.services.personality.records.first({ key })!
   await app.sees(result)
-  await app.sees('报告正文正在生成')
-  app.clock('2026-03-02T10:00:10')
   await app.sees('目标岗位可行性分析')
   expect(app.services.users.get(app.user.id)!.personalityNum).toBe(0)
 

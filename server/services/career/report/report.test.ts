@@ -14,16 +14,13 @@ import { changeIn, figureIn } from './talk'
 import { writeWord } from './word'
 import { writeReport } from './writer'
 
-/** The report of somebody's plan as of that day, after the wait, with what they have told it of their major. */
+/** The report of somebody's plan as of that day, with what they have told it of their major. */
 function written(person: Person, told: Partial<StoredSubjectTest> = {}) {
-  let time = new Date('2026-09-21T09:00:00')
-  const { services } = createServer({ now: () => time })
+  const { services } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user: User = services.users.create({ tel: '13800000000' })
   const { key } = planned(services, user, person)
   services.careers.tests.update(services.careers.goals(services.careers.get(key, user)).major!.id, told)
   services.careerReports.unlock(services.careers.get(key, user))
-  services.careerReports.current(services.careers.get(key, user), user)
-  time = new Date(time.getTime() + 60_000)
   const { plan, report } = services.careerReports.read(key, user)
   const tests = Object.values(services.careers.goals(plan)).filter(test => !!test)
   return { plan: services.careers.shown(plan), report, tests }
