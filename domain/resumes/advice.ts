@@ -41,7 +41,7 @@ type Place = Pick<Advice, 'itemId' | 'ofText' | 'section'>
 type Finding = [points: number, advice: string, place?: 'text' | SectionKey | Place]
 type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
 
-export const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
+const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
 const isExperience = (key: SectionKey) => (experience as readonly SectionKey[]).includes(key)
 const chinese = /[\u4E00-\u9FFF]/
 const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i

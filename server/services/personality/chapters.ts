@@ -1,28 +1,22 @@
 import type { ReportChapter, StoredTest } from '@domain/records'
-import type { Job } from '@domain/tables/jobs'
-import type { LatestWork, Sign } from './signs'
 import holland from '@domain/personality/content/hollandTypes.json'
 import interestDepth from '@domain/personality/content/interestsInDepth.json'
 import typeDepth from '@domain/personality/content/typesInDepth.json'
-import withGoal from '@domain/personality/content/withGoal.json'
 import { interests, isFlat } from '@domain/personality/scoring'
-import { filledIn, workYears } from '@domain/personality/tests'
-import { escapeHtml } from '@domain/richText'
-import { isLeader, professionOf } from '../professions/professions'
+import { filledIn } from '@domain/personality/tests'
+
+/** What somebody works as, or has worked as last. */
+export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
 
 export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
   /** Of the interests. */
   scores?: Record<string, number>
-  /** What the chosen resume shows of its owner. English ones aren't read. */
+  /** What the chosen resume tells of its owner. */
   resume?: {
-    isEnglish: boolean
     isPupil?: boolean
     isLastYear?: boolean
-    /** It tells of nothing that its owner has done. */
-    isBare?: boolean
     majors?: string[]
     work?: LatestWork
-    signs: Sign[]
   }
 }
 
@@ -31,29 +25,6 @@ export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => lar
 export const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
 export const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
 const part = (heading: string, html: string) => `<h3>${heading}</h3>${html}`
-
-/** What the resume shows, seen by such a person and for the wished job. */
-function resumeChapter(facts: Facts, job?: Job): ReportChapter {
-  const { linkId, result, resume, workYear } = facts
-  const { heading: name, notes } = withGoal
-  // Whoever says that they have worked has left it out, and pupils needn't.
-  const mayLackWork = workYears.indexOf(workYear) < 2 && !resume?.isPupil
-  const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || mayLackWork) ?? []
-  if (!signs.length)
-    return { name, html: paragraph(notes[!resume ? 'noResume' : resume.isEnglish ? 'english' : resume.isBare ? 'noEntries' : 'noFacts']) }
-  const categories = job ? [job.nameOne, job.nameThree, professionOf(job).nameOne] : []
-  const jobName = escapeHtml(facts.jobName)
-  const told = signs.slice(0, isDetailed(facts) ? 6 : 3).map((sign) => {
-    const { name, letters, interests, goal } = withGoal.facts.find(({ id }) => id === sign.id)!
-    const own = linkId === 1
-      ? Object.entries(letters).find(([letter]) => result.includes(letter))![1]
-      : [...result.slice(0, 2)].some(interest => interests.of.includes(interest)) ? interests.text : interests.others
-    const isNear = categories.some(category => goal.near.includes(category)) || (sign.id === 'led' && job && isLeader(job))
-    const aimed = job && (isNear ? goal.nearText : goal.farText)
-    return part(name, paragraph(filledIn(own + (aimed ?? ''), { entry: escapeHtml(sign.entry), jobName })))
-  })
-  return { name, html: paragraph(notes.facts) + told.join('') }
-}
 
 function typeChapters(facts: Facts): ReportChapter[] {
   const { headings, interviewNote, limits, types } = typeDepth
@@ -119,7 +90,4 @@ function interestChapters(facts: Facts): ReportChapter[] {
 }
 
 /** What a report tells besides its analyses; the detailed version has more of it. */
-export const chapters = (facts: Facts, job?: Job): ReportChapter[] => [
-  resumeChapter(facts, job),
-  ...(facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)),
-]
+export const chapters = (facts: Facts) => facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)

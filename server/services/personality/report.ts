@@ -140,7 +140,7 @@ export function analysed(told: Facts): Analyses {
     feasibility: headed(analyses.feasibility, feasibility(facts, own, job, category)),
     careerPlan: headed(analyses.plan, careerPlan(facts, job, category)),
     development: headed(analyses.development, development(facts, own)),
-    chapters: chapters(facts, job),
+    chapters: chapters(facts),
     jobs: job ? nearby(job, own.jobs) : [],
     majors: own.majors.map((name): Suggested => ({ name, reason: majorReason })),
   }

@@ -1,22 +1,22 @@
 import type { Taken } from '@domain/calls'
-import type { PersonalityTest, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
+import type { PersonalityTest, Resume, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import type { LatestWork } from './chapters'
 import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
-import { experience } from '@domain/resumes/advice'
 import { leaving } from '@domain/resumes/besideWork'
+import { isBreak } from '@domain/resumes/breaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { majorsOf } from '../questions/studies'
-import { monthOf } from '../resumes/periods'
+import { hasEnded, monthOf } from '../resumes/periods'
 import { analysed, interestOf, mbtiTypeOf } from './report'
-import { latestWork, signsIn } from './signs'
 
 declare module '../../store' {
   interface Kinds {
@@ -61,6 +61,16 @@ const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
 const isWithinAYear = (date: string | undefined, today: string) => {
   const months = monthOf(date) - monthOf(today)
   return months >= 0 && months < 12
+}
+
+/** Internships and jobs beside one's studies don't count. */
+function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
+  const now = monthOf(today)
+  const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isBreak(item))
+  const current = work.find(item => !hasEnded(item, now))
+  const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
+  const earlier = work.filter(item => item !== latest).map(({ jobName }) => jobName!)
+  return latest && { place: latest.companyName, role: latest.jobName!, isOver: !current, earlier }
 }
 
 /** Tests of character and of interests: answering them, and their reports. */
@@ -210,23 +220,19 @@ export class PersonalityTests {
     }
   }
 
-  /** What the resume that the user has chosen says of them; nothing where it is gone by now. */
+  /** What the resume that the user has chosen tells of them; nothing where it is gone by now. */
   private resumeOf({ cvId }: StoredTest) {
     const record = this.services.resumes.records.get(cvId)
     if (!record?.delFlag)
       return undefined
-    const isEnglish = record.lang === 1
     const own = this.services.resumes.told(record)
     const { education } = own.info[0]
     const today = formatDate(this.services.store.now())
     return {
-      isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
       isLastYear: education.some(({ endTime }) => isWithinAYear(leaving(endTime), today)),
-      isBare: !experience.some(key => own.info[0][key]?.length),
       majors: majorsOf(education),
       work: latestWork(own, today),
-      signs: isEnglish ? [] : signsIn(own, today),
     }
   }
 

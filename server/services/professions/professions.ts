@@ -294,7 +294,7 @@ export function stepsTo(wanted: Job, other: Job) {
 const rank = /(?:专员|助理|代表|工程师|经理|员|实习生)$/
 
 /** Whether somebody with this job leads others. */
-export const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|主任$|(?<!班组)长$|(?<!产品|项目|客户|投资)经理$/.test(nameThree)
+const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|主任$|(?<!班组)长$|(?<!产品|项目|客户|投资)经理$/.test(nameThree)
 
 /**
  * Whether a job is the other one, or a kind of it as its name says: 总账会计 is a 会计, 护士长 is a 护士. Waiters don't do
