@@ -2,23 +2,7 @@
 import type { Facts, LatestWork } from './chapters'
 import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
-import { isSameField } from '../questions/fields'
 import { analysed } from './report'
-
-it.each([
-  ['历史学', '中国史', true],
-  ['临床医学', '内科学', true],
-  ['英语', '翻译', true],
-  ['会计', '会计学', true],
-  ['会计学专业', '护理学专业', false],
-  ['护理', '护理学（中外合作）', true],
-  ['幼师', '学前教育', true],
-  ['生物工程', '软件工程', false],
-  ['英语', '汉语言文学', false],
-  ['历史学', '会计学', false],
-])('from %s to %s: the same field %s', (one, other, same) => {
-  expect(isSameField(one, other)).toBe(same)
-})
 
 it('a detailed report tells more, and interests are weighed against each other', () => {
   const facts: Facts = {

@@ -86,7 +86,7 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
 }
 
 function studiesTold({ studies, dated, info, now, target }: Applicant): Told[] {
-  const { school, graduated, degree, oldMajor, isFar } = studies
+  const { school, graduated, degree, isFar } = studies
   const major = commonMajor(school?.specialtyName ?? '')
   const called = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || inEnglishOnly(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
@@ -96,8 +96,8 @@ function studiesTold({ studies, dated, info, now, target }: Applicant): Told[] {
   return [
     ...school
       ? [{
-          holds: { 写了专业: school.specialtyName, 专业较远: isFar, 换过专业: oldMajor },
-          facts: { college: school.schoolName, major: called(school.specialtyName), oldMajor: called(oldMajor) },
+          holds: { 写了专业: school.specialtyName, 专业较远: isFar },
+          facts: { college: school.schoolName, major: called(school.specialtyName) },
           text: school.honor,
         }]
       : [],

@@ -4,7 +4,6 @@ import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
 import { hasEnded, latestFirst, monthOf } from '../resumes/periods'
-import { isSameField } from './fields'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
 
@@ -54,16 +53,6 @@ function degreeFor(schools: SectionItem[], description: string) {
   }
 }
 
-/** The major that somebody has left for quite another one. */
-function majorBefore(schools: SectionItem[]) {
-  const school = schools.at(0)
-  // Second degrees and exchanges are no change.
-  const first = schools.filter(({ educationBackground }) => ![7, 8, 9].includes(Number(educationBackground))).at(-1)
-  const hasChanged = !!school?.specialtyName && !!first?.specialtyName && first !== school
-    && monthOf(school.startTime) >= monthOf(first.endTime) && !isSameField(first.specialtyName, school.specialtyName)
-  return hasChanged ? String(first.specialtyName) : ''
-}
-
 /** Whether neither studies nor work nor a certificate have led to the job. */
 function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
   const job = jobMeant(jobName)
@@ -106,7 +95,6 @@ export function studiesOf(info: Info, target: Wanted, today: string) {
     wasBesideWork,
     /** Two names where they differ. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[wanted] } : undefined,
-    oldMajor: majorBefore(schools),
     isFar: isFarFrom(target, info, schools),
     holds: {
       学历低于要求: isBelow,
