@@ -140,8 +140,8 @@ it('a server of before has the questions and answers of now, and what its users 
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
   const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Holding('风筒接长') })!
   replies.update(tip.id, { replyInfo: '风机往前移', views: 3 })
-  const reworded = bank.search('你能接受加班吗')[0]
-  bank.records.update(reworded.id, { question: '加班你能接受吗？', views: 5 })
+  const moved = bank.search('你能接受加班吗')[0]
+  bank.records.update(moved.id, { topics: ['别的'], views: 5 })
   const [kept] = ['你会用算盘吗？', '你会发电报吗？'].map(question =>
     bank.records.insert({ ...newInterview, question, status: 1, auditStatus: 1 }))
   const namesake = users.create({ tel: '13900000001' })
@@ -154,8 +154,7 @@ it('a server of before has the questions and answers of now, and what its users 
     store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
   expect(bank.records.count()).toBe(count + 1)
   expect(bank.records.get(kept.id)).toBeDefined()
-  expect(bank.records.get(reworded.id)).toMatchObject({ question: reworded.question, views: 5 })
-  expect(bank.search('你能接受加班吗').map(({ id }) => id)).toContain(reworded.id)
+  expect(bank.records.get(moved.id)).toMatchObject({ topics: moved.topics, views: 5 })
   expect(replies.get(tip.id)).toMatchObject({ replyInfo: tip.replyInfo, views: 3 })
   expect(replies.count({ userId: namesake.id })).toBe(0)
 })

@@ -1,12 +1,11 @@
 import type { Draft, InterviewInfo, InterviewInfoCollect, InterviewReply } from '@domain/records'
 import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
-import { isDeepStrictEqual } from 'node:util'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
 import { canSignIn } from '../people/users'
-import { isRevised, TextIndex } from '../textIndex'
+import { TextIndex } from '../textIndex'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
@@ -70,7 +69,7 @@ export class InterviewRecords {
 
   /**
    * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever their texts
-   * have changed, they stand on a server of before as they read now, each where it was.
+   * have changed, a server of before has those of now.
    */
   fill() {
     const { jobs, profiles, store, users } = this.services
@@ -81,6 +80,7 @@ export class InterviewRecords {
     store.transaction(() => {
       seeded.insert({ name })
       const before = this.questions.find({ userId: 0 })
+      const known = new Map(before.map(one => [placeIn(one), one]))
       if (before.length)
         new TextIndex(store, 'questionText').clear()
       else
@@ -89,7 +89,11 @@ export class InterviewRecords {
       const sets = own.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
       const questions = own.questions.map(one => ({ ...one, collectId: one.collectId && sets[one.collectId - 1] }))
-      const ids = this.settle(before, questions)
+      let next = this.questions.insertAll(questions.filter(one => !known.has(placeIn(one))))
+      const ids = questions.map(({ views: _, ...one }) => {
+        const same = known.get(placeIn(one))
+        return same ? this.questions.note(same, one).id : next++
+      })
       // Sets stay whole, also where nobody asks for them any more.
       const isOver = ({ id, collectId }: InterviewInfo) => !ids.includes(id) && (!collectId || sets.includes(collectId))
       before.filter(isOver).forEach(one => this.retire(one))
@@ -108,29 +112,6 @@ export class InterviewRecords {
             this.replies.insert({ ...ownReply(questionId, escapeHtml(text), now), userId, replyType: 1 })
         }
       }
-    })
-  }
-
-  /** Brings each question into its record, and answers their ids. One in other words replaces the old ones. */
-  private settle(before: InterviewInfo[], questions: Draft<InterviewInfo>[]) {
-    const left = new Map(before.map(one => [placeIn(one), one]))
-    const same = questions.map(question => left.get(placeIn(question)))
-    same.forEach(one => one && left.delete(placeIn(one)))
-    const records = questions.map((question, index) => {
-      const { companyName, jobName } = question
-      const isMeant = (one: InterviewInfo) =>
-        one.companyName === companyName && one.jobName === jobName && isRevised(question.question, one.question)
-      const record = same[index] ?? [...left.values()].find(isMeant)
-      if (record)
-        left.delete(placeIn(record))
-      return record
-    })
-    let next = this.questions.insertAll(questions.filter((_, index) => !records[index]))
-    return questions.map(({ views: _, ...question }, index) => {
-      const record = records[index]
-      if (record && !isDeepStrictEqual({ ...record, ...question }, record))
-        this.questions.note(record, question)
-      return record?.id ?? next++
     })
   }
 
