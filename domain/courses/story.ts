@@ -5,8 +5,8 @@
 
 interface Sentence { text: string, from: number, to: number }
 
-/** What is drawn when its word is said: lines of an icon, or a number with what it counts. */
-export interface Drawing { at: number, lines?: string[], number?: string, unit?: string }
+/** What is drawn when its word is said: the lines of an icon. */
+export interface Drawing { at: number, lines: string[] }
 
 export interface Scene {
   /**

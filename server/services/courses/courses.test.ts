@@ -4,7 +4,6 @@ import { createServer } from '@server/app'
 import { convertToHtml } from 'mammoth'
 import { afterEach, expect, it, vi } from 'vitest'
 import { bikeRides, bikeStations } from './bikes'
-import { draw } from './drawings'
 
 let services: Services | undefined
 afterEach(() => {
@@ -140,11 +139,4 @@ it('tables to be typed into have their headings, examples and empty places', asy
   const rows = value.split('<tr>').slice(1).map(row => row.split(/<t[dh]>/).slice(1).map(cell => cell.replace(/<[^<>]+>/g, '')))
   expect(rows.slice(0, 2)).toEqual([['编号', '会、看、时', '一句原因', '三天后再做'], ['示例：资料12', '看', '把千人看成万人', '对']])
   expect(rows.map(cells => cells.length)).toEqual(rows.map(() => 4))
-})
-
-it.each([
-  ...[['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['1.5', '1.5']],
-  ...['三五', '一', '一点五', '几百'].map(text => [text, '']),
-])('%s is drawn as "%s"', (text, number) => {
-  expect(draw(`${text}倍`)[0]?.number ?? '').toBe(number)
 })

@@ -76,34 +76,6 @@ const pictures: [words: RegExp, icon: string][] = [
   [/工作|岗位|上班|实习/, 'briefcase'],
 ]
 
-const units = '[秒天周年次份人家元块页行题遍句条倍课轮件种张]|分钟|个?小时|个月'
-/** "第二句" and "四周有白边" count nothing, and "一点五倍" isn't five. */
-const counted = new RegExp(`(?<![第几.\\d一二两三四五六七八九十百千万])(?<![零一二三四五六七八九]点)(?!四周[有留])(?:(\\d[\\d.,]*|[一二两三四五六七八九十百千万]{1,7})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d[\\d.]*)%)`, 'g')
-
-const digits: Record<string, number> = { 一: 1, 二: 2, 两: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
-const places: Record<string, number> = { 十: 10, 百: 100, 千: 1000 }
-
-/** "一百二十" as 120, "三千" as 3000. What no number is built like, such as 三五 for "a few", is none. */
-function numberOf(text: string) {
-  if (/^[\d.,]+$/.test(text))
-    return text.replace(/[.,]$/, '')
-  const [, thousands = '', rest = text] = /^([^万]+)万(.*)$/.exec(text) ?? []
-  const below = (part: string) => {
-    let [sum, digit] = [0, 0]
-    for (const sign of part) {
-      if (digits[sign] && digit)
-        return Number.NaN
-      if (digits[sign])
-        digit = digits[sign]
-      else
-        [sum, digit] = [sum + (digit || 1) * places[sign], 0]
-    }
-    return sum + digit
-  }
-  const value = (thousands ? below(thousands) * 10_000 : 0) + below(rest)
-  return value > 1 ? String(value) : ''
-}
-
 /** All icons of the package are read once, and only where films are made. */
 const icons = once(() => {
   const file = createRequire(import.meta.url).resolve('@iconify-json/tabler/icons.json')
@@ -112,16 +84,10 @@ const icons = once(() => {
 
 const linesOf = (icon: string) => [...icons()[icon].body.matchAll(/ d="([^"]+)"/g)].map(([, line]) => line)
 
-/** At most three drawings to a thought, each when its word is said. A number is worth more than a picture. */
-export const draw: Draw = (text) => {
-  const numbers = [...text.matchAll(counted)].map(({ index, 0: whole, 1: count, 2: unit, 4: share, 5: percent }) =>
-    ({ after: index + whole.length / 2, number: percent ?? numberOf(count ?? share), unit: unit ?? '%' })).filter(({ number }) => number)
-  const found = pictures.flatMap(([words, icon]) => {
-    const place = text.search(words)
-    return place < 0 ? [] : [{ after: place, icon }]
-  })
-  return [
-    ...numbers.slice(0, 1),
-    ...found.slice(0, numbers.length ? 1 : 2).map(({ after, icon }) => ({ after, lines: linesOf(icon) })),
-  ].sort((a, b) => a.after - b.after)
-}
+/** At most two drawings to a thought, each when its word is said. */
+export const draw: Draw = text => pictures
+  .map(([words, icon]) => ({ after: text.search(words), icon }))
+  .filter(({ after }) => after >= 0)
+  .slice(0, 2)
+  .map(({ after, icon }) => ({ after, lines: linesOf(icon) }))
+  .sort((a, b) => a.after - b.after)

@@ -127,9 +127,9 @@ class Painter {
     this.context.fill()
   }
 
-  /** Lines appear as a pen would draw them, numbers count up to themselves. */
+  /** Lines appear as a pen would draw them. */
   private draw(
-    { at, lines, number = '', unit = '' }: Drawing,
+    { at, lines }: Drawing,
     x: number,
     y: number,
     size: number,
@@ -141,44 +141,18 @@ class Painter {
       return
     const { context, look } = this
     this.disc(x + size * 0.56, y + size * 0.54, size * 0.46 * eased(share * 2), onAccent ? '#FFFFFF26' : look.shape)
-    if (lines) {
-      context.save()
-      context.translate(x + size * 0.08, y + size * 0.06)
-      context.scale((size * 0.84) / 24, (size * 0.84) / 24)
-      Object.assign(context, {
-        strokeStyle: onAccent ? '#fff' : ink,
-        lineWidth: 1.35,
-        lineCap: 'round',
-        lineJoin: 'round',
-      })
-      context.setLineDash([eased(share) * 75, 75])
-      lines.forEach(line => context.stroke(new Path2D(line)))
-      context.restore()
-      return
-    }
-    const value = Number(number)
-    if (unit === '%') {
-      Object.assign(context, { strokeStyle: onAccent ? '#fff' : look.accent, lineWidth: size * 0.09, lineCap: 'round' })
-      context.beginPath()
-      context.arc(
-        x + size * 0.56,
-        y + size * 0.54,
-        size * 0.42,
-        -Math.PI / 2,
-        -Math.PI / 2 + Math.PI * 2 * Math.min(value / 100, 1) * eased(share),
-      )
-      context.stroke()
-    }
-    const shown = Number.isInteger(value) && value < 10_000 ? String(Math.round(value * eased(share))) : number
-    const large = size * Math.min(0.52, 1.45 / Math.max(number.length, 2))
-    context.textAlign = 'center'
-    context.fillStyle = onAccent ? '#fff' : look.accent
-    this.font(large)
-    context.fillText(shown, x + size * 0.56, y + size * 0.56 + large * 0.24)
-    context.fillStyle = onAccent ? '#fff' : soft
-    this.font(size * 0.15)
-    context.fillText(unit, x + size * 0.56, y + size * 0.56 + large * 0.24 + size * 0.2)
-    context.textAlign = 'left'
+    context.save()
+    context.translate(x + size * 0.08, y + size * 0.06)
+    context.scale((size * 0.84) / 24, (size * 0.84) / 24)
+    Object.assign(context, {
+      strokeStyle: onAccent ? '#fff' : ink,
+      lineWidth: 1.35,
+      lineCap: 'round',
+      lineJoin: 'round',
+    })
+    context.setLineDash([eased(share) * 75, 75])
+    lines.forEach(line => context.stroke(new Path2D(line)))
+    context.restore()
   }
 
   private drawings(scene: Scene, y: number, size: number, now: number, onAccent = false) {
