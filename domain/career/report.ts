@@ -52,10 +52,8 @@ export interface TalkFacts {
   intros: string[]
   day: string
   bad: string
-  /** Lines of the resume that count something, with the figure that stands out. */
-  done: { figure: string, text: string }[]
-  /** Something that was one thing before and another after. */
-  change: { text: string, from: number, to: number } | null
+  /** Lines of the resume that count something. */
+  done: { text: string }[]
   /** The first pay by size of city, in thousands a month; the own city's is marked. */
   pay: { name: string, from: number, to: number, isOwn: boolean }[]
   wish: number[]

@@ -45,9 +45,7 @@ export function slidesOf(userName: string, content: ReportContent, advice: Repor
       axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
     ),
     ...talk.day ? [slide('day', `${job}平常的一天`, asI(talk.day).split(/[；。]/).filter(Boolean), talk.bad)] : [],
-    ...talk.done.length || talk.change
-      ? [slide('done', '我做过的事', [...talk.done.map(({ text }) => text), talk.change?.text ?? ''].filter(Boolean))]
-      : [],
+    ...talk.done.length ? [slide('done', '我做过的事', talk.done.map(({ text }) => text))] : [],
     slide('tests', `三份测验，答对${tests.reduce((sum, { right }) => sum + right, 0)}题`, tests.map(({ name, right }) => `${name}，答对${right}题`)),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'])] : [],
     slide('steps', '接下来', steps.map(({ title }) => title), steps.map(({ title, items }) => `${title}：${items.join('')}`).join('\n')),

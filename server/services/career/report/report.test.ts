@@ -10,7 +10,6 @@ import { createServer } from '../../../app'
 import { change } from '../../../steps/820-reportParts'
 import { yearsAs } from './scores'
 import { writeSlides } from './slides'
-import { changeIn, figureIn } from './talk'
 import { writeWord } from './word'
 import { writeReport } from './writer'
 
@@ -228,25 +227,6 @@ it('there is something to tell of every job', () => {
     return content.parts.length < 4 || !advice.length || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))
   })
   expect(poor.map(({ nameThree }) => nameThree)).toEqual([])
-})
-
-it.each([
-  ['延误从每月5单减到1单', [5, 1]],
-  ['把接口响应从800毫秒降到120毫秒', [800, 120]],
-  ['续班率从61%升到78%', [61, 78]],
-  ['投诉率从5%下降到2%', [5, 2]],
-  ['从2019.3到2020.5负责3个项目，从9点到18点值班', undefined],
-  ['从0到1搭建小程序，打包由2小时降到50分钟', undefined],
-])('what has changed in %j', (line, change) => {
-  const { from, to } = changeIn(line) ?? {}
-  expect(from && [from, to]).toEqual(change)
-})
-
-it.each([
-  ['接待985高校的学生2000人', '2000人'],
-  ['2024年618大促带5名客服', '5名'],
-])('what stands out in %j', (line, figure) => {
-  expect(figureIn(line).figure).toBe(figure)
 })
 
 it('document and slides hold the report, with charts that can be changed', async () => {

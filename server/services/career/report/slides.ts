@@ -137,29 +137,12 @@ function day({ slide, cover: { dark, accent }, content: { talk } }: Desk, { line
     say(slide, `不讨人喜欢的部分：${asI(talk.bad)}`, { x: left, y: 5.7, w: room, h: 1.1 }, { fontSize: 20, color: soft, valign: 'bottom' })
 }
 
-function done({ slide, cover: { dark }, content: { talk: { done, change } } }: Desk) {
-  const count = done.length + (change ? 1 : 0)
-  const w = (room - 0.6 * (count - 1)) / count
-  done.forEach(({ figure, text }, index) => {
-    const x = left + index * (w + 0.6)
-    say(
-      slide,
-      figure,
-      { x, y: 2, w, h: 1.2 },
-      {
-        fontSize: Math.min(60, Math.floor((w * 68) / (widthOf(figure) + 1))),
-        bold: true,
-        color: dark,
-        valign: 'bottom',
-      },
-    )
-    say(slide, text, { x, y: 3.5, w, h: 3 }, { fontSize: sizeFor(text, w, 3, 24) })
+function done({ slide, cover: { accent } }: Desk, { lines }: Slide) {
+  lines.forEach((text, index) => {
+    const y = 2 + index * 1.7
+    box(slide, { x: left, y, w: 0.08, h: 1.4 }, accent)
+    say(slide, text, { x: left + 0.4, y, w: room - 0.4, h: 1.4 }, { valign: 'middle' })
   })
-  if (change) {
-    const x = left + done.length * (w + 0.6)
-    columns(slide, { labels: ['原来', '后来'], values: [change.from, change.to], colour: dark }, { x, y: 1.7, w: Math.min(w, 4.5), h: 3 })
-    say(slide, change.text, { x, y: 4.8, w, h: 2 }, { fontSize: sizeFor(change.text, w, 2, 22) })
-  }
 }
 
 function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: Slide) {

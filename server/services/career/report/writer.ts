@@ -27,8 +27,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   const entry = jobEntries().get(job)
   const trade = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
-  const { done, change } = talkOf(facts)
-  const told = [...change ? [change] : [], ...done].map(({ text }) => quote(text))
+  const told = talkOf(facts).done.map(({ text }) => quote(text))
   const pay = city && entry?.pay[sizeOf(city)]
 
   type Row = [title: string, text?: string]
