@@ -260,8 +260,7 @@ const resumesCalls = {
   }),
   // Asked by `http.change`, so that a lost answer never makes a second one.
   'app/cv/addResume': get({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
-  /** `textsLeft` names, titles and lines are still in the other language. */
-  'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number, textsLeft: number }>(),
+  'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number }>(),
   'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),

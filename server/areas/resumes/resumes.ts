@@ -16,7 +16,7 @@ import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { schoolNamed } from '../../services/resumes/resumes'
 import { translated } from '../../services/resumes/translation'
-import { countUntranslated, withSentences } from '../../services/resumes/translation/sentences'
+import { withSentences } from '../../services/resumes/translation/sentences'
 
 /** What nobody has written by hand. */
 const givenMottos = ['', ...Object.values(mottos)]
@@ -205,8 +205,7 @@ export const newResumes: Area = (
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)
-      const textsLeft = countUntranslated(resumes.whole(translation), resumes.basic(translation.id))
-      return { resumeId: translation.id, textsLeft }
+      return { resumeId: translation.id }
     })
   }
 

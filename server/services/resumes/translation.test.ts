@@ -1,11 +1,10 @@
-import type { Lang, SectionItem } from '@domain/records'
 import { samples } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { emptySource } from './resumes'
 import { entryIn, inLanguage, translated } from './translation'
 import { westernName } from './translation/names'
-import { countUntranslated, withSentences } from './translation/sentences'
+import { withSentences } from './translation/sentences'
 import { titleIn } from './translation/titles'
 
 it.each([
@@ -109,21 +108,6 @@ it('sections are called in English what their owner calls them, and a title that
     '我在厂里的日子',
     'EDUCATION',
   ])
-})
-
-it('what readers find in the other language is counted: names, titles and lines, but no list of programs', () => {
-  const { resumes, users } = createServices()
-  const user = users.create({ tel: '13800000000' })
-  const left = (lang: Lang, practice: Partial<SectionItem>, expectJob: string) => {
-    const info = { practice: [practice], skill: [{ description: '<p>SQL, Power BI</p>' }] }
-    const shown = emptySource(lang).sort.map(row => ({ ...row, delFlag: 1 as const }))
-    const { id } = resumes.create(user, { ...emptySource(lang), sort: shown, basic: { name: 'Hong', expectJob }, info }, { lang })
-    return countUntranslated(resumes.whole(resumes.records.get(id)!), resumes.basic(id))
-  }
-  const chinese = { companyName: '星河互动', jobName: 'Chef', jobDescription: '<ul><li>Led 3 cooks</li><li>管<b>三</b>人</li></ul>' }
-  expect(left(1, chinese, '主厨')).toBe(3)
-  const english = { companyName: '星河互动', jobName: 'Sous Chef', jobDescription: '<ul><li>Led 3 cooks</li><li>用Excel</li></ul>' }
-  expect(left(0, english, '主厨')).toBe(2)
 })
 
 it('each section of our own samples has a title in the other language', () => {

@@ -140,7 +140,7 @@ it('a translation says what it left as it was', async () => {
   const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
   await app.tap('产品实习的操作')
   await app.tap('一键翻译')
-  await app.sees('处内容没有翻译')
+  await app.sees('没能翻译的内容留着原文')
   await app.tap('知道了')
   await app.sees('Central China Normal University')
   await app.sees('Jiayi Song')

@@ -1,6 +1,5 @@
-import type { CvBasic, Lang, Resume } from '@domain/records'
+import type { Lang, Resume } from '@domain/records'
 import type { Source } from '../resumes'
-import { resumeTree } from '@domain/resumes/paper/tree'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainText } from '@domain/richText'
@@ -77,21 +76,4 @@ export async function withSentences(resume: Resume, source: Source, translate: (
     }),
   ]))
   return { ...source, sort, info }
-}
-
-/** Several English words. A list such as SQL, Power BI reads the same in Chinese. */
-const english = / [a-z]{2}|^[^,]*[A-Za-z] [A-Za-z][^,]*$/
-
-/** How many names, titles and lines of a translated resume its readers still find in the other language. */
-export function countUntranslated(resume: Resume, basic: CvBasic) {
-  const { header, sections } = resumeTree(resume, basic, { mode: 'print' })!
-  const entries = sections.flatMap(section => section.entries)
-  const runs = entries.flatMap(({ lines }) => lines.flatMap(({ cells }) => cells.flatMap(cell => cell.runs)))
-  const texts = [
-    ...[header.name, header.job],
-    ...[...header.details, ...runs].map(({ text }) => text),
-    ...sections.map(({ title }) => title),
-    ...entries.flatMap(({ text }) => text.map(line => line.runs.map(run => run.text).join(''))),
-  ]
-  return texts.filter(text => resume.lang ? chinese.test(text) : !chinese.test(text) && english.test(text)).length
 }
