@@ -1,4 +1,4 @@
-import type { Stored, User } from '.'
+import type { Stored } from '.'
 
 /** 1 the test of character with its sixteen types, 2 the test of interests with its six. */
 export type TestKind = 1 | 2
@@ -45,8 +45,6 @@ export interface StoredTest extends Stored, TestAim, Pick<PersonalityTest, 'link
   answers: number[]
   /** "ENFJ", or the six interests from the strongest to the weakest, "SEAICR". */
   result: string
-  /** Of its user, for how common a type is. */
-  gender: User['gender']
   /** Rich text: the three analyses. */
   analyses?: Analyses
 }

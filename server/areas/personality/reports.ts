@@ -28,12 +28,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
     const letter = (id: string) => reportTexts.letters.find(letter => letter.id === id)!
     return {
       personalityTest: tests.shown(test),
-      personalityMbtiInfo: {
-        ...type,
-        portalPercentage: tests.share(test.result, type.portalPercentage),
-        malePercentage: tests.share(test.result, type.malePercentage, 1),
-        femalePercentage: tests.share(test.result, type.femalePercentage, 2),
-      },
+      personalityMbtiInfo: type,
       mbtiCharactersList: letterCounts(lettersOf(test)).map(share => ({
         ...share,
         name: letter(share.letter).name,

@@ -141,7 +141,6 @@ export class PersonalityTests {
       jobName: '',
       workYear: '',
       cvId: 0,
-      gender: '',
     })
   }
 
@@ -201,7 +200,6 @@ export class PersonalityTests {
     }
     const submitted = this.records.update(test.id, {
       ...aim,
-      gender: user.gender,
       largeModelId: versionOf(body.largeModelId).id,
       status: 1,
       result: resultOf(test),
@@ -291,16 +289,6 @@ export class PersonalityTests {
   /** How many people have finished a kind of test. */
   taken(linkId: TestKind) {
     return this.records.different({ linkId, status: [1, 2] }, 'userId')
-  }
-
-  /** How common a type is, in percent: an estimate that the tests taken here make exact, one by one. */
-  share(result: string, estimate: number, gender?: 1 | 2) {
-    const among = { linkId: 1, status: [1, 2], ...(gender && { gender }) } as const
-    return (
-      Math.round(
-        ((this.records.count({ ...among, result }) + 2 * estimate) / (this.records.count(among) + 200)) * 1000,
-      ) / 10
-    )
   }
 
   private resultText(linkId: TestKind, result: string) {
