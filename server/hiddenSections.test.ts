@@ -5,7 +5,6 @@ import { sectionKeys, sections } from '@domain/resumes/sections'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../tests/calls'
-import { people, planned } from '../tests/careerPeople'
 import { interested } from '../tests/careerPlans'
 import { createServer } from './app'
 
@@ -25,9 +24,9 @@ it('nobody who gets a resume finds in it what its owner has hidden or deleted', 
     given[name] = facts
     return new Promise<never>(() => {})
   }
-  const works = ['careerReport', 'interviewQuestions', 'jobLeads', 'personalityReport', 'translation']
+  const works = ['interviewQuestions', 'personalityReport', 'translation']
   const { fetch, services } = createServer({ writers: Object.fromEntries(works.map(name => [name, writer(name)])) })
-  const { careerReports, careers, orders, resumes, sessions, tutors, tutorSales, tutorWork, users } = services
+  const { orders, resumes, sessions, tutors, tutorSales, tutorWork, users } = services
   const [owner, stranger] = ['13800000001', '13800000002'].map((tel) => {
     const user = users.create({ tel, cvPrivacy: 1 })
     services.memberships.giveResume(user, { months: 1 })
@@ -88,11 +87,6 @@ it('nobody who gets a resume finds in it what its owner has hidden or deleted', 
   await own('app/project/interviewmockinfo/generateMockInterviewFromJob', { ...target, id: 'practised' })
   given.mockInterview = services.mockInterviews.get('practised', owner).questions
 
-  const { key: careerId } = planned(services, owner, people.historian)
-  await own('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: id })
-  await own('career/newjobthreelead/generateLeadByCareerId', { careerId })
-  careerReports.unlock(careers.get(careerId, owner))
-  careerReports.current(careers.get(careerId, owner), owner)
   interested(services, owner, 'interests', id)
   void own(`app/newTransResumeInfo?id=${id}`)
   await expect.poll(() => given.translation).toBeTruthy()

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Other jobs beside a goal are found anew when it is next looked at: some had nothing to do with it. */
+/** Other jobs beside a goal are found anew whenever it is looked at. */
 export const change: Step = ({ store }) => {
-  store.records('jobLeads').remove({})
+  store.run('drop table if exists "jobLeads"')
 }

@@ -5,7 +5,7 @@ import { people, planned } from '../careerPeople'
 import { interested, tested } from '../careerPlans'
 
 export default ((services, user) => {
-  const { careers, jobLeads, resumes } = services
+  const { careers, resumes } = services
   const careerId = `plan-whole-${user.id}`
   const personalityId = interested(services, user, `interests-${user.id}`)
   careers.start(user, careerId)
@@ -28,7 +28,6 @@ export default ((services, user) => {
     personalityId,
     personalityResult: 'S',
   })
-  jobLeads.write(plan(), user, 'S')
 
   /** Another one that has just begun, for pages that a finished step leads past. */
   const begun = `plan-begun-${user.id}`

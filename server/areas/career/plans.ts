@@ -5,8 +5,11 @@ import type { Services } from '../../services'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
 import { Refusal } from '../../refusals'
+import { leadsFor } from '../../services/career/leads'
+import { commonMajor } from '../../services/career/library'
 import { interestOf } from '../../services/personality/report'
 import { scoresOf } from '../../services/personality/tests'
+import { jobMeant } from '../../services/professions/professions'
 
 const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest => {
   const { name: characterName, title } = interestOf(test.result[0])
@@ -170,17 +173,25 @@ export const careerInterests: Area = ({ get, post }, { personality }) => {
   })
 }
 
-/** What else suits the goal. */
-export const careerLeads: Area = ({ get, post }, { careers, jobLeads, personality, resumes }) => {
-  get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => ({
-    jobLeadList: jobLeads.of(careers.get(query.careerId, user)),
-  }))
-  post('career/newjobthreelead/generateLeadByCareerId', ({ user, body }) => {
-    const plan = careers.get(body.careerId, user)
-    if (!plan.linkJobLinkId || !plan.personalityId)
-      throw new Refusal('请先完成设定生涯目标！')
-    const resume = resumes.records.get(plan.cvId)
+/** What else suits the goal, for whoever has set one. */
+export const careerLeads: Area = ({ get, post }, { careers, personality, resumes }) => {
+  get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => {
+    const plan = careers.get(query.careerId, user)
+    const { linkMajorName, linkIndustryName: industry, linkJobName: job, personalityId, cvId } = plan
+    if (!job || !personalityId)
+      return { jobLeadList: [] }
+    const resume = resumes.records.get(cvId)
     const work = resume ? resumes.told(resume).info[0].practice : []
-    jobLeads.write(plan, user, personality.get(plan.personalityId, user).result[0], work.map(({ jobName }) => jobName ?? ''))
+    return {
+      jobLeadList: leadsFor({
+        major: commonMajor(linkMajorName),
+        industry,
+        job,
+        interest: personality.get(personalityId, user).result[0],
+        hasBeen: work.map(({ jobName = '' }) => jobMeant(jobName)?.nameThree),
+      }),
+    }
   })
+  // They are worked out whenever somebody looks.
+  post('career/newjobthreelead/generateLeadByCareerId', () => {})
 }

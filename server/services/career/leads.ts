@@ -1,15 +1,14 @@
-import type { Stored, StoredPlan, Suggested, User } from '@domain/records'
-import type { Provides, Services } from '..'
+import type { Suggested } from '@domain/records'
 import type { Subject } from './library'
 import { marked } from '@domain/marked'
 import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
-import { jobMeant, nearJobs, ownWorkOf } from '../professions/professions'
-import { commonMajor, fits, industryEntries, jobEntries, subjectNamed } from './library'
+import { nearJobs, ownWorkOf } from '../professions/professions'
+import { fits, industryEntries, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
-export interface JobLead extends Suggested { id: number }
+interface JobLead extends Suggested { id: number }
 
 /** What leads follow from: the three goals, and the letter of the user's strongest interest. */
 interface Facts {
@@ -19,23 +18,6 @@ interface Facts {
   interest: string
   /** Jobs that the user knows from inside. */
   hasBeen?: (string | undefined)[]
-}
-
-/** The leads of one choice of goals, and of the interests that they were written for: another choice has its own. */
-interface StoredLeads extends Stored { userId: number, careerId: string, goals: string, jobLeadList: JobLead[] }
-
-declare module '../making' {
-  interface Works { jobLeads: { facts: Facts, text: JobLead[] } }
-}
-declare module '../../store' {
-  interface Kinds { jobLeads: StoredLeads }
-}
-declare module '..' {
-  interface Services { jobLeads: JobLeads }
-}
-
-export const provides: Provides = {
-  jobLeads: services => new JobLeads(services),
 }
 
 const [leads, closed] = marked(texts, '# *')
@@ -101,40 +83,4 @@ export function leadsFor(facts: Facts): JobLead[] {
   const sure = leads.filter(({ isSure }) => isSure)
   return (sure.length < 3 ? [...sure, ...leads.filter(({ isSure }) => !isSure)].slice(0, 3) : sure.slice(0, 6))
     .map(({ id, name, reason }) => ({ id, name, reason }))
-}
-
-/** Jobs beside the one that a plan aims at. */
-export class JobLeads {
-  private records
-
-  constructor(private services: Pick<Services, 'makings' | 'store'>) {
-    const { store, makings } = services
-    this.records = store.records('jobLeads')
-    makings.offers('jobLeads', {
-      name: '求职线索',
-      write: leadsFor,
-      keep: (id, jobLeadList) => this.records.update(id, { jobLeadList }),
-    })
-  }
-
-  private key({ key, linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, personalityId }: StoredPlan) {
-    return { careerId: key, goals: [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, personalityId].join('-') }
-  }
-
-  /** Those of the plan as it stands, once they are ready. */
-  of(plan: StoredPlan) {
-    const leads = this.records.first(this.key(plan))
-    return leads && this.services.makings.state('jobLeads', leads.id) === 'ready' ? leads.jobLeadList : []
-  }
-
-  write(plan: StoredPlan, user: User, interest: string, roles: string[] = []) {
-    const { id } = this.records.put(this.key(plan), {}, { userId: user.id, jobLeadList: [] })
-    this.services.makings.start('jobLeads', id, user, {
-      major: commonMajor(plan.linkMajorName),
-      industry: plan.linkIndustryName,
-      job: plan.linkJobName,
-      interest,
-      hasBeen: roles.map(role => jobMeant(role)?.nameThree),
-    })
-  }
 }

@@ -214,13 +214,11 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
   answer = (reply, body, times) => {
     const { facts } = JSON.parse(body.messages[1].content)
     const lines = [said, said]
-    const whole = facts.leads
-      ? { reasons: [said, '学2年就能转正', ...facts.leads.slice(2).map(() => said)] }
-      : facts.drafts
-        ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
-        : facts.analyses
-          ? { feasibility: lines, careerPlan: lines, development: ['你在腾讯实习过'] }
-          : { duties: lines, demands: lines }
+    const whole = facts.drafts
+      ? { questions: facts.drafts.map(({ question }: { question: string }) => ({ question, points: lines })) }
+      : facts.analyses
+        ? { feasibility: lines, careerPlan: lines, development: ['你在腾讯实习过'] }
+        : { duties: lines, demands: lines }
     says(whole)(reply, body, times)
   }
   const job = { jobName: '护士', companyName: '', workYear: '1-3年' }
@@ -240,14 +238,6 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
     12,
     new Set([`<ul><li>${said}</li><li>${said}</li></ul>`]),
   ])
-  const leads = await writers.jobLeads!({
-    major: '历史学',
-    industry: '企业软件',
-    job: '软件测试工程师',
-    interest: 'I',
-  })
-  expect(leads[0]).toMatchObject({ id: 1, name: expect.any(String), reason: said })
-  expect(leads[1].reason).not.toContain('2年')
   const { feasibility, careerPlan, development, chapters } = await writers.personalityReport!({
     linkId: 1,
     result: 'ISFJ',

@@ -8,7 +8,6 @@ import { Model } from './model'
 import { inBetterWords } from './works/betterWords'
 import { interviewQuestions } from './works/interviewQuestions'
 import { jobDescription } from './works/jobDescription'
-import { jobLeads } from './works/jobLeads'
 import { personalityReport } from './works/personalityReport'
 import { translation } from './works/translation'
 
@@ -21,7 +20,6 @@ export function modelWriters(settings: ModelSettings): Writers {
     ghostwriting: writerOf(hurried, 'draft', inBetterWords(ghostwrite)),
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
     jobDescription: writerOf(hurried, 'job description', jobDescription),
-    jobLeads: writerOf(model, 'job leads', jobLeads),
     personalityReport: writerOf(model, 'personality report', personalityReport),
     polishing: writerOf(hurried, 'wording', inBetterWords(polish)),
     translation: writerOf(model, 'translation', translation),

@@ -176,7 +176,7 @@ it('interests are tested inside the plan, and the test goes on where it was left
 it('goals come out of tests, other jobs are named with their reasons, and the supplement ends the steps', async () => {
   const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: explored })
   await app.tap('确定目标')
-  await app.sees('正在找相近的职位')
+  await app.sees('也可以看看')
   // Whoever chooses again looks at other jobs meanwhile.
   await app.tap('重新选择')
   await app.tap('职位')
@@ -184,9 +184,7 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await app.tap('返回')
   await app.tap('确定目标')
   await app.sees('也可以看看')
-  // Their reasons name the interests.
   const plan = () => app.services.careers.get(careerId, app.user)
-  expect(app.services.jobLeads.of({ ...plan(), personalityId: interested(app.services, app.user, 'interests-by-now') })).toEqual([])
   await app.tap('下一步')
   await app.type('为什么选这个目标？', '想把老书重新做给人看')
   await app.tap('提交')
