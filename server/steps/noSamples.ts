@@ -5,7 +5,8 @@ import { gifts } from './texts/gifts'
 import schools from './texts/schools.md?raw'
 
 /** Lets invented positions, recruitments, offers, partner schools and shops go, for whoever has real ones. */
-export function letSamplesGo({ applications, campus, jobs, resumeLinks, schoolGifts, store, users }: Services) {
+export function letSamplesGo(services: Services) {
+  const { applications, campus, interviewRecords, jobs, resumeLinks, schoolGifts, store, users } = services
   store.transaction(() => {
     // Whoever has applied still reads the position.
     jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
@@ -13,6 +14,10 @@ export function letSamplesGo({ applications, campus, jobs, resumeLinks, schoolGi
     const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
     applications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
+    // Nor does anybody prepare for their interviews.
+    const companyId = [...new Set(jobs.records.find({ ifSample: 1 }).map(position => position.companyId))]
+    store.records('interviewInfo').find({ userId: 0, companyId }).forEach(one => interviewRecords.retire(one))
+    store.records('interviewInfoCollect').remove({ companyId })
     store.records('offerInfo').remove({ ifSample: 1 })
     // Nobody spends their points there any more. Whoever has done so still reads on what.
     const packs = store.records('giftPack')

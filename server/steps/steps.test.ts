@@ -152,7 +152,9 @@ it('samples go, and what an office has put in itself stays', () => {
   // Somebody has a code of theirs already.
   packs.update(packs.first({ companyName: filled })!.id, { exchangeNum: 1 })
 
+  expect(services.bank.companiesWithSets().length).toBeGreaterThan(20)
   letSamplesGo(services)
+  expect(services.bank.companiesWithSets()).toEqual([])
   expect(packs.find({ companyName: filled }).map(({ stock }) => stock)).toEqual([1])
   expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
   expect(campus.records.find()).toMatchObject([

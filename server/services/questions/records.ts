@@ -85,7 +85,7 @@ export class InterviewRecords {
         new TextIndex(store, 'questionText').clear()
       else
         this.replies.countFrom(repliesAfter)
-      const own = ownQuestions(jobs.companies.find(), jobs.records.find())
+      const own = ownQuestions(jobs.companies.find(), jobs.records.find({ jobStatus: 1 }))
       const sets = own.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
       const questions = own.questions.map(one => ({ ...one, collectId: one.collectId && sets[one.collectId - 1] }))
@@ -116,7 +116,7 @@ export class InterviewRecords {
   }
 
   /** Takes a question out that the house asks no more, unless somebody has answered or kept it. */
-  private retire(question: InterviewInfo) {
+  retire(question: InterviewInfo) {
     const { id } = question
     const isKept = this.services.store.records('interviewFollow').count({ linkId: id })
       || this.replies.find({ questionId: id }).some(({ userId }) => userId)
