@@ -26,10 +26,6 @@ const works = {
       return wordOf(tree, scenery ?? plainScenery(tree))
     }
   },
-  withLength: async () => {
-    const [{ withLength }] = await Promise.all([import('./services/questions/recordings'), import('mediabunny')])
-    return withLength
-  },
   drawPuzzle: async () => (await import('./services/people/puzzlePicture')).drawPuzzle,
   codePicture: async () => (await import('./services/posters')).codePicture,
 }

@@ -162,9 +162,6 @@ export const reading = {
 /** Writing a resume as a Word document. */
 export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
-/** Writing its length into a recording: a small file can claim millions of sounds. */
-export const timing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
-
 /** Drawing puzzles and codes to scan. Of a lecture hall behind one address everybody may wait for theirs. */
 export const drawing: ApartLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
 

@@ -58,6 +58,8 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await page.getByText('分数怎么来').waitFor({ timeout: 20_000 })
 
   const { duration, heard } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
+    while (audio.duration === Infinity || audio.currentTime)
+      await new Promise(done => setTimeout(done, 50))
     const { duration } = audio
     audio.muted = true
     await audio.play()

@@ -6,10 +6,7 @@ import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
-import { callerName } from '../../caller'
-import { timing } from '../../limits'
 import { Refusal } from '../../refusals'
-import { Apart } from '../../services/apart'
 import { beginningOf } from '../../services/files'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
@@ -43,8 +40,6 @@ function typeOf(beginning: Buffer) {
   return recordings.find(([, place, start]) => text.startsWith(start, 2 * place))?.[0] ?? unknownType
 }
 const longestAnswer = 2000
-
-const timer = new Apart(timing, '录音太复杂')
 
 /**
  * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
@@ -176,14 +171,6 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
     const type = audioFile && typeOf(await beginningOf(audioFile))
-    const isTimed = type === '.weba' || type === '.m4a'
-    const recording = isTimed
-      ? await timer.run(callerName(user), 'withLength', audioFile!).catch((fault) => {
-          // It can be heard all the same.
-          console.warn('a recording stays without its length', fault)
-          return audioFile
-        })
-      : audioFile
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
@@ -194,7 +181,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
-        voiceUrl: recording ? files.take(recording, `第${place + 1}题${type}`, user).url : '',
+        voiceUrl: audioFile ? files.take(audioFile, `第${place + 1}题${type}`, user).url : '',
         text: (body.text ?? '').slice(0, longestAnswer),
       }
       const questions = current.questions.map((question, index) =>
