@@ -56,7 +56,6 @@ export interface TalkFacts {
   done: { text: string }[]
   /** The first pay by size of city, in thousands a month; the own city's is marked. */
   pay: { name: string, from: number, to: number, isOwn: boolean }[]
-  wish: number[]
 }
 
 /** What to do first, and the score that it belongs to. */

@@ -39,8 +39,6 @@ export interface ReportFacts {
   schooling: Schooling[]
   isStudent: boolean
   city: string
-  /** The wanted pay, from and to, in thousands a month. */
-  wish: number[]
   experiences: Experience[]
   skills: string[]
   certificates: string[]
@@ -89,20 +87,6 @@ const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
 const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
 const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
-
-/**
- * "6K", "6-8K·13薪", "6,000元", "8千-1.2万": in thousands. Pay by the day, the hour or the year is something else, and
- * nobody means a month by 10-15万.
- */
-function payIn(text: string) {
-  if (/[天时日年]|(?<![\d.])(?:[6-9]|\d{2,})(?:\.\d+)?[万w]/i.test(text))
-    return []
-  const amounts = [...text.replace(/,|\d\d薪/g, '').matchAll(/(\d+(?:\.\d+)?)([千k万w]?)/gi)].slice(0, 2)
-  return amounts.map(([, figure, unit]) => {
-    const amount = Number(figure)
-    return amount >= 1000 ? amount / 1000 : /[万w]/i.test(unit || amounts.at(-1)![2]) ? amount * 10 : amount
-  })
-}
 
 interface Sources {
   plan: StoredPlan
@@ -162,7 +146,6 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
       })),
     isStudent: studies,
     city: basic.targetCityName || basic.nowCityName,
-    wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,

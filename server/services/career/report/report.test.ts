@@ -179,14 +179,6 @@ it.each<[string, Person, RegExp, RegExp]>([
     ...people.clerk,
     activities: [['无', '班长', '2019-09', '2020-06', ['收齐40人的材料']]],
   }, /一段活动经历/, /没有项目/],
-  ['a wished pay may be written in 万', {
-    ...people.clerk,
-    basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '1-1.5万' },
-  }, /你期望10-15K/, /期望1-/],
-  ['10-15万 is wished for a year', {
-    ...people.clerk,
-    basic: { name: '陈立秋', targetCityName: '佛山', expectSalary: '10-15万' },
-  }, /起步大约/, /你期望/],
   ['an internship in the job is practice for it', people.nursingStudent, /其中做护理见习生两个月，10分/, /没有实习/],
   ['an intern without a title learns the trade of the place', {
     ...people.nursingStudent,
@@ -222,7 +214,7 @@ it('there is something to tell of every job', () => {
     const { content, advice } = writeReport({
       ...{ job: nameThree, industry: '银行', goalMajor: '会计学', today: '2026-09-21', isStudent: false },
       ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, resumeAdvice: '', interests: flat },
-      ...{ wish: [], schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
+      ...{ schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
     })
     return content.parts.length < 4 || !advice.length || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))
   })

@@ -167,8 +167,8 @@ function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: 
   )
 }
 
-function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } }: Desk, { lines: [remark] }: Slide) {
-  const most = Math.ceil(Math.max(...pay.map(({ to }) => to), ...wish) * 1.1)
+function pay({ slide, cover: { dark, accent }, content: { talk: { pay } } }: Desk, { lines: [remark] }: Slide) {
+  const most = Math.ceil(Math.max(...pay.map(({ to }) => to)) * 1.1)
   const start = 3.4
   const at = (amount: number) => start + amount / most * (wide - left - start - 1.7)
   pay.forEach(({ name, from, to, isOwn }, index) => {
@@ -177,12 +177,6 @@ function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } 
     box(slide, { x: at(from), y, w: at(to) - at(from), h: 0.7 }, isOwn ? dark : accent)
     say(slide, `${from}-${to}K`, { x: wide - left - 1.5, y, w: 1.5, h: 0.7 }, { fontSize: 20, bold: isOwn, align: 'right', valign: 'middle' })
   })
-  if (wish.length) {
-    const x = at(wish[0])
-    const below = 2.2 + pay.length * 1.2
-    slide.addShape('line', { x, y: 2, w: 0, h: below - 2, line: { color: ink, width: 2, dashType: 'dash' } })
-    say(slide, `我期望${[...new Set(wish)].join('-')}K`, { x: Math.min(x, wide - left - 3), y: below + 0.05, w: 3, h: 0.45 }, { fontSize: 20, bold: true })
-  }
   say(slide, remark, { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
 }
 

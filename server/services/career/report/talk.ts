@@ -31,6 +31,5 @@ export function talkOf(facts: ReportFacts): TalkFacts {
       const range = yearsAs(facts, goal) === undefined && payRange(entry?.pay[index])
       return range ? [{ name, from: range[0], to: range[1], isOwn: !!facts.city && index === size }] : []
     }),
-    wish: facts.wish,
   }
 }

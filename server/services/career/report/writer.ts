@@ -21,7 +21,7 @@ export interface WrittenReport { scores: Record<AxisKey, number>, content: Repor
 const quote = (text: string) => text && `“${text}”`
 
 function partsOf(facts: ReportFacts): ReportPart[] {
-  const { job, industry, goalMajor, city, wish, reason, effort } = facts
+  const { job, industry, goalMajor, city, reason, effort } = facts
   const goal = goalOf(facts)
   const own = ownWorkOf(goal)
   const entry = jobEntries().get(job)
@@ -36,7 +36,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
     [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${workOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
-    ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。${wish.length ? `你期望${[...new Set(wish)].join('-')}K。` : ''}`],
+    ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。`],
     [`${industry}靠什么运转`, trade?.lives],
   ]
   const rows: Row[] = [
