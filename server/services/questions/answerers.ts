@@ -14,49 +14,25 @@ export const provides: Provides = {
 const mostTutors = 3
 
 /** What it builds on. */
-type Needed = Pick<
-  Services,
-  | 'bank' | 'homepages' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'
->
+type Needed = Pick<Services, 'homepages' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>
 
 /** Who may know an answer to a question of interviews. */
 export class Answerers {
   constructor(private services: Needed) {}
 
-  /**
-   * Tutors of the trade, then those who have answered questions about the same kind of work or write about it. What is
-   * asked whatever the job, anybody may know.
-   */
-  to({ id, jobOneId, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
-    // A job that no table knows stands nowhere near questions that name none.
-    const near = jobName && !jobOneId
-      ? []
-      : this.services.bank.records.find(
-          { jobOneId, status: 1, auditStatus: 1 },
-          { latestFirst: true, limit: 500 },
-        )
-    // Some questions have been answered by thousands.
-    const answers = near.flatMap(({ id }) =>
-      this.services.interviewReplies.records.find(
-        { questionId: id, replyType: 1, status: 1 },
-        { latestFirst: true, limit: 3 },
-      ),
-    )
+  /** Tutors of the trade, then those who write about it. What is asked whatever the job, anybody may know. */
+  to({ id, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
     const trade = jobName ? this.services.tutorMarket.search({ keyword: jobName }).tutors.slice(0, mostTutors) : []
     const tutors = trade.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
-    const members = [
-      ...answers.map(({ userId }) => userId),
-      ...(jobName
-        ? this.services.posts.near({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
-        : this.services.homepages.recommended(asker, 50)
-      ).map(({ userId }) => userId),
-    ]
+    const members = jobName
+      ? this.services.posts.near({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
+      : this.services.homepages.recommended(asker, 50)
     const isAsked = (userId = 0) => userId !== asker.id && !this.services.interviewReplies.of({ id: userId }, id)
     return [
       ...tutors
         .filter(({ userId }) => isAsked(userId))
         .map(tutor => ({ id: -tutor.id, tutorInfo: this.services.tutors.shown(tutor) })),
-      ...this.services.homepages.known(members)
+      ...this.services.homepages.known(members.map(({ userId }) => userId))
         .filter(userId => isAsked(userId) && tutors.every(tutor => tutor.userId !== userId))
         .map(userId => ({ id: userId, userHomepageVo: this.services.homepages.member({ userId }, asker) })),
     ]
