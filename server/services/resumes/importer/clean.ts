@@ -12,12 +12,12 @@ export const usual = (text: string) => text
   .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
   .replace(/―/g, '—')
   .replaceAll('\uE863', '䶮')
-  .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
+  .replace(/[\uFF0B\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
-/** "个 人 简 历" is spread only to fill its place. */
-const spreadTitle = /^\s*(?:[\u4E00-\u9FFF]\s+){1,5}(?![男女])[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
+/** "个 人 简 历" and "刘 亚 男" are spread only to fill their place. Behind "张 伟   男" stands his sex, further away. */
+const spreadTitle = /^\s*[\u4E00-\u9FFF](\s+)(?:[\u4E00-\u9FFF]\s+){0,4}(?![男女](?<=\1\s.))[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
 
 /** "姓名：李    华    性别：男" */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
