@@ -53,11 +53,11 @@ export function nameIn(texts: string[], fileName: string) {
   const name = above.map(introduced).find(Boolean)
     ?? above.find(text => looks.person(text) && chinese(text) && !isTown(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
-    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.
     ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
+    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
     ?? above.find(western)
     // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
     ?? above.slice(0, 2).find((text) => {
