@@ -324,7 +324,7 @@ export class TutorSales {
         || Number(b.industry === targetIndustry) - Number(a.industry === targetIndustry)
         || waiting(a.id) - waiting(b.id))
     if (!first)
-      throw new Refusal('这项服务暂时约满了，请选择一位导师')
+      throw new Refusal(ifExpedited ? '暂时没有导师接加急，请改为不加急，或选择一位导师' : '这项服务暂时约满了，请选择一位导师')
     return first
   }
 
