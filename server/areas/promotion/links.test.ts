@@ -20,7 +20,7 @@ function proven(tel: string) {
 }
 const byWechat = (place: number) => wechat.codeFor(identities[place])
 
-const giver = users.create({ tel: '13900000000', userName: '陈老师' })
+const giver = users.create({ tel: '13900000000', userName: '陈老师', userDesId: 'teacher-' })
 const pupil = users.create({ tel: '13900000001' })
 const token = sessions.start(pupil)
 promoters.records.insert({ userId: giver.id, applyState: 3, chareModel: 1 } as any)
@@ -49,6 +49,7 @@ const cases: [method: string, path: string, sent: () => object, answer: object][
   ['GET', 'app/activity/promoteinfo/createSharePoster', () => ({ token }), { code: 403 }],
   ['GET', 'app/user/userLoginByPhone', () => proven(pupil.tel), { token: expect.stringMatching(/./) }],
   ['GET', 'app/user/userLoginByPhone', () => ({ tel: pupil.tel, smsCode: '000000' }), { code: 1 }],
+  ['GET', 'wx/login/getUserInfoById', () => ({ shareUserId: 'teacher' }), { user: { id: giver.id } }],
   // Who somebody is says their code, not an id that they name.
   ['GET', 'app/user/checkAppUserByUnionid', () => identities[0], { code: 2 }],
   ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...proven('13900000002'), ...identities[0] }), { code: 500 }],

@@ -1,9 +1,10 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { randomBytes } from 'node:crypto'
 import { cityEntries } from '@domain/tables/cities'
 import { callerName } from '../../caller'
-import { linkId } from '../../linkId'
+import { linkIds } from '../../linkIds'
 import { Refusal } from '../../refusals'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
@@ -103,7 +104,7 @@ export class Users {
   }
 
   create(fields: Partial<User>) {
-    return this.records.insert({ ...newUser, userDesId: linkId(9), ...fields } as Draft<User>)
+    return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
   }
 
   /** The account with its memberships and its AI points as they stand now. */
@@ -114,7 +115,8 @@ export class Users {
 
   /** The account that signs in with a number or an address, or whose public id a link carries. */
   by(contact: { tel: string } | { email: string } | { userDesId: string }) {
-    const user = Object.values(contact)[0] && this.records.first({ ...contact, deleteFlag: 0 })
+    const which = 'userDesId' in contact ? { userDesId: linkIds(contact.userDesId) } : contact
+    const user = Object.values(contact)[0] && this.records.first({ ...which, deleteFlag: 0 })
     return user ? this.current(user) : undefined
   }
 

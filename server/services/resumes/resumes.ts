@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Deadlines } from '../deadlines'
+import { randomBytes } from 'node:crypto'
 import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { schoolsBy } from '@domain/people/profileText'
@@ -15,7 +16,6 @@ import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
-import { linkId } from '../../linkId'
 import { check, own, Refusal } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
 
@@ -287,8 +287,7 @@ export class Resumes {
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
       const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
-      const ids = { userId: user.id, desId: linkId(12) }
-      const resume = this.records.insert({ ...newResume, ...style, ...changes, ...ids } as ResumeRecord)
+      const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...copied(source.basic), resumeId: resume.id })
 
       // A sample has one custom section, and neither it nor its entries name it.

@@ -1,11 +1,12 @@
 import type { Printed } from './printer'
 import type { Resumes } from './resumes'
 import { formatAge } from '@domain/resumes/paper/filters'
+import { linkIds } from '../../linkIds'
 import { Refusal } from '../../refusals'
 
 /** The resume behind a link that its owner passes on. */
 export function sharedResume(resumes: Resumes, desId: string) {
-  const resume = resumes.records.first({ desId, delFlag: 1 })
+  const resume = resumes.records.first({ desId: linkIds(desId), delFlag: 1 })
   if (!resume)
     throw new Refusal('简历不存在或已删除', 404)
   return resume
