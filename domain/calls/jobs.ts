@@ -1,5 +1,4 @@
 import type { All, ListPage } from '.'
-import type { SaidFacts } from '../jobs/letters'
 import type {
   CampusRecruitment,
   CompanyEntity,
@@ -15,14 +14,10 @@ import type {
   OlderJobInfo,
   SentEmail,
 } from '../records'
-import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
-import { saidFacts } from '../jobs/letters'
-
-/** What was true of its writer when a letter or a mail was begun. */
-const begunWith = { facts: optional(object(changesOf(Object.fromEntries(saidFacts.map(name => [name, text]))))) }
+import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
 /** A letter, or its name alone. */
-const letter = { emailTitle: textUpTo(100), emailBody: optional(longText), ...begunWith }
+const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
 
 /** A file of the user's, or one of their resumes, that goes with a letter. */
 const enclosed = {
@@ -38,7 +33,6 @@ const mail = {
   emailTitle: textUpTo(200),
   emailBody: longText,
   attachmentList: optional(list(enclosed)),
-  ...begunWith,
 }
 
 /** An invitation to an interview, and the time that its reader has seen there. */
@@ -121,10 +115,9 @@ const jobsCalls = {
     senderEnglishName: string
     /** Where answers go, or ''. */
     senderEmail: string
-    facts: SaidFacts
   }>(),
-  /** `fitted` names its writer as the resume does that goes along; null where the mail does so already. */
-  'app/email/sendemail/checkContacts': post(mail).gives<{ fitted: Pick<JobEmail, 'emailTitle' | 'emailBody'> | null }>(),
+  /** What the mail says of its writer that the resume beside it says otherwise by now, in one sentence, or ''. */
+  'app/email/sendemail/checkContacts': post(mail).gives<{ outdated: string }>(),
   'app/email/sendemail/send': post({ receivedBy: text, begun: optional(text), ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
 import { practiceSize } from '../projects/workspace'
 import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './applications'
-import { letters, missingIn } from './letters'
+import { letters, missingIn, outdatedIn } from './letters'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
+const outdated = (title: string, body = '', phone = '+86 13900000000') =>
+  outdatedIn([title, `<p>${body}</p>`], { 电话: phone, 邮箱: 'lin@mail.cn' }, '2026-03-05')
 
 it.each([
   [dayLabels.sent('2026-03-05 09:00:00', now), '于今天投递'],
@@ -93,4 +95,11 @@ it.each([
     ['【公司名称】', '【公司名称】', '【姓名】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]', '[insert job title]', '××', '__'],
   ],
   [letters.filter(({ content }) => !missingIn(content)), []],
+  [outdated('应聘', '我的电话：138-0000-0000'), '信里的电话是138-0000-0000，简历里的是+86 13900000000'],
+  [outdated('林晓_13800000000', '我的电话：13900000000'), '信里的电话是13800000000，简历里的是+86 13900000000'],
+  [outdated('应聘', '我的电话：139 0000 0000，王老师：13800000000，邮箱：lin@mail.cn。'), ''],
+  [outdated('应聘', '我的电话：13900000000', '13700000000 / 13900000000'), ''],
+  [outdated('应聘', '邮箱：lin@school.edu.cn。'), '信里的邮箱是lin@school.edu.cn，简历里的是lin@mail.cn'],
+  [outdated('实习', '我每周可以到岗4天，时间是2025年12月到2026年2月。'), '信里的实习时间已经过去了'],
+  [outdated('实习', '我每周可以到岗4天以上，时间是2026年1月到3月。'), ''],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

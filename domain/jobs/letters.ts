@@ -1,6 +1,7 @@
 import type { EmailBody } from '../records'
 import { hasGap } from '../resumes/borrowed'
 import { escapeHtml, plainLines } from '../richText'
+import { bareNumber } from '../validators'
 
 /** A ready letter. What stands in 【】 comes from the sender's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
@@ -83,18 +84,6 @@ export const letters: EmailBody[] = [
   ),
 ]
 
-/**
- * What ready letters say of their sender. Each letter remembers what was true when it was written: where it says that,
- * it says what is true by now.
- */
-export const saidFacts = [
-  ...['姓名', '电话', '邮箱', '学校', '专业', '毕业时间', '已毕业', '一句话介绍自己', '每周几天', '从几月到几月', '可以立即到岗'],
-  ...['Name', 'University', 'Major'],
-  /** The id of the resume that says so. */
-  'resumeId',
-] as const
-export type SaidFacts = Partial<Record<typeof saidFacts[number], string>>
-
 /** A letter that goes to one employer names the position. */
 export const aboutJob = (content: string, jobName: string) => !jobName
   ? content
@@ -145,4 +134,28 @@ export function missingIn(emailBody: unknown) {
   const gap = blank.exec(text)?.slice(1).find(Boolean)
     ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `正文里的${gap}还没有填写` : ''
+}
+
+const plain = (contact = '') => bareNumber(contact).toLowerCase()
+/** A letter may also name a referee: what its writer has by now only mustn't be missing. */
+const contacts = {
+  电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
+  邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
+}
+const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
+
+/** Where subject and body of a letter name another number or address than is true `now`, or months that are over. */
+export function outdatedIn(texts: string[], now: Partial<Record<string, string>>, today: string) {
+  for (const text of texts.map(plainLines)) {
+    for (const [name, pattern] of Object.entries(contacts)) {
+      const found = text.match(pattern)
+      // Some resumes name two numbers.
+      if (now[name] && found && !found.some(contact => plain(now[name]).includes(plain(contact))))
+        return `信里的${name}是${found[0]}，简历里的是${now[name]}`
+    }
+    const [, year, month] = internship.exec(text) ?? []
+    if (year && `${year}-${month.padStart(2, '0')}` < today.slice(0, 7))
+      return '信里的实习时间已经过去了'
+  }
+  return ''
 }

@@ -1,5 +1,4 @@
 import type { Flag, Lang, Stored } from '.'
-import type { SaidFacts } from '../jobs/letters'
 
 export interface CompanyEntity extends Stored {
   companyName: string
@@ -137,8 +136,6 @@ export interface JobEmail extends Stored {
   ifDefault: Flag
   /** The id of the page that wrote it last: however often that sends it, it is one. */
   begun?: string
-  /** What was true of its writer then: where it says that, it follows them. */
-  said?: SaidFacts
 }
 
 /** A ready letter to begin with. */
@@ -182,13 +179,12 @@ export interface EmailSendInfo extends Stored {
   emailAttachmentEntityList: SentFile[]
   /** The id of the page that sent it. */
   begun?: string
-  said?: SaidFacts
   /** The mail in the outbox. */
   messageId?: number
 }
 
 /** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
-export interface SentEmail extends Omit<EmailSendInfo, 'begun' | 'said' | 'messageId'> { undelivered: string }
+export interface SentEmail extends Omit<EmailSendInfo, 'begun' | 'messageId'> { undelivered: string }
 
 /** What a company offers to those who finish their studies. Lists are joined by ",". */
 export interface StoredCampus extends Stored {

@@ -50,7 +50,6 @@ export const jobEmails: Area = (
     senderName: resumes.nameOf(user),
     senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,
-    facts: jobEmails.facts(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -70,23 +69,16 @@ export const jobEmails: Area = (
   post('app/filecollection/delete/:id', ({ user, params }) => enclosures.remove(user, params.id))
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
-  post('app/email/sendemail/checkContacts', ({ user, body }) => {
-    const written = { ...body, said: body.facts }
-    const mail = jobEmails.asOfNow(user)(written)
-    const { emailTitle, emailBody } = jobEmails.asOfNow(user, body.attachmentList)(written)
-    const isOther = emailTitle !== mail.emailTitle || emailBody !== mail.emailBody
-    return { fitted: isOther ? { emailTitle, emailBody } : null }
-  })
+  post('app/email/sendemail/checkContacts', ({ user, body }) => ({ outdated: jobEmails.outdated(user, body, body.attachmentList) }))
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const { begun, receivedBy, attachmentList = enclosures.of(user).defaultList } = body
-    const { emailTitle, emailBody: written, said } = jobEmails.asOfNow(user)({ ...body, said: body.facts })
+    const { begun, receivedBy, emailTitle, attachmentList = enclosures.of(user).defaultList } = body
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))
       throw new Refusal('请输入正确的收件人邮箱')
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
-    const emailBody = richText(written)
+    const emailBody = richText(body.emailBody)
     check(missingIn(emailBody))
     // A mail for a position is an application, too.
     const positions = jobs.records.find({ resumeEmail: receivedBy })
@@ -99,7 +91,6 @@ export const jobEmails: Area = (
       receivedBy,
       emailTitle,
       emailBody,
-      said,
       emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
         attachmentName: name.replace(/\.\w+$/, ''),
         attachmentSuffix: name.split('.').at(-1)!,
@@ -108,9 +99,9 @@ export const jobEmails: Area = (
       })),
     }
     store.transaction(() => {
-      // Its answer got lost, and the page was loaded anew: it may say something newer by now, and is the same mail.
+      // Its answer got lost, and the page was loaded anew.
       const unheard = begun ? sent.first({ userId: user.id, begun }, { latestFirst: true }) : undefined
-      if (unheard && contentOf(jobEmails.asOfNow(user)(unheard)) === contentOf(mail))
+      if (unheard && contentOf(unheard) === contentOf(mail))
         return
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, text, {
         ifHtml: true,
@@ -124,12 +115,12 @@ export const jobEmails: Area = (
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({
     list: sent.page({ userId: user.id }, query, {
-      show: ({ begun: _, messageId, said: __, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+      show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
-  // Opened to be sent again: it says what is true by now, and its resumes are printed anew.
+  // Opened to be sent again: its resumes are printed anew.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
-    const mail = jobEmails.asOfNow(user)(own(sent.get(params.id), user))
+    const mail = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
       ({ ...file, ...enclosures.anew(file, user) }))
     return { emailSendInfoEntity: { ...mail, emailAttachmentEntityList } }

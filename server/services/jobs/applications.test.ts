@@ -7,8 +7,6 @@ import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
-import { change } from '../../steps/859-letters'
-import { emptySource } from '../resumes/resumes'
 
 const { fetch, services } = createServer()
 const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
@@ -45,70 +43,6 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     '',
     ({ other }) => [{ cvId: other.id }],
     { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'jia@studio.cn', files: ['宋佳怡的简历.pdf'], text: greeting },
-  ],
-  [
-    'with another resume than the one that the letter names',
-    '求职信（song@mail.cn）',
-    ({ other }) => [{ cvId: other.id }],
-    {
-      subject: '应聘产品经理（应届）-求职信（jia@studio.cn）-宋佳怡',
-      replyTo: 'jia@studio.cn',
-      files: ['宋佳怡的简历.pdf'],
-      text: '您好：\n我是宋佳怡。',
-    },
-  ],
-  [
-    'with another resume beside the one that the letter names',
-    '求职信（song@mail.cn）',
-    ({ user, other }) => [{ cvId: other.id }, { cvId: user.onlineCvId }],
-    {
-      subject: '应聘产品经理（应届）-求职信（song@mail.cn）-宋佳怡',
-      replyTo: 'jia@studio.cn',
-      files: ['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'],
-      text: '您好：\n我是宋佳怡。',
-    },
-  ],
-  [
-    'with a resume that names them otherwise',
-    '宋佳怡应聘',
-    ({ other: { id: cvId } }) => {
-      resumes.basics.update(resumes.basic(cvId).id, { name: 'Joy 宋' })
-      return [{ cvId }]
-    },
-    {
-      subject: '应聘产品经理（应届）-Joy 宋',
-      replyTo: 'jia@studio.cn',
-      files: ['Joy 宋的简历.pdf'],
-      text: '您好：\n我是Joy 宋。',
-    },
-  ],
-  [
-    'with a resume that hides how its owner is reached',
-    '求职信（song@mail.cn）',
-    ({ other: { id: cvId } }) => {
-      resumes.records.update(cvId, { ifHideInfo: 1 })
-      return [{ cvId }]
-    },
-    {
-      subject: '应聘产品经理（应届）-求职信（song@mail.cn）-宋佳怡',
-      replyTo: 'jia@studio.cn',
-      files: ['宋佳怡的简历.pdf'],
-      text: '您好：\n我是宋佳怡。',
-    },
-  ],
-  [
-    'with a letter that names a friend whose resume lies there, too',
-    '李明推荐（jia@studio.cn）',
-    ({ user, other }) => {
-      resumes.basics.update(resumes.basic(other.id).id, { name: '李明' })
-      return [{ cvId: user.onlineCvId }]
-    },
-    {
-      subject: '应聘产品经理（应届）-李明推荐（jia@studio.cn）-宋佳怡',
-      replyTo: 'song@mail.cn',
-      files: ['宋佳怡的简历.pdf'],
-      text: '您好：\n我是宋佳怡。',
-    },
   ],
   [
     'with a file that says nothing',
@@ -187,55 +121,10 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
-it('what the app has filled in in a letter follows the resume and the wishes, and what its writer has changed stays', () => {
-  const { user } = applicant()
-  resumes.items.update(resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!.id, { endTime: '2099-06' })
-  const ready = jobEmails.templates(user).find(({ id }) => id === 2)!
-  const { id } = jobEmails.create(user, { emailTitle: '宋佳怡_实习', emailBody: ready.content.replace('到岗3天', '实习3天'), lang: 0 })
-  users.changeJobInfo(user, { onceAWeek: 4, internshipStart: '2099-08' })
-  resumes.basics.update(resumes.basic(user.onlineCvId).id, { name: '宋佳宜' })
-  const [, introduction, availability, ...others] = plainLines(jobEmails.owned(id, user).emailBody).split('\n')
-  expect(introduction).toContain('的学生宋佳宜，')
-  expect(availability).toBe('我每周可以实习3天，时间是2099年8月到2099年12月。')
-  expect(others.at(-1)).toBe('宋佳宜')
-  expect(jobEmails.owned(id, user).emailTitle).toBe('宋佳宜_实习')
-  // Another resume goes along, and names no number.
-  resumes.basics.update(resumes.basic(user.onlineCvId).id, { phone: '13755555555' })
-  const { id: cvId } = resumes.create(user, emptySource(0))
-  expect(jobEmails.owned(id, user, [{ cvId }]).emailBody).toContain('13755555555')
-})
-
-it('letters and mails from before follow, too, also where they have done so already', () => {
-  const { user } = applicant()
-  const { id: job } = resumes.items.first({ resumeId: user.onlineCvId, section: 'practice' })!
-  resumes.items.update(job, { companyName: '江城五金', jobName: '会计', startTime: '2020-07', endTime: '2026-06', ifNow: 0 })
-  const texts = { userId: user.id, lang: 0, ifDefault: 0, emailTitle: '应聘', emailBody: `<p>我是宋佳怡，现在是江城五金的会计，电话${user.tel}</p>` } as const
-  const letter = jobEmails.records.insert(texts)
-  const again = { emailTitle: '应聘', emailBody: `<p>电话${user.tel}</p>` }
-  const mail = jobEmails.sent.insert({ ...texts, emailBody: '<p>电话138-0000-0000</p>', again, receivedBy: '', emailAttachmentEntityList: [] } as never)
-  change(services)
-  expect(jobEmails.owned(letter.id, user).emailBody).toContain('在江城五金做过会计，')
-  resumes.basics.update(resumes.basic(user.onlineCvId).id, { phone: '13700000000' })
-  expect(jobEmails.owned(letter.id, user).emailBody).toContain('电话13700000000')
-  expect(jobEmails.asOfNow(user)(jobEmails.sent.get(mail.id)!).emailBody).toBe('<p>电话137-0000-0000</p>')
-})
-
-it.each([
-  ['2026年3月到6月', '2099年7月到2099年12月'],
-  ['2025年12月到2026年2月', '2099年7月到2099年12月'],
-  ['2099年1月到3月', '2099年1月到3月'],
-  ['2026年3月到6月', '【从几月到几月】', ''],
-])('a letter for an internship from %s says %s', (typed, said, internshipStart = '2099-07') => {
-  const { user } = applicant()
-  users.changeJobInfo(user, { internshipStart })
-  const letter = (months: string) => `<p>我每周可以到岗4天，时间是${months}。</p>`
-  expect(jobEmails.create(user, { emailTitle: '实习', emailBody: letter(typed), lang: 0 }).emailBody).toBe(letter(said))
-})
-
 it('a letter that asks its sender for something goes to nobody', async () => {
   const { user } = applicant()
-  const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我每周可以到岗【每周几天】。</p>', lang: 0 })
-  await expect(applications.apply(user, [3], letter.id)).rejects.toThrow('【每周几天】还没有填写')
+  const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>尊敬的【公司名称】：</p>', lang: 0 })
+  await expect(applications.apply(user, [3], letter.id)).rejects.toThrow('【公司名称】还没有填写')
   expect(applications.records.count({ userId: user.id })).toBe(0)
 })
 

@@ -67,7 +67,7 @@ export class Applications {
     if (open.some(isNew)) {
       const wishes = this.services.users.jobInfo(user)
       check(this.services.onlineResumes.lacking(user, wishes), 422)
-      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user, sent) : undefined
+      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)

@@ -1,11 +1,10 @@
 import type { Taken } from '@domain/calls'
-import type { SaidFacts } from '@domain/jobs/letters'
 import type { EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Facts } from './following'
+import type { Facts } from './letterFacts'
 import { formatDate } from '@domain/dates'
-import { letterKinds, letters, saidFacts } from '@domain/jobs/letters'
+import { letterKinds, letters, missingIn, outdatedIn } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
@@ -13,12 +12,9 @@ import { isEmail } from '@domain/validators'
 import { request } from '../../limits'
 import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../../richText'
-import { pick, same } from '../resumes/corrected'
 import { isAbout } from '../resumes/owner'
-import { monthOf } from '../resumes/periods'
 import { westernName } from '../resumes/translation/names'
-import { filledIn, following, withoutPast } from './following'
-import { englishFacts, letterFacts } from './letterFacts'
+import { englishFacts, filledIn, letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -36,11 +32,8 @@ export const provides: Provides = { jobEmails: services => new JobEmails(service
 /** What goes along: resumes and files. */
 type Enclosed = { cvId?: number }[]
 
-/** For which position, letter and resumes facts are asked. */
-interface Asked { jobName?: string, resumeId?: string, enclosed?: Enclosed }
-
-/** A letter, or a mail. */
-interface Text { emailTitle: string, emailBody?: string, said?: SaidFacts }
+/** For which position and resumes facts are asked. */
+interface Asked { jobName?: string, enclosed?: Enclosed }
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -54,7 +47,7 @@ export class JobEmails {
   }
 
   of(user: User) {
-    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.kept(user))
+    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.filled(user))
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -64,57 +57,36 @@ export class JobEmails {
     }
   }
 
-  owned(id: unknown, user: User, enclosed?: Enclosed) {
+  owned(id: unknown, user: User) {
     const letter = this.records.get(id)
     // It may be one of several things that go with an application.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    const kept = this.kept(user)(letter)
-    return enclosed ? this.asOfNow(user, enclosed)(kept) : kept
+    return this.filled(user)(letter)
   }
 
-  /** Letters stand here as they are shown: whoever changes one has read that. */
-  private kept(user: User) {
-    const asOfNow = this.asOfNow(user)
-    return (letter: JobEmail) => {
-      const now = asOfNow(letter)
-      const { emailTitle, emailBody, said } = now
-      return same(now, letter) ? letter : this.records.note(letter, { emailTitle, emailBody, said })
-    }
+  /** What was still open as a letter was written, say before there was a resume, may be known by now. */
+  private filled(user: User) {
+    let facts: Facts | undefined
+    return (letter: JobEmail) => missingIn(letter.emailBody)
+      ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }
+      : letter
   }
 
-  /**
-   * What letters and mails say by now. Where they say what was true of their writer as they were written, they say what
-   * is true now; all else stays.
-   */
-  asOfNow(user: User, enclosed?: Enclosed) {
-    const known: Partial<Record<string, Facts>> = {}
-    const month = monthOf(formatDate(this.services.store.now()))
-    return <Written extends Text>(written: Written): Written & { said: SaidFacts } => {
-      const { said, emailTitle, emailBody } = written
-      const now = known[said?.resumeId ?? ''] ??= this.facts(user, { resumeId: said?.resumeId, enclosed })
-      const followed = said ? following(said, now) : String
-      return {
-        ...written,
-        emailTitle: followed(emailTitle),
-        ...emailBody && { emailBody: withoutPast(followed(emailBody), month, now.从几月到几月) },
-        said: pick(now, saidFacts),
-      }
-    }
+  /** What a letter or a mail says of its writer that the resumes beside it say otherwise by now. */
+  outdated(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
+    return outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), formatDate(this.services.store.now()))
   }
 
   /**
-   * What is true of the user now: by the online resume, or else the one that a letter was written with, and by their
-   * wishes. Their name and how they are reached stand as in the resume that is `enclosed`, if it shows that.
+   * What is true of the user now, by the online resume or else the latest, and by their wishes. Their name and how they
+   * are reached stand as in the resume that is `enclosed`, if it shows that.
    */
-  facts(user: User, { jobName = '', resumeId, enclosed = [] }: Asked = {}): Facts {
+  facts(user: User, { jobName = '', enclosed = [] }: Asked = {}): Facts {
     const { resumes, store } = this.services
     const local = resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
-    const resume = resumes.records.get(user.onlineCvId)
-      ?? resumes.remembered(resumeId, user)
-      ?? local.find(({ lang }) => !lang)
-      ?? english
+    const resume = resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
     const info = resume ? resumes.told(resume).info[0] : {}
     const inEnglish = english && resumes.told(english).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
@@ -137,7 +109,6 @@ export class JobEmails {
       Phone: phone,
       Email: email,
       可以立即到岗: /立即|随时/.test(availability(user, wishes)) ? '是' : '',
-      resumeId: resume && String(resume.id),
     }
   }
 
@@ -184,12 +155,11 @@ export class JobEmails {
   }
 
   /** The only letter is the one that applications carry. */
-  create(user: User, { begun, ...sent }: Taken<'app/email/jobemailinfo/save'>) {
-    const body = this.asOfNow(user)({ ...sent, said: sent.facts })
+  create(user: User, { begun, ...body }: Taken<'app/email/jobemailinfo/save'>) {
     const unheard = begun ? this.records.first({ userId: user.id, begun }) : undefined
     // It was kept already, by a call that got no answer: what was written since belongs to the same letter.
     if (unheard)
-      return this.update(user, { ...sent, id: unheard.id })
+      return this.update(user, { ...body, id: unheard.id })
     const lang = this.allowedLang(user, body)
     const letter = this.records.insert({
       userId: user.id,
@@ -197,7 +167,6 @@ export class JobEmails {
       lang,
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
-      said: body.said,
       ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
     })
     this.checkLength(user)
@@ -219,9 +188,8 @@ export class JobEmails {
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
-  update(user: User, { begun, gmtRead, ...sent }: Taken<'app/email/jobemailinfo/update'>) {
-    const { id, lang, ...before } = this.owned(sent.id, user)
-    const body = this.asOfNow(user)({ ...sent, said: sent.facts ?? before.said })
+  update(user: User, { begun, gmtRead, ...body }: Taken<'app/email/jobemailinfo/update'>) {
+    const { id, lang, ...before } = this.owned(body.id, user)
     if (isOutdated(before, gmtRead) && begun !== before.begun)
       throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
     const letter = this.records.update(id, {
@@ -229,7 +197,6 @@ export class JobEmails {
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
-      said: body.said,
     })
     if (letter.emailBody.length > before.emailBody.length)
       this.checkLength(user)
@@ -237,9 +204,9 @@ export class JobEmails {
   }
 
   copy(user: User, id: unknown) {
-    const { emailTitle, emailBody, said, lang } = this.owned(id, user)
+    const { emailTitle, emailBody, lang } = this.owned(id, user)
     check(refusals.copyJobEmail(user), 403)
-    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, said, ifDefault: 0 })
+    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ifDefault: 0 })
     this.checkLength(user)
   }
 

@@ -1,7 +1,5 @@
 import type { UserJobInfo } from '@domain/records'
-import { letters } from '@domain/jobs/letters'
 import { expect, it } from 'vitest'
-import { filledIn, following } from './following'
 import { letterFacts } from './letterFacts'
 
 const work = (companyName: string, jobName: string, startTime: string, endTime: string, jobDescription = '') =>
@@ -232,71 +230,4 @@ it('nobody offers the months of an internship that is over', () => {
     letterFacts({}, { internshipStart, internshipEnd } as UserJobInfo, '2026-12-24').从几月到几月
   expect(during('2027-01', '2027-06')).toBe('2027年1月到2027年6月')
   expect(during('2026-07', '2026-09')).toBe('【从几月到几月】')
-})
-
-it('a kept letter says what somebody did once that job is over, and still what they do', () => {
-  const letter = (told: string) => `<p>我是小红，${told}，想应聘这个职位。</p>`
-  const info = { practice: [work('江城五金', '销售', '2019-07', '2026-06')] } as object
-  const factsOn = (today: string) => ({ ...letterFacts(info, undefined, today), 姓名: '小红' })
-  const read = following(factsOn('2026-05-24'), factsOn('2026-12-24'))
-  expect(read(letter('现在是江城五金的销售'))).toBe(letter('在江城五金做过销售'))
-  expect(read('我叫小红，现在是江城五金的销售，带过三个徒弟')).toBe('我叫小红，在江城五金做过销售，带过三个徒弟')
-  expect(read(letter('现在是江城五金的销售经理'))).toBe(letter('现在是江城五金的销售经理'))
-})
-
-it('a ready letter says what is true by now, and what its writer says in their own words stays', () => {
-  const bachelor = { schoolName: '武汉大学', specialtyName: '历史学', startTime: '2022-09', endTime: '2026-06' }
-  const master = { schoolName: '四川大学', specialtyName: '考古学', startTime: '2026-09', endTime: '2029-06' }
-  const schoolyard = [{ activityName: '读书会', activityDescription: '<p>译过3本绘本</p>' }]
-  const facts = (education: object[], wishes: object, today: string) =>
-    letterFacts({ education, schoolyard } as object, wishes as UserJobInfo, today)
-  const summer = { onceAWeek: 3, internshipStart: '2026-07', internshipEnd: '2026-09' }
-  const spring = { onceAWeek: 4, internshipStart: '2027-01', internshipEnd: '2027-06' }
-  const student = { ...facts([bachelor], summer, '2026-05-24'), 姓名: '高峰', Name: 'Joy' }
-  const graduate = { ...facts([bachelor], summer, '2026-12-24'), 姓名: '高峰', Name: 'Joy' }
-  const studiesOn = { ...facts([bachelor, master], spring, '2026-12-24'), 姓名: '高子墨', Name: 'Joy Gao', 可以立即到岗: '是' }
-
-  const ready = (facts: object) => letters.map(({ content }) => filledIn(content, facts))
-  for (const [before, now] of [[{}, studiesOn], [student, graduate], [student, studiesOn], [graduate, studiesOn]])
-    expect(ready(before).map(following(before, now))).toEqual(ready(now))
-  expect(following(studiesOn, student)('<p>可以立即到岗，我的电话：138</p>')).toBe('<p>到岗时间可以商量，我的电话：138</p>')
-  // Nobody offers months that are over because they have written more beside them.
-  expect(following(student, studiesOn)('<p>我每周可以到岗3天以上，时间是2026年7月到2026年9月。</p>'))
-    .toBe('<p>我每周可以到岗3天以上，时间是2027年1月到2027年6月。</p>')
-
-  const own = [
-    '2026年6月毕业于武汉大学，2029年6月毕业于四川大学。',
-    '我是武汉大学历史学专业的应届生，2026年6月毕业，想应聘这个职位。',
-    '本科时我是武汉大学历史学专业的班长，硕士时我是四川大学考古学专业的。',
-    '我可以每周到岗3天以上。开学后我每周可以到岗3天，放假后每周可以到岗4天。',
-    '我测绘过城墙，时间是2026年7月到2026年9月；写过村志，时间是2027年1月到2027年6月。',
-    '室友李明，在武汉大学读历史学专业，和我同组；学姐王芳，在四川大学读考古学专业，带过我们。',
-    '早上八点是高峰，客流的高峰，由我疏导。',
-    '到岗时间可以商量，薪资也是。',
-    '我已离职，可以立即到岗，我的电话全天开机。',
-    'My starting date is open to discussion, as is my salary.',
-    'After my exams I can start immediately. You can reach me on any day.',
-    '【专业】历史学【毕业时间】2026年6月',
-  ].map(line => `<p>${line}</p>`)
-  for (const [before, now] of [[{}, studiesOn], [student, graduate], [student, studiesOn], [studiesOn, student]])
-    expect(own.map(following(before, now))).toEqual(own)
-})
-
-it('whoever goes on studying after their degree is a student of the new school, and no longer of the old one', () => {
-  const facts = (education: object[]) => ({ ...letterFacts({ education } as object, undefined, '2027-12-24'), 姓名: '小红' })
-  const [before, now] = [school, [...school, { schoolName: '南方大学', specialtyName: '考古学', startTime: '2027-09', ifNow: 1 }]].map(facts)
-  const letter = '<p>我是【学校】【专业】专业的学生【姓名】，想申请贵单位的实习职位。</p>'
-  expect(following(before, now)(filledIn(letter, before))).toBe(filledIn(letter, now))
-})
-
-it.each([
-  [{ 姓名: '李明' }, { 姓名: '李子墨' }, '本人李明，李明敬上', '本人李子墨，李子墨敬上'],
-  [{ 姓名: '小红' }, { 姓名: '李小红' }, '小红应聘运营，做过小红书', '李小红应聘运营，做过小红书'],
-  [{ 姓名: '张伟' }, { 姓名: 'Kevin 张伟' }, '我是Kevin 张伟，也叫张伟', '我是Kevin 张伟，也叫Kevin 张伟'],
-  [{ 姓名: '高峰' }, { 姓名: '高子墨' }, '<p>我是高峰，高峰的时候也不乱</p><p>高峰</p>', '<p>我是高子墨，高峰的时候也不乱</p><p>高子墨</p>'],
-  [{ 姓名: 'Li' }, { 姓名: '李明' }, '<p>我是Li，熟悉Linux</p>', '<p>我是李明，熟悉Linux</p>'],
-  [{ 电话: '13800000000' }, { 电话: '13900000000' }, '电话13800000000，微信a13800000000', '电话13900000000，微信a13800000000'],
-  [{}, { 每周几天: '3天' }, '我每周可以到岗【每周几天】，时间是【从几月到几月】', '我每周可以到岗3天，时间是【从几月到几月】'],
-])('where %o has become %o, a letter says so', (before, now, text, read) => {
-  expect(following(before, now)(text)).toBe(read)
 })

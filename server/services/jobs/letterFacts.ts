@@ -3,7 +3,7 @@ import { availability } from '@domain/people/profileText'
 import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
-import { listMark, plainLines } from '@domain/richText'
+import { escapeHtml, listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { jobMeant, openedShop, roleSaid } from '../professions/professions'
@@ -11,6 +11,9 @@ import { tellsOf, workWords } from '../professions/workWords'
 import { endMonth, hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
+
+/** What is known of a letter's sender, by the names of the gaps in the ready ones. */
+export type Facts = Partial<Record<string, string>>
 
 const month = (date = '') => {
   const [year, month] = date.split(/[-.]/).map(Number)
@@ -133,7 +136,7 @@ export function letterFacts(
   today: string,
   wanted: string[] = [],
   english: Info = {},
-): Record<string, string | undefined> {
+): Facts {
   const now = monthOf(today)
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
@@ -201,4 +204,19 @@ export function englishFacts(info: Info, wanted: string[]) {
     .map(line => ({ line, steps })))
   const nearest = told.filter(({ steps }) => steps === told[0].steps).map(({ line }) => line)
   return { 'one thing you did, and how it turned out': telling(nearest) }
+}
+
+/** A ready letter with what is known in the place of its gaps. */
+export function filledIn(content: string, facts: Facts) {
+  // Where the letter has just named that job, the deed doesn't name it again.
+  const deed = (content.includes('【一句话介绍自己】') && facts.在那里做过的一件事) || facts.做过的一件事
+  const known: Facts = { ...facts, 做过的一件事: deed }
+  return content
+    // Not every school has majors, not everybody is still there, has an address, or must give notice.
+    .replaceAll('【专业】专业', facts.学校 && !facts.专业 ? '' : '【专业】专业')
+    .replaceAll('的学生【姓名】', facts.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
+    .replace(/，邮箱：【邮箱】| or at 【Email】/, facts.邮箱 ? '$&' : '')
+    .replace('到岗时间可以商量', facts.可以立即到岗 ? '可以立即到岗' : '$&')
+    .replace(/My starting date is open to discussion|I am available from 【date】/, facts.可以立即到岗 ? 'I can start immediately' : '$&')
+    .replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
 }

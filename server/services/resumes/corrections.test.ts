@@ -7,7 +7,7 @@ import { change } from '../../steps/853-originals'
 import { emptySource } from './resumes'
 
 it('what is corrected in a resume reaches the copy that employers get, and takes nothing from it', async () => {
-  const { fetch, services: { jobEmails, resumes, sessions, users } } = createServer()
+  const { fetch, services: { resumes, sessions, users } } = createServer()
   const user = users.create({ tel: '13900000000', userName: '刘红' })
   const call = callsFrom(sessions.start(user), fetch)
   const { sort, ...empty } = emptySource(0)
@@ -87,19 +87,9 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
   expect(await isCorrected()).toBe(true)
-  const letterWith = (last: number) => ({
-    emailTitle: `刘红_1390000000${last}`,
-    emailBody: `<p>139-0000-000${last}，139 0000 000${last}，13900000001@139.com</p>`,
-  })
-  const owner = () => users.get(user.id)!
-  const letter = jobEmails.create(owner(), { ...letterWith(1), lang: 0 })
-  const letterNow = () => jobEmails.owned(letter.id, owner())
-  const write = (emailTitle: string) => void jobEmails.update(owner(), { id: letter.id, emailTitle })
   await call('app/cv/takeCorrections', {})
   await call('app/cv/takeCorrections', {})
   expect(await isCorrected()).toBe(false)
-  // Nobody is told an old number in the letter beside it, nor a mailbox that is somebody else's.
-  expect(letterNow()).toMatchObject(letterWith(2))
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
     work: [['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
@@ -123,31 +113,6 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await files()).toMatchObject({ replaced: [], removed: ['诊所'] })
   await call('app/cv/takeCorrections', {})
   expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
-
-  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
-  expect(letterNow()).toMatchObject(letterWith(3))
-  // Where a digit was missing, or there was one too many, the letter may have had the right number beside it.
-  for (const phone of ['1390000000', '3900000003', '139000000033', '113900000003']) {
-    resumes.basics.update(resumes.basic(id).id, { phone })
-    write(`13900000003，${phone}`)
-    await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone: '13900000003' })
-    expect(letterNow().emailTitle).toBe('13900000003，13900000003')
-  }
-  // Nor does a referee's number or address change that ends like one's own.
-  const reached = (phone: string, email: string) => `${phone}，+86${phone}，${email}，王老师18662345678，wangli@qq.com`
-  const reach = (phone: string, email: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, phone, email })
-  await reach('62345678', 'li@qq.com')
-  write(reached('62345678', 'li@qq.com'))
-  await reach('13900000003', 'lihong@qq.com')
-  expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
-  // Whoever adds to a number has often written it so before.
-  await reach('+86 13900000003', 'lihong@qq.com')
-  expect(letterNow().emailTitle).toBe(reached('13900000003', 'lihong@qq.com'))
-  for (const phone of ['62345678', '010-62345678', '010-62345678-801']) {
-    write(phone)
-    await reach(phone, '')
-    expect(letterNow().emailTitle).toBe(phone)
-  }
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
@@ -189,30 +154,4 @@ it('a resume that was made out of the online one is where that is corrected from
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, nowCityName: '武汉' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true })
-})
-
-it('letters follow the online resume, also to another one, and without it the one that they were written with', async () => {
-  const { fetch, services: { jobEmails, sessions, users } } = createServer()
-  const user = users.create({ tel: '13800000000', ifLifeMember: 1 })
-  const call = callsFrom(sessions.start(user), fetch)
-  const { id } = await call('app/cv/addResume?lang=0')
-  const reach = (resumeId: number, phone: string) => call('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
-  await reach(id, '13800000000')
-  const letter = jobEmails.create(user, { emailTitle: '13800000000', lang: 0 })
-  await reach(id, '13900000001')
-  const { id: other } = await call('app/cv/addResume?lang=0')
-  const { id: deleted } = await call(`app/cv/copyCv?id=${id}`)
-  await call('app/cv/updateResumeEntity', { id: deleted, delFlag: 0 })
-  const named = () => jobEmails.owned(letter.id, users.get(user.id)!).emailTitle
-  for (const phone of ['13900000003', '13900000001']) {
-    await reach(other, phone)
-    await reach(id, phone)
-    expect(named()).toBe(phone)
-  }
-  await reach(other, '13900000002')
-  expect(named()).toBe('13900000001')
-  await call('app/user/perfectRecommentdInfo', { onlineCvId: id })
-  expect(named()).toBe('13900000001')
-  await call('app/user/perfectRecommentdInfo', { onlineCvId: other })
-  expect(named()).toBe('13900000002')
 })

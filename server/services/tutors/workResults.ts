@@ -172,13 +172,13 @@ export class Revisions {
       throw new Refusal('内容不存在或已删除', 404)
     if (this.services.jobEmails.records.get(result.keptId))
       return
-    this.note(result, this.services.jobEmails.records.insert(this.services.jobEmails.asOfNow(user)({
+    this.note(result, this.services.jobEmails.records.insert({
       userId: user.id,
       lang: serviceFixedId === 6 ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}${byTutor}`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
       ifDefault: 0,
-    })))
+    }))
   }
 
   private note({ id }: ServiceResult, { id: keptId }: { id: number }) {

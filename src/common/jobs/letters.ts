@@ -1,5 +1,6 @@
 import type { JobEmail, JobInfo } from '@domain/records'
 import { refusals } from '@domain/money/memberships'
+import { ask } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { allowed } from '../money/memberGate'
@@ -18,6 +19,15 @@ declare module '@/platform/storage' {
 export async function mayWriteIn(lang: number, isThis = (_one: JobEmail) => false) {
   const [{ user }, { list }] = await Promise.all([loadSession(), http.get('app/email/jobemailinfo/getMyJobEmailList')])
   return allowed(refusals.jobEmail(user!, list.filter(one => one.lang === lang && !isThis(one)).length))
+}
+
+/**
+ * Whether a letter is to be mended before it leaves with these: it may name a number that its writer no longer has.
+ * Nothing where they go back.
+ */
+export async function toMend(letter: Pick<JobEmail, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
+  const outdated = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).outdated
+  return !!outdated && ask(outdated, { yes: '去修改', no: '仍要发出' })
 }
 
 /** A mail to whoever offers the position. */

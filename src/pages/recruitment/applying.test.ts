@@ -142,13 +142,19 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.tap('去填写')
   await app.at('pages/recruitment/editJobEmail')
   const [{ id }] = app.services.jobEmails.of(app.user).list
-  app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>想申请贵单位的实习职位，每周能来四天</p>' })
+  app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>想申请贵单位的实习职位，电话13900000000</p>' })
   await closeAndBack()
   await app.sees('四天都在')
   // This position is none for interns.
   await app.tap('立即投递')
   await app.sees('求职信里申请的是实习')
+  await app.tap('仍要发出')
+  await app.sees(`信里的电话是13900000000，简历里的是${student.tel}`)
   await app.tap('去修改')
+  await app.at('pages/recruitment/editJobEmail')
+  app.services.jobEmails.update(app.user, { id, emailTitle: '有新电话' })
+  await closeAndBack()
+  await app.sees('有新电话')
 
   // One that is written for this application takes its place before anything leaves, also on a slow line.
   await app.tap('求职信')

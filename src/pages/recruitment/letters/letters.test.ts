@@ -205,34 +205,8 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await expect(enclosures.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
 })
 
-it('a mail that is sent again says how its writer is reached by now, and so does its resume', async () => {
+it('a mail that is sent again takes the resume along as it is by now, and its writer hears that it names a former number', async () => {
   const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
-    as: student,
-    given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
-      online()(services, user)
-    },
-  })
-  const { files, outbox } = app.services
-  await app.sees('在线简历.pdf')
-  await app.type('应聘职位-姓名', '自荐')
-  await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
-  await app.tap('发送')
-  await app.at('pages/job/sendRecord')
-  await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000002' })
-  await app.tap('hr@firma.cn')
-  await app.sees('我的电话：13900000002')
-  await app.sees('在线简历.pdf')
-  await app.tap('发送')
-  await app.at('pages/job/sendRecord')
-  const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
-  expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
-  // What was sent before stays as it was.
-  await app.sees(`我的电话：${student.tel}`)
-})
-
-it('a letter names the number that the resume names, also where that is corrected after a draft, or only as they leave', async () => {
-  const app = await openApp('/pages/recruitment/editJobEmail', {
     as: student,
     given(services, user) {
       vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
@@ -240,71 +214,28 @@ it('a letter names the number that the resume names, also where that is correcte
     },
   })
   const { files, jobEmails, outbox } = app.services
-  const callMe = (resumeId: number, phone: string) => http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId, phone })
-  const { id } = await http.get('app/cv/copyCv', { id: 1 })
+  await app.sees('在线简历.pdf')
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
-  await callMe(1, '13900000001')
-  await app.reload()
-  await app.tap('发给企业')
-  await app.sees('我的电话：13900000001')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000002' })
+  await app.tap('hr@firma.cn')
   await app.sees('在线简历.pdf')
-  await app.type('对方的邮箱地址', 'hr@firma.cn')
-  await callMe(id, '13900000002')
+  await app.tap('发送')
+  await app.sees(`信里的电话是${student.tel}，简历里的是13900000002`)
+  await app.tap('去修改')
+  await app.type('写几句话介绍自己', '我的电话：13900000002')
   app.loseAnswer('sendemail/send')
   await app.tap('发送')
-  await app.tap('用新的内容发出')
   await app.sees('网络')
-  // It has left, and doesn't leave again with the number that the letter names by now.
+  // It has left, and doesn't leave again.
   await app.reload()
-  await app.sees('我的电话：13900000002')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
-  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(1)
-})
-
-it.each(['recruitment/editJobEmail', 'job/writeEmail'])('on %s nobody chooses between their text and their new number', async (page) => {
-  const text = `我的电话：${student.tel}`
-  const app = await openApp(`/pages/${page}?jobEmailId=1`, {
-    as: student,
-    given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
-      services.jobEmails.create(user!, { emailTitle: '自荐', emailBody: `<p>${text}</p>` })
-    },
-  })
-  await app.sees(text)
-  await app.type('写几句话介绍自己', `${text}，我会画图`)
-  await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000001' })
-  await app.reload()
-  if (page === 'recruitment/editJobEmail')
-    await app.tap('发给企业')
-  await app.sees('在线简历.pdf')
-  await app.type('对方的邮箱地址', 'hr@firma.cn')
-  await app.tap('发送')
-  await app.at('pages/job/sendRecord')
-  expect(app.services.outbox.lastTo('hr@firma.cn')!.text).toBe('<p>我的电话：13900000001，我会画图</p>')
-})
-
-it('a mail names the number of the resume that goes along once its writer agrees', async () => {
-  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
-    as: student,
-    given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
-      const { id: cvId } = services.resumes.create(user!, { ...emptySource(0), basic: { phone: '13900000002' } })
-      services.enclosures.choose(user!, [{ cvId }])
-    },
-  })
-  await app.type('应聘职位-姓名', '自荐')
-  await app.type('写几句话介绍自己', `我的电话：${student.tel}，王老师：13900000003`)
-  await app.tap('发送')
-  await app.tap('仍要发出')
-  await app.tap('改成简历里的')
-  await app.at('pages/job/sendRecord')
-  expect(app.services.outbox.lastTo('hr@firma.cn')!.text).toBe('<p>我的电话：13900000002，王老师：13900000003</p>')
+  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(2)
 })
 
 it('a mail that was begun with a letter asks which text leaves where the letter was changed since', async () => {
