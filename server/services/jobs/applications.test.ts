@@ -115,7 +115,7 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   resumes.items.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   expect(textOf(9)).toContain('I can start immediately.')
-  expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')
+  expect(textOf(9)).toContain('Served 60 dishes an hour at peak time (Pearl Kitchen).')
   // Nobody tells employers what they have hidden.
   resumes.rows.update(row, { delFlag: 0 })
   expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')

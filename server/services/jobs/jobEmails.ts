@@ -14,7 +14,7 @@ import { check, isOutdated, Refusal } from '../../refusals'
 import { richText } from '../../richText'
 import { isAbout } from '../resumes/owner'
 import { westernName } from '../resumes/translation/names'
-import { englishFacts, filledIn, letterFacts } from './letterFacts'
+import { filledIn, letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -101,7 +101,6 @@ export class JobEmails {
     const { email } = this.sender(user, told)
     return {
       ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
-      ...inEnglish && englishFacts(inEnglish, wanted),
       姓名: this.nameIn(0, user, told),
       电话: phone,
       邮箱: email,

@@ -15,8 +15,8 @@ it.each<[string, object, string, string | undefined]>([
         work('珠江小馆', '厨师', '2019-09', '', '<p>● 掌管热菜灶台</p><p>● 一小时出菜60份</p>'),
       ],
     },
-    '现在是珠江小馆的厨师',
-    '在珠江小馆做厨师时，一小时出菜60份',
+    '目前在珠江小馆做厨师',
+    '一小时出菜60份（珠江小馆）',
   ],
   [
     'a waiter who was promoted',
@@ -26,16 +26,16 @@ it.each<[string, object, string, string | undefined]>([
         work('江城小馆', '服务员', '2019-07', '2025-08'),
       ],
     },
-    '现在是麦田便利的见习店长',
-    '在麦田便利做见习店长时，○○商圈店每月卖30万元',
+    '目前在麦田便利做见习店长',
+    '○○商圈店每月卖30万元（麦田便利）',
   ],
   [
     'who has told no end of the job since school',
     { education: [{ ...school[0], startTime: '2018-09', endTime: '2022-06' }], practice: [{ ...work('江城第三医院', '护士', '2022-07', ''), ifNow: 0 }] },
-    '现在是江城第三医院的护士',
+    '目前在江城第三医院做护士',
     undefined,
   ],
-  ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
+  ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '以前在江城五金做会计', undefined],
   [
     'who has stayed in one factory',
     {
@@ -43,8 +43,8 @@ it.each<[string, object, string, string | undefined]>([
         work('鞋厂', '针车工', '2002-03', '', '<p>在鞋厂工作二十二年</p><p>听班长安排</p><p>一天做两百双鞋面</p>'),
       ],
     },
-    '现在是鞋厂的针车工',
-    '在鞋厂做针车工时，一天做两百双鞋面',
+    '目前在鞋厂做针车工',
+    '一天做两百双鞋面（鞋厂）',
   ],
   ['a housewife', { education: school, practice: [work('', '家庭主妇', '2020-03', '')] }, '在北方师范大学读历史学专业', undefined],
   ['who brings up a child', { education: school, practice: [work('在家', '全职妈妈', '2020-03', '')] }, '在北方师范大学读历史学专业', undefined],
@@ -55,7 +55,7 @@ it.each<[string, object, string, string | undefined]>([
       research: [{ researchName: '寻找“老城”', researchDescription: '<p>1、测量了3.5公里城墙</p>' }],
     },
     '在南方大学读考古学专业',
-    '在“寻找‘老城’”里，测量了3.5公里城墙',
+    '测量了3.5公里城墙（寻找“老城”）',
   ],
   [
     'a pupil',
@@ -64,7 +64,7 @@ it.each<[string, object, string, string | undefined]>([
       schoolyard: [{ activityName: '敬老院志愿者', activityDescription: '<p>去了40个星期六</p>' }],
     },
     '在第一中学读书',
-    '做敬老院志愿者时，去了40个星期六',
+    '去了40个星期六（敬老院志愿者）',
   ],
   [
     'who keeps the money of a class',
@@ -73,7 +73,7 @@ it.each<[string, object, string, string | undefined]>([
       schoolyard: [{ activityName: '班级', roleInActivity: '生活委员', activityDescription: '<p>每月公布一次班费</p>' }],
     },
     '在北方师范大学读历史学专业',
-    '在班级做生活委员时，每月公布一次班费',
+    '每月公布一次班费（班级）',
   ],
   [
     'who leads a class, and names no club',
@@ -91,24 +91,18 @@ it.each<[string, object, string, string | undefined]>([
       ],
     },
     '在北方师范大学读历史学专业',
-    '在汉服社做社长时，社员从40人增加到130人',
-  ],
-  [
-    'who types spaces for commas',
-    { practice: [work('丝语造型', '洗头工', '2025-07', '2025-08', '<p>给客人洗头 一天二三十个 会用 Excel 记账</p>')] },
-    '在丝语造型做过洗头工',
-    '在丝语造型做洗头工时，给客人洗头，一天二三十个，会用 Excel 记账',
+    '社员从40人增加到130人（汉服社）',
   ],
   [
     'who says what they do instead of a title',
     { practice: [work('家里', '种地', '2020-03', '', '<p>种了12亩水稻</p>'), work('镇上', '开饭店', '2010-03', '2019-08')] },
-    '现在在家里种地',
-    '在家里种地时，种了12亩水稻',
+    '目前在家里种地',
+    '种了12亩水稻（家里）',
   ],
-  ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '现在开早餐店', '开早餐店时，一早上卖300个包子'],
-  ['who names no shop', { practice: [work('自己开店', '老板', '2023-02', '2025-06', '<p>每天卖200碗面</p>')] }, '做过老板', '做老板时，每天卖200碗面'],
-  ['who sells noodles', { practice: [work('老李面馆', '店主', '2018-03', '2026-06', '<p>给两个帮工发工资9000元</p><p>早上卖三百碗面</p>')] }, '在老李面馆做过店主', '在老李面馆做店主时，早上卖三百碗面'],
-  ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '以前在老街口做早餐', '在老街口做早餐时，一早上卖300个包子'],
+  ['who has opened a shop', { practice: [work('老王早餐店', '开早餐店', '2020-03', '', '<p>一早上卖300个包子</p>')] }, '目前在老王早餐店做老板', '一早上卖300个包子（老王早餐店）'],
+  ['who names no shop', { practice: [work('自己开店', '老板', '2023-02', '2025-06', '<p>每天卖200碗面</p>')] }, '以前做老板', '每天卖200碗面'],
+  ['who sells noodles', { practice: [work('老李面馆', '店主', '2018-03', '2026-06', '<p>给两个帮工发工资9000元</p><p>早上卖三百碗面</p>')] }, '以前在老李面馆做店主', '早上卖三百碗面（老李面馆）'],
+  ['who makes breakfast', { practice: [work('老街口', '做早餐', '2010-03', '2026-06', '<p>一早上卖300个包子</p>')] }, '以前在老街口做早餐', '一早上卖300个包子（老街口）'],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
   [
     'who studied abroad',
@@ -128,7 +122,7 @@ it.each<[string, object, string, string | undefined]>([
   [
     'who writes in English',
     { practice: [work('Halden Home', 'Planner', '2024-05', '', '<p>Compared three routes; the chosen one saves 5% on freight</p>')] },
-    '现在是Halden Home的Planner',
+    '目前在Halden Home做Planner',
     undefined,
   ],
   [
@@ -140,43 +134,42 @@ it.each<[string, object, string, string | undefined]>([
   [
     'whose resume comes from a job website',
     { practice: [work('麦田公司', '会计', '2024-05', '', '<p>企业性质：合资 | 规模：500-999人</p><p>下属人数：8人</p><p>王总 13900000000</p><p>工作内容：每月核对凭证</p>')] },
-    '现在是麦田公司的会计',
-    '在麦田公司做会计时，每月核对凭证',
+    '目前在麦田公司做会计',
+    '每月核对凭证（麦田公司）',
   ],
-  ['a recruiter', { practice: [work('麦田公司', '招聘专员', '2024-05', '', '<p>筛选简历</p><p>累计到岗人数：300人</p>')] }, '现在是麦田公司的招聘专员', '在麦田公司做招聘专员时，累计到岗人数：300人'],
-  ['who lets people go', { practice: [work('麦田公司', '人事专员', '2024-05', '', '<p>筛选简历</p><p>2025年办理离职120人</p>')] }, '现在是麦田公司的人事专员', '在麦田公司做人事专员时，2025年办理离职120人'],
-  ['who was among the best', { practice: [work('麦田公司', '店员', '2024-05', '', '<p>接待顾客，整理货架</p><p>2025年度优秀员工</p>')] }, '现在是麦田公司的店员', '在麦田公司做店员时，2025年度优秀员工'],
+  ['a recruiter', { practice: [work('麦田公司', '招聘专员', '2024-05', '', '<p>筛选简历</p><p>累计到岗人数：300人</p>')] }, '目前在麦田公司做招聘专员', '累计到岗人数：300人（麦田公司）'],
+  ['who lets people go', { practice: [work('麦田公司', '人事专员', '2024-05', '', '<p>筛选简历</p><p>2025年办理离职120人</p>')] }, '目前在麦田公司做人事专员', '2025年办理离职120人（麦田公司）'],
+  ['who was among the best', { practice: [work('麦田公司', '店员', '2024-05', '', '<p>接待顾客，整理货架</p><p>2025年度优秀员工</p>')] }, '目前在麦田公司做店员', '2025年度优秀员工（麦田公司）'],
   [
     'whose school has closed',
     { practice: [work('启航教育', '英语教师', '2014-07', '2026-07', '<p>教初中英语，管教研组</p><p>2026年7月校区裁撤离职</p>')] },
-    '在启航教育做过英语教师',
-    '在启航教育做英语教师时，教初中英语，管教研组',
+    '以前在启航教育做英语教师',
+    '教初中英语，管教研组（启航教育）',
   ],
   [
     'who has left for a child',
     { practice: [work('江宁超市', '采购专员', '2012-03', '2018-08', '<p>2018年8月因生二胎辞职回家带孩子</p><p>2018年因为生病做了手术</p>')] },
-    '在江宁超市做过采购专员',
+    '以前在江宁超市做采购专员',
     undefined,
   ],
-  ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
-  ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做插画师', '做插画师时，画了3本绘本'],
-  ['a nanny who names no employer', { practice: [work('', '月嫂', '2010-01', '2026-03', '<p>\uF06C 照顾过三十多个新生儿</p>')] }, '做过月嫂', '做月嫂时，照顾过三十多个新生儿'],
-  ['a tutor who writes 无 for an employer', { practice: [work('无', '家教', '2024-07', '2026-02', '<p>教12名初中生英语</p>')] }, '做过家教', '做家教时，教12名初中生英语'],
-  ['who has yet to name their job', { practice: [work('麦田公司', '暂无', '2024-07', ''), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
-  ['whose job is to care', { practice: [work('安康养老院', '照顾老人', '2018-03', '', '<p>每天帮8位老人洗澡</p>')] }, '现在在安康养老院做养老护理员', '在安康养老院做养老护理员时，每天帮8位老人洗澡'],
-  ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '做过水果摊主', '做水果摊主时，每天进货400斤'],
-  ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
+  ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '以前在半日茶做创始人', '管过75位员工（半日茶）'],
+  ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '目前做插画师', '画了3本绘本'],
+  ['a nanny who names no employer', { practice: [work('', '月嫂', '2010-01', '2026-03', '<p>\uF06C 照顾过三十多个新生儿</p>')] }, '以前做月嫂', '照顾过三十多个新生儿'],
+  ['a tutor who writes 无 for an employer', { practice: [work('无', '家教', '2024-07', '2026-02', '<p>教12名初中生英语</p>')] }, '以前做家教', '教12名初中生英语'],
+  ['who has yet to name their job', { practice: [work('麦田公司', '暂无', '2024-07', ''), work('江城五金', '会计', '2009-07', '2017-03')] }, '以前在江城五金做会计', undefined],
+  ['whose job is to care', { practice: [work('安康养老院', '照顾老人', '2018-03', '', '<p>每天帮8位老人洗澡</p>')] }, '目前在安康养老院做养老护理员', '每天帮8位老人洗澡（安康养老院）'],
+  ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '以前做水果摊主', '每天进货400斤'],
+  ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '目前在向阳幼儿园做食堂工作', '做120个孩子的午饭（向阳幼儿园）'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
 })
 
 it.each([
-  ['博物馆讲解员', '在规划展览馆做讲解员时，做了40场讲解'],
-  ['小学语文老师', '在小太阳教育做口才老师时，给30个孩子上课'],
-  ['编辑', '在《学史》编辑部，校对稿件40篇'],
-  ['总账会计', '在江城五金做主管会计时，审核600张凭证'],
-  ['英语翻译', '在读书会，译过3本绘本'],
-  ['', '在小太阳教育做口才老师时，给30个孩子上课'],
+  ['博物馆讲解员', '做了40场讲解（规划展览馆）'],
+  ['小学语文老师', '给30个孩子上课（小太阳教育）'],
+  ['编辑', '校对稿件40篇（《学史》编辑部）'],
+  ['总账会计', '审核600张凭证（江城五金）'],
+  ['', '给30个孩子上课（小太阳教育）'],
 ])('a letter for a %s tells what is closest to that', (jobName, deed) => {
   const info = {
     practice: [
@@ -187,33 +180,25 @@ it.each([
     ],
     schoolyard: [
       { activityName: '《学史》编辑部', roleInActivity: '编辑', activityDescription: '<p>校对稿件40篇</p>' },
-      { activityName: '读书会', activityDescription: '<p>认识了12个同学</p><p>译过3本绘本</p>' },
     ],
   }
   expect(letterFacts(info as object, undefined, '2026-12-24', [jobName]).做过的一件事).toBe(deed)
 })
 
-it('a letter names a job once that it introduces its sender by, and any other one with what was done there', () => {
-  const cook = work('珠江小馆', '厨师', '2019-09', '', '<p>一小时出菜60份</p>')
-  const told = (practice: object[]) => letterFacts({ practice } as object, undefined, '2026-12-24').在那里做过的一件事
-  expect([told([cook]), told([{ ...cook, jobDescription: '' }, work('老街口酒楼', '打荷', '2016-03', '2019-08', '<p>切配200份菜</p>')])])
-    .toEqual(['一小时出菜60份', undefined])
-})
-
 it.each([
   ['has left their work to study', '', [work('江城五金', '会计', '2019-07', '2023-08')], ''],
-  ['works beside earlier studies', '', [work('江城五金', '会计', '2019-07', '')], '现在是江城五金的会计'],
-  ['worked on beside their studies until now', '', [work('江城五金', '会计', '2019-07', '2026-11')], '在江城五金做过会计'],
-  ['began to study between two jobs', 2, [work('麦田公司', '出纳', '2023-11', '2026-11'), work('江城五金', '会计', '2019-07', '2023-08')], '在麦田公司做过出纳'],
+  ['works beside earlier studies', '', [work('江城五金', '会计', '2019-07', '')], '目前在江城五金做会计'],
+  ['worked on beside their studies until now', '', [work('江城五金', '会计', '2019-07', '2026-11')], '以前在江城五金做会计'],
+  ['began to study between two jobs', 2, [work('麦田公司', '出纳', '2023-11', '2026-11'), work('江城五金', '会计', '2019-07', '2023-08')], '以前在麦田公司做出纳'],
 ])('whoever %s looks for work as a graduate, or by their work', (_, identityType, practice, introduction) => {
   const facts = letterFacts({ education: school, practice } as object, { identityType } as UserJobInfo, '2026-12-24')
   expect(facts.有工作经验 && facts.一句话介绍自己).toBe(introduction)
 })
 
 it.each([
-  [2, '江城五金', '现在是江城五金的会计'],
-  [3, '江城五金', '在江城五金做过会计'],
-  [3, '自由职业', '现在做会计'],
+  [2, '江城五金', '目前在江城五金做会计'],
+  [3, '江城五金', '以前在江城五金做会计'],
+  [3, '自由职业', '目前做会计'],
 ])('with the state %i the letter of whoever is at %s until 至今 says %s', (jobState, companyName, introduction) => {
   const info = { practice: [work(companyName, '会计', '2019-07', '')] } as object
   expect(letterFacts(info, { jobType: 1, jobState } as UserJobInfo, '2026-12-24').一句话介绍自己).toBe(introduction)

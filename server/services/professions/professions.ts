@@ -220,7 +220,7 @@ export function titleMeant(text: string) {
 
 const workplaces = /^(?:支教|食堂|厨房|后厨|仓库|车间|工地|财务|后勤|办公室|门店|柜台|果园|农场)$/
 /** Whoever has opened a restaurant is no waiter there. */
-export const openedShop = /^开.*(?:[店馆铺厂]|超市|公司|诊所|民宿|餐厅|小卖部|工作室)的?$/
+const openedShop = /^开.*(?:[店馆铺厂]|超市|公司|诊所|民宿|餐厅|小卖部|工作室)的?$/
 /** What a resume calls somebody's work, as it stands after 做: 食堂 is a place, and 卖橙子 no title. */
 export function roleSaid(role: string) {
   if (openedShop.test(role))
