@@ -16,7 +16,7 @@ const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, applications, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
+  { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
 ) => {
   const { sent } = jobEmails
   tasks.done[25] = user => enclosures.of(user).list.length > 0
@@ -80,7 +80,7 @@ export const jobEmails: Area = (
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
     check(missingIn(emailBody))
-    // A mail for a position is an application, too.
+    // Whoever offers a position reads of no wish for another one.
     const positions = jobs.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const attachments = await enclosures.pack(user, attachmentList, positions)
@@ -110,7 +110,6 @@ export const jobEmails: Area = (
         page: '/pages/job/sendRecord',
       })
       sent.insert({ ...mail, messageId })
-      applications.sendAgain(user, positions, emailTitle, messageId)
     })
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({

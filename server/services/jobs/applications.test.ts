@@ -128,22 +128,18 @@ it('a letter that asks its sender for something goes to nobody', async () => {
   expect(applications.records.count({ userId: user.id })).toBe(0)
 })
 
-it('an application whose mail never came is told as lost only until it has gone again', async () => {
+it('whoever has sent an application that never came can apply once more, unless the employer has answered', async () => {
   const { user } = applicant()
-  // Their names, or what is left of them without the brackets, stand in the title of a mail for the last one, too.
-  const { jobName } = jobs.get(1)
-  const similar = ['产品', `${jobName}（应届）`].map(jobName => jobs.records.insert({ ...jobs.get(1), jobName }).id)
-  await applications.apply(user, [...similar, 1], 0)
+  await applications.apply(user, [1, 2], 0)
   const sent = applications.records.find({ userId: user.id })
   sent.forEach(({ messageId }) => services.store.records('message').update(messageId, { journey: 'returned' }))
-  const lost = () => sent.map(({ id }) => applications.shown(applications.records.get(id)!).undelivered)
-  expect(lost()).toEqual(['邮件没有送达', '邮件没有送达', '邮件没有送达'])
-  const { to, subject } = outbox.get(sent[2].messageId)!
-  await callsFrom(services.sessions.start(user), fetch)('app/email/sendemail/send', { receivedBy: to, emailTitle: subject, emailBody: '您好' })
-  expect(lost()).toEqual(['邮件没有送达', '邮件没有送达', ''])
-  // It had come after all.
-  applications.records.update(sent[0].id, { deliveryStatus: 1 })
-  expect(lost()).toEqual(['', '邮件没有送达', ''])
+  applications.records.update(sent[1].id, { deliveryStatus: 1 })
+  const states = () => sent.map(({ id, companyJobsId }) =>
+    [applications.shown(applications.records.get(id)!).undelivered, jobs.get(companyJobsId, user).ifDelivery])
+  expect(states()).toEqual([['邮件没有送达', false], ['', true]])
+  await applications.apply(user, [1, 2], 0)
+  expect(states()).toEqual([['', true], ['', true]])
+  expect(applications.records.count({ userId: user.id })).toBe(2)
 })
 
 it('a moved interview keeps its place, and what is no longer so says it', async () => {

@@ -60,7 +60,7 @@ export class Applications {
     sent: Sent[] = this.services.enclosures.of(user).defaultList,
   ) {
     const positions = [...new Set(ids.map(Number))].map(id => this.services.jobs.get(id))
-    const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
+    const isNew = ({ id }: JobInfo) => !this.services.jobs.get(id, user).ifDelivery
     const open = positions.filter(position => position.jobStatus || !isNew(position))
     if (!open.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
@@ -92,14 +92,8 @@ export class Applications {
             from,
             page: '/pages/recruitment/myDelivery',
           })
-          this.records.insert({
-            userId: user.id,
-            companyJobsId: position.id,
-            deliveryStatus: 0,
-            gmtView: '',
-            messageId: id,
-            feedbackInfoEntity: null,
-          })
+          const application = { deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null } as const
+          this.records.put({ userId: user.id, companyJobsId: position.id }, application)
         }
       })
     }
@@ -110,22 +104,6 @@ export class Applications {
   private placeOf({ resumeEmail, jobName, workCity }: JobInfo) {
     const offers = this.services.jobs.records.find({ resumeEmail, jobName, jobStatus: 1 })
     return offers.some(offer => offer.workCity !== workCity) ? workCity : ''
-  }
-
-  /**
-   * A mail to whoever offers these `positions` takes the place of one that never came: of that for the position which
-   * its title names most exactly, as 产品运营 holds 运营, too.
-   */
-  sendAgain({ id: userId }: User, positions: Pick<JobInfo, 'id' | 'jobName'>[], title: string, messageId: number) {
-    // Where 产品经理 and 产品经理（应届） are offered, a title with 产品经理 means the first.
-    const named = ({ jobName: name }: { jobName: string }) =>
-      title.includes(name) ? name.length + 0.5 : shortJobName(name).length
-    const most = Math.max(...positions.map(named))
-    const lost = this.records
-      .find({ userId, companyJobsId: positions.filter(position => named(position) === most).map(({ id }) => id) })
-      .find(delivery => this.services.outbox.undelivered(delivery.messageId))
-    if (lost)
-      this.records.note(lost, { messageId })
   }
 
   /** An application with its position, and with what the employer answered. */

@@ -69,7 +69,7 @@ export class Jobs {
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
 
-  constructor(private services: Pick<Services, 'onlineResumes' | 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'onlineResumes' | 'outbox' | 'resumes' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('position')
     this.companies = store.records('employer')
@@ -265,6 +265,12 @@ export class Jobs {
     return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
   }
 
+  /** Whoever's mail never came can apply once more. An employer who has answered has got it. */
+  private hasReached(companyJobsId: number, { id: userId }: User) {
+    return this.deliveries.find({ companyJobsId, userId }).some(({ deliveryStatus, messageId }) =>
+      deliveryStatus || !this.services.outbox.undelivered(messageId))
+  }
+
   /** A position with its company, and with what users made of it. */
   shown(position: Position, user?: User): JobInfo {
     const { id, companyId } = position
@@ -278,7 +284,7 @@ export class Jobs {
       gmtPublish: this.published(position),
       collectNum: this.collected.count(id),
       deliveryNum: this.deliveries.count({ companyJobsId: id }),
-      ifDelivery: !!user && this.deliveries.count({ companyJobsId: id, userId: user.id }) > 0,
+      ifDelivery: !!user && this.hasReached(id, user),
       ifCollect: this.collected.has(user, id),
     }
   }
