@@ -116,8 +116,8 @@ const jobsCalls = {
     /** Where answers go, or ''. */
     senderEmail: string
   }>(),
-  /** What the mail says of its writer that the resume beside it says otherwise by now, in one sentence, or ''. */
-  'app/email/sendemail/checkContacts': post(mail).gives<{ outdated: string }>(),
+  /** What its writer should mend before the mail leaves, in one sentence, or ''. */
+  'app/email/sendemail/checkContacts': post(mail).gives<{ fault: string }>(),
   'app/email/sendemail/send': post({ receivedBy: text, begun: optional(text), ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),

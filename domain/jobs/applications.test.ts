@@ -47,8 +47,8 @@ it.each([
   [applicationTitle('林晓_东南大学_护士', '导医', ['林晓'], 0, '护士'), '应聘导医-林晓_东南大学'],
   [applicationTitle('林晓_东南大学_护士', '护士', ['林晓'], 0, '护士'), '应聘护士-林晓_东南大学'],
   [missingIn('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
-  [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '正文里的【姓名】还没有填写'],
-  [missingIn('<p>【几天】都可以到岗</p>'), '正文里的【几天】还没有填写'],
+  [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '信里的【姓名】还没有填写'],
+  [missingIn('<p>【几天】都可以到岗</p>'), '信里的【几天】还没有填写'],
   [
     [
       '尊敬的【公司名称】招聘负责人：',
@@ -91,7 +91,7 @@ it.each([
       'As [insert job title] I led a team',
       '您好，我是××大学的学生',
       '我在____公司实习过',
-    ].map(line => missingIn(line).slice(4, -5)),
+    ].map(line => missingIn(line).slice(3, -5)),
     ['【公司名称】', '【公司名称】', '【姓名】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]', '[insert job title]', '××', '__'],
   ],
   [letters.filter(({ content }) => !missingIn(content)), []],

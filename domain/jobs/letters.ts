@@ -133,7 +133,7 @@ export function missingIn(emailBody: unknown) {
     .replace(label, name => isOpen(name) ? name : '')
   const gap = blank.exec(text)?.slice(1).find(Boolean)
     ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
-  return gap ? `正文里的${gap}还没有填写` : ''
+  return gap ? `信里的${gap}还没有填写` : ''
 }
 
 const plain = (contact = '') => bareNumber(contact).toLowerCase()

@@ -1,10 +1,10 @@
 import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { shortJobName } from '@domain/jobs/applications'
-import { letterTips, missingIn } from '@domain/jobs/letters'
+import { letterTips } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
-import { check, own, Refusal, removeOwn } from '../../refusals'
+import { own, Refusal, removeOwn } from '../../refusals'
 import { richText } from '../../richText'
 
 /** What its receiver gets. */
@@ -69,7 +69,7 @@ export const jobEmails: Area = (
   post('app/filecollection/delete/:id', ({ user, params }) => enclosures.remove(user, params.id))
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
-  post('app/email/sendemail/checkContacts', ({ user, body }) => ({ outdated: jobEmails.outdated(user, body, body.attachmentList) }))
+  post('app/email/sendemail/checkContacts', ({ user, body }) => ({ fault: jobEmails.faultIn(user, body, body.attachmentList) }))
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
     const { begun, receivedBy, emailTitle, attachmentList = enclosures.of(user).defaultList } = body
     if (!receivedBy)
@@ -79,7 +79,6 @@ export const jobEmails: Area = (
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
-    check(missingIn(emailBody))
     // Whoever offers a position reads of no wish for another one.
     const positions = jobs.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))

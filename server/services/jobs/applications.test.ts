@@ -121,13 +121,6 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
-it('a letter that asks its sender for something goes to nobody', async () => {
-  const { user } = applicant()
-  const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>尊敬的【公司名称】：</p>', lang: 0 })
-  await expect(applications.apply(user, [3], letter.id)).rejects.toThrow('【公司名称】还没有填写')
-  expect(applications.records.count({ userId: user.id })).toBe(0)
-})
-
 it('whoever has sent an application that never came can apply once more, unless the employer has answered', async () => {
   const { user } = applicant()
   await applications.apply(user, [1, 2], 0)

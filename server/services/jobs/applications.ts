@@ -4,7 +4,6 @@ import type { Records } from '../../store'
 import type { Sent } from './enclosures'
 import { addDays, dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/applications'
-import { missingIn } from '@domain/jobs/letters'
 import { companyName } from '@domain/jobs/positions'
 import { escapeHtml } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
@@ -68,9 +67,6 @@ export class Applications {
       const wishes = this.services.users.jobInfo(user)
       check(this.services.onlineResumes.lacking(user, wishes), 422)
       const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
-      const missing = letter && missingIn(letter.emailBody)
-      if (missing)
-        throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
       const attachments = await this.services.enclosures.pack(user, sent, open.filter(isNew))
       const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
       const names = [this.services.jobEmails.nameIn(lang, user, attachments), user.userName]

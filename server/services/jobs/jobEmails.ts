@@ -73,9 +73,10 @@ export class JobEmails {
       : letter
   }
 
-  /** What a letter or a mail says of its writer that the resumes beside it say otherwise by now. */
-  outdated(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
-    return outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), formatDate(this.services.store.now()))
+  /** What is still open in a letter or a mail, or says otherwise of its writer than the resumes beside it. */
+  faultIn(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
+    const today = formatDate(this.services.store.now())
+    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), today)
   }
 
   /**

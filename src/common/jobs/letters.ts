@@ -22,12 +22,12 @@ export async function mayWriteIn(lang: number, isThis = (_one: JobEmail) => fals
 }
 
 /**
- * Whether a letter is to be mended before it leaves with these: it may name a number that its writer no longer has.
- * Nothing where they go back.
+ * Whether a letter is to be mended before it leaves with these: something may be open in it, or it names a number that
+ * its writer no longer has. Nothing where they go back.
  */
 export async function toMend(letter: Pick<JobEmail, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
-  const outdated = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).outdated
-  return !!outdated && ask(outdated, { yes: '去修改', no: '仍要发出' })
+  const fault = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).fault
+  return !!fault && ask(fault, { yes: '去修改', no: '仍要发出' })
 }
 
 /** A mail to whoever offers the position. */

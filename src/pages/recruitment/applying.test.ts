@@ -138,8 +138,8 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
-  await app.sees('求职信正文里的【几天】还没有填写')
-  await app.tap('去填写')
+  await app.sees('信里的【几天】还没有填写')
+  await app.tap('去修改')
   await app.at('pages/recruitment/editJobEmail')
   const [{ id }] = app.services.jobEmails.of(app.user).list
   app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>想申请贵单位的实习职位，电话13900000000</p>' })
