@@ -123,12 +123,11 @@ const jobsCalls = {
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**
    * `ifCorrected`: the resume that the online one was made from has been changed since, and its owner hasn't yet said
-   * what becomes of that. `replaced` names what was changed in the online one, too, and would go, `removed` what stands
-   * there no more.
+   * what becomes of that. `lost` names what would go from the online one.
    */
   ...each(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
-    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean } & Record<'replaced' | 'removed', string[]>>(),
+    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean, lost: string[] }>(),
   ),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),
@@ -138,7 +137,6 @@ const jobsCalls = {
   // What users look for
   'app/user/setIdentityType': post({ identityType: optional(number) }),
   'app/user/setPostPreference': post(jobGoals),
-  /** What a position pays, or else the wanted work to begin with, in thousands a month; null where nobody knows. */
   'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
   'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{
     companyJobs: JobInfo

@@ -74,14 +74,14 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/addCustomInfo', { resumeId: own.id, customModuleId, customName: '短视频' })
   await call('app/cv/addProjectExperience', { resumeId: own.id, projectName: '导诊' })
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '13900000002', nowCityName: '武汉' })
-  expect(await files()).toMatchObject({ ifCorrected: true, replaced: [] })
+  expect(await files()).toMatchObject({ ifCorrected: true, lost: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
-  expect(await files()).toMatchObject({ replaced: ['市一医院'] })
+  expect(await files()).toMatchObject({ lost: ['市一医院'] })
   // New work is told of in both, in other words; two times at one place stay two, and stand where the first one does.
   await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>', sort: 1 })
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
-  expect(await files()).toMatchObject({ replaced: ['药房', '市一医院'] })
+  expect(await files()).toMatchObject({ lost: ['药房', '市一医院'] })
   // What is left for now comes along with the next correction.
   await call('app/cv/leaveCorrections', {})
   expect(await isCorrected()).toBe(false)
@@ -110,7 +110,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
 
   // What is removed there goes, too, and its owner hears of it first.
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
-  expect(await files()).toMatchObject({ replaced: [], removed: ['诊所'] })
+  expect(await files()).toMatchObject({ lost: ['诊所'] })
   await call('app/cv/takeCorrections', {})
   expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
 
@@ -136,7 +136,7 @@ it('a resume that was made out of the online one is where that is corrected from
   resumes.records.update(former, { delFlag: 0 })
   const { id } = await call(`app/cv/copyCv?id=${online.id}`)
   await call('app/cv/updatePracticeExperience', { id: workIn(id)[0].id, jobDescription: '<p>护理病人</p>' })
-  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true, replaced: [], removed: [] })
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: true, lost: [] })
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
 

@@ -102,31 +102,21 @@ export class Corrections {
     return isNews ? { origin, now, then, online, after, basic, reached } : undefined
   }
 
-  /**
-   * What their owner is asked. `replaced` names what they have changed in the online resume as well, and differently,
-   * `removed` what is gone from its original.
-   */
+  /** What their owner is asked. `lost` names what would go from the online resume, or be replaced there. */
   question(user: User) {
     const found = this.found(user)
     if (!found)
-      return { ifCorrected: false, replaced: [], removed: [] }
+      return { ifCorrected: false, lost: [] }
     const { then, online, after, basic, reached } = found
     const isReplaced = (fields: readonly string[], ...versions: Partial<Record<string, unknown>>[]) =>
       fields.some(field => new Set(versions.map(version => version[field] ?? '')).size === 3)
-    const afterOf = (own: Partial<SectionItem>, key: SectionKey) => after[key].find(({ id }) => id === own.id)
-    const namesWhere = (isMeant: Parameters<typeof placesWhere>[0]) =>
-      placesWhere(isMeant)(online).map(({ name }) => name)
-    const replaced = namesWhere((own, key) => {
-      const entry = afterOf(own, key)
+    const lost = placesWhere((own, key) => {
+      const entry = after[key].find(({ id }) => id === own.id)
       const before = then[key].find(({ id }) => [own.copyOf, entry?.copyOf].includes(id)) ?? {}
-      return !!entry && isReplaced(sections[key].fields, before, own, entry)
-    })
+      return !entry || isReplaced(sections[key].fields, before, own, entry)
+    })(online).map(({ name }) => name)
     const isReached = isReplaced(facts, { ...then.contacts }, { ...basic }, reached)
-    return {
-      ifCorrected: true,
-      replaced: [...isReached ? ['基本信息'] : [], ...replaced],
-      removed: namesWhere((own, key) => !afterOf(own, key)),
-    }
+    return { ifCorrected: true, lost: isReached ? ['基本信息', ...lost] : lost }
   }
 
   /**

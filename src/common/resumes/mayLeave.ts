@@ -55,18 +55,11 @@ async function withCorrections(ids: number[]) {
   const { user } = await loadSession()
   if (!user || !ids.includes(user.onlineCvId))
     return true
-  const { ifCorrected, replaced, removed } = await http.get('app/filecollection/getMyAllFileList')
+  const { ifCorrected, lost } = await http.get('app/filecollection/getMyAllFileList')
   if (!ifCorrected)
     return true
-  const named = (names: string[]) => names.map(name => `“${name}”`).join('、')
-  const losses = [
-    replaced.length && `替换你在在线简历里改过的${named(replaced)}`,
-    removed.length && `去掉原简历里已删的${named(removed)}`,
-  ].filter(Boolean)
-  const taking = await ask(
-    losses.length ? `你改过简历，用新的会${losses.join('，并')}` : '你改过简历，在线简历里还是旧内容',
-    { yes: '用新的内容发出', no: '仍用旧的' },
-  )
+  const losses = lost.length ? `。用新的，在线简历里原来的${lost.map(name => `“${name}”`).join('、')}就没有了` : ''
+  const taking = await ask(`你改过简历，在线简历里还是旧内容${losses}`, { yes: '用新的内容发出', no: '仍用旧的' })
   if (taking !== undefined)
     await http.post(taking ? 'app/cv/takeCorrections' : 'app/cv/leaveCorrections')
   return taking !== undefined

@@ -478,7 +478,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('在线简历.pdf')
   app.loseAnswer('takeCorrections')
   await app.tap('立即投递')
-  await app.sees('改过的“另改的公司”')
+  await app.sees('原来的“另改的公司”')
   await app.tap('用新的内容发出')
   await app.sees('网络不给力')
   expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
@@ -504,7 +504,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
-  await app.sees('去掉原简历里已删的“又改好的公司”')
+  await app.sees('原来的“又改好的公司”')
 })
 
 it('a guest signs in, and goes on where they began to apply', async () => {
