@@ -6,7 +6,7 @@ const silence = 0.01
 const step = 0.2
 
 /** How loud it is at a microphone, from 0 to 1; nothing before it can be heard. */
-export function meter(stream: MediaStream) {
+function meter(stream: MediaStream) {
   const context = new AudioContext()
   const ear = context.createAnalyser()
   context.createMediaStreamSource(stream).connect(ear)
