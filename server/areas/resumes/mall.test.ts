@@ -205,6 +205,22 @@ it('what spoke for somebody in their online resume goes on doing so where the ne
   expect([`${words}<p>带过【多少人】</p>`, '', words].map(replaceBy)).toEqual([`${all}<p>带过【多少人】</p>`, all, all])
 })
 
+it('an online resume takes nothing over from that of somebody else, which keeps what spoke for them', () => {
+  const { onlineResumes, resumes, users } = services
+  const user = users.create({ tel: '13800000999', ifLifeMember: 1 })
+  const begin = (name: string, phone: string, more = {}) => {
+    const { id } = resumes.create(user, { ...emptySource(0), basic: { name, phone, ...more } })
+    onlineResumes.putOnline(resumes.records.get(id)!, users.get(user.id)!)
+    return id
+  }
+  const father = begin('李建国', '13955550000', { headImg: 'a.png', gender: 1, birthday: '1973-05-01' })
+  users.records.update(user.id, { personalAdvantage: '开了二十年叉车' })
+  const mother = begin('王秀英', '13966660000')
+  expect(resumes.basic(mother)).toMatchObject({ headImg: '', gender: '', birthday: '' })
+  expect(users.get(user.id)!.personalAdvantage).toBe('')
+  expect(resumes.whole(resumes.records.get(father)!).info[0].personal).toMatchObject([{ description: '开了二十年叉车' }])
+})
+
 it('resumes from before learn which of their texts are a sample\'s', () => {
   const sample = findSample(785)!
   const [first, second] = sample.info.practice!

@@ -10,8 +10,9 @@ import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
 import { endOf } from '@domain/resumes/newestFirst'
 import { newResume, onlineName } from '@domain/resumes/newResume'
-import { sayLacking } from '@domain/resumes/onlineResume'
+import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { escapeHtml, oneLine, plainLines } from '@domain/richText'
+import { isSameName } from '../people/names'
 import { monthOf } from './periods'
 
 declare module '..' {
@@ -51,17 +52,22 @@ export class OnlineResumes {
         else this.resumes.records.update(id, { ifOnline: 0, resumeName })
       }
       const basic = this.resumes.basic(resume.id)
-      // What the account knows isn't asked again.
-      const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
       // Many have given a photo and their sex for applications alone.
       const [before] = former.map(({ id }) => this.resumes.basic(id))
+      // Some apply for their parents, too: what is known of one of them isn't true of the other.
+      const isOther = !!before && [before, basic].every(hasName)
+        && !isSameName(before.name, basic.name) && before.phone !== basic.phone
+      // What the account knows isn't asked again.
+      const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
       const known = {
         name: user.userName,
         phone: user.tel,
         email: user.email,
-        birthday: user.birthday,
-        gender: sex || user.gender || before?.gender,
-        ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
+        ...!isOther && {
+          birthday: user.birthday,
+          gender: sex || user.gender || before?.gender,
+          ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
+        },
       }
       const missing = Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])
       const { birthday } = this.resumes.basics.update(basic.id, Object.fromEntries(missing))
@@ -69,10 +75,16 @@ export class OnlineResumes {
       const [told, now] = [former[0], resume].map(one => one && ownSummary(this.resumes.whole(one)))
       const said = sentences(now)
       const lines = [plainLines(user.personalAdvantage), said.length ? '' : finishedLines(told)].flatMap(text => text.split('\n'))
-      const left = [...new Set(lines)].filter(line => !said.includes(oneLine(line)))
+      const left = isOther ? [] : [...new Set(lines)].filter(line => !said.includes(oneLine(line)))
+      if (isOther && user.personalAdvantage) {
+        const [summary] = this.resumes.whole(former[0]).info[0].personal
+        const description = user.personalAdvantage + (summary?.description ?? '')
+        this.resumes.replaceItems(former[0].id, 'personal', [{ ...summary, description }])
+      }
       this.store.records('user').update(user.id, {
         onlineCvId: resume.id,
         ...birthday && { birthday },
+        ...isOther && { graduationYear: '' },
         personalAdvantage: escapeHtml(left.join('\n').trim()),
       })
       this.tellSchool(resume.id, user)
