@@ -190,6 +190,8 @@ export interface ListedResume extends Pick<
   ResumeRecord,
   'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'themeColor' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'
 > {
+  /** Whom it is about: a friend's may lie among one's own. */
+  ownerName: string
   /** 0 while the end of a membership keeps it closed. */
   ifUsable: Flag
   /** 1 once it has become a sample for others. */

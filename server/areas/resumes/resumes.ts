@@ -54,6 +54,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
         return {
           ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
           resumeName: listedName(resume),
+          ownerName: resumes.basic(id).name,
           ifUsable: resume.ifOnline ? 1 : ifUsable(resume),
           ifTmpl: states.includes('published') ? 1 : 0,
           ifShowDaniuTip: ranking >= 90 && !states.length,

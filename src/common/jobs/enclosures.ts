@@ -53,7 +53,7 @@ export const enclosedResume = ({ id, resumeName, gmtModify }: Pick<ListedResume,
   ({ id: '', cvId: id, name: resumeName, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify })
 
 /** The same for one mail: employers read neither that it was never named nor who has helped. */
-export function mailedResume(resume: ListedResume, owner: string): MailFile {
-  const resumeName = titleOf(resume, { name: owner })
+export function mailedResume(resume: ListedResume): MailFile {
+  const resumeName = titleOf(resume, { name: resume.ownerName })
   return { ...enclosedResume({ id: resume.id, resumeName, gmtModify: '' }), note: `${noteOf(resume)}(${resume.lang ? '英文' : '中文'})` }
 }

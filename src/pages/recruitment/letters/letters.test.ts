@@ -157,6 +157,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
       vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
       online()(services, user)
       services.resumes.create(user!, emptySource(0), { resumeName: '运营（导师修改）' })
+      services.resumes.create(user!, { ...emptySource(0), basic: { name: '李建国' } })
     },
   })
   const { outbox, files, users, enclosures } = app.services
@@ -179,6 +180,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   // Only its sender tells it from what it was made of.
   await app.tap('添加附件')
   await app.tap('我的简历')
+  await app.sees('李建国的简历(中文)')
   await app.tap('运营（导师修改）(中文)')
   await app.sees('运营.pdf（导师修改）(中文)')
   await app.tap('运营.pdf（导师修改）(中文)')
