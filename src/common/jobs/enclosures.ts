@@ -1,6 +1,7 @@
 import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/applications'
 import { noteOf, titleOf } from '@domain/resumes/fileName'
+import { newResume } from '@domain/resumes/newResume'
 import { message, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { http } from '../service'
@@ -48,12 +49,14 @@ export async function addAttachment() {
   return fileCollection
 }
 
-/** A resume as it goes with a mail: printed when that leaves. */
-export const enclosedResume = ({ id, resumeName, gmtModify }: Pick<ListedResume, 'id' | 'resumeName' | 'gmtModify'>): FileCollection =>
-  ({ id: '', cvId: id, name: resumeName, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify })
+/** A resume as it goes with a mail: printed when that leaves. One that was never named is known by whom it is about. */
+export function enclosedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
+  const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
+  return { id: '', cvId: id, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
+}
 
 /** The same for one mail: employers read neither that it was never named nor who has helped. */
 export function mailedResume(resume: ListedResume): MailFile {
   const resumeName = titleOf(resume, { name: resume.ownerName })
-  return { ...enclosedResume({ id: resume.id, resumeName, gmtModify: '' }), note: `${noteOf(resume)}(${resume.lang ? '英文' : '中文'})` }
+  return { ...enclosedResume({ ...resume, resumeName, gmtModify: '' }), note: `${noteOf(resume)}(${resume.lang ? '英文' : '中文'})` }
 }
