@@ -1,15 +1,15 @@
 import type { Versions } from '@domain/versions'
-import type { Ref } from 'vue'
-import { computed, effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
+import { accepted, begun, chosen, copy, isChanged, loaded, renewed, same, sent, toKeep, toSend } from './draftFields'
 import { isLoggedIn } from './login'
 import { keepFor } from './owner'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
 import { loadSession } from './session'
-import { askWhichStays, heard, isNewer, withSent } from './versions'
+import { askWhichStays, heard } from './versions'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
 // it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
@@ -23,12 +23,7 @@ declare module '@/platform/storage' {
   }
 }
 
-export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
-const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
-
-/** What was changed in a form, and what all of it was typed over. */
-type Changes<T> = Partial<T> & { typedOver?: Versions }
-type Send<T, Answer> = (form: T, changes: Changes<T>) => Promise<Answer>
+type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
 
 interface Options {
   /** Keeps all of the form on the device, not only what was changed. */
@@ -39,7 +34,6 @@ interface Options {
   seen?: true | object
 }
 
-/** The forms by their names. */
 const forms = new Map<string, any>()
 
 /** The server has refused to replace what was written on another device since. */
@@ -47,11 +41,6 @@ export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.
 
 /** Another account has signed in meanwhile, say in another tab. */
 export class OfAnother extends Refused {}
-
-function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
-  const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
-  return Object.fromEntries(wanted) as Partial<T>
-}
 
 /** Whose login has run out isn't read by the next guest. */
 const isOwn = () => isLoggedIn() || !storage.get('draftsOf')
@@ -71,21 +60,21 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
   // Whoever has handed in something new and left begins the next one, also while that is still on its way.
   if (forms.get(name)?.isHandedIn())
     forgetDraft(name)
-  const former: Draft<T> | undefined = forms.get(name)
-  const draft = former?.isAlive() ? former : effectScope(true).run(() => newDraft(name, known, options))!
-  forms.set(name, draft)
-  draft.showAsLongAsHere()
+  if (!forms.get(name)?.isAlive())
+    forms.set(name, effectScope(true).run(() => newDraft(name, known, options)))
+  const draft: ReturnType<typeof newDraft<T>> = forms.get(name)
+  draft.pages.value++
+  onScopeDispose(() => draft.pages.value--)
   return draft
 }
-type Draft<T extends object> = ReturnType<typeof newDraft<T>>
 
-function newDraft<T extends object>(name: string, known: T, { whole, told, seen }: Options = {}) {
-  /** The login that it began with, or a later one of which it is known whose it is. */
-  let token = storage.get('token')
+function newDraft<T extends object>(name: string, known: T, { whole, told, seen = {} }: Options = {}) {
   /** How many pages, or parts of them, show it. */
-  let shown = 0
+  const pages = ref(0)
   const key = `draft.${name}` as const
   const originKey = `draft.origin.${name}` as const
+  /** The login that it began with, or a later one of which it is known whose it is. */
+  let token = storage.get('token')
   /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
   let owner = ''
   // Another tab may sign them out before anything is typed here, or while a word still stands open.
@@ -96,22 +85,15 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     const now = storage.get('draftsOf')
     owner ||= isLoggedIn() ? now : ''
     // Until the account has come that has signed in since, it may be anybody's.
-    return !!owner && (now ? owner !== now : !shown && isLoggedIn())
+    return !!owner && (now ? owner !== now : !pages.value && isLoggedIn())
   }
   const signedOut = () =>
-    shown ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
-  const kept: Partial<T> = copy((isOwn() && storage.get(key)) || {})
-  const origin = (isOwn() && storage.get(originKey))
-    || { typed: Object.keys(kept), versions: heard({}, seen === true ? known : seen ?? {}) }
-  /** What each field was typed over. */
-  let { versions } = origin
-  /** What was typed on an earlier visit, until the record comes. */
-  let restored = pick(kept, field => origin.typed.includes(field))
-  /** What was typed here and changed elsewhere, until its writer has chosen. */
-  let disputed: Partial<T> = {}
-  let settling = Promise.resolve()
-  /** How its record is read. What is new has none. */
-  let asked: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
+    pages.value ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
+  const kept = copy((isOwn() && storage.get(key)) || {})
+  const { typed, versions } = (isOwn() && storage.get(originKey))
+    || { typed: Object.keys(kept), versions: heard({}, seen === true ? known : seen) }
+  const fields = ref(begun(known, kept, typed, versions))
+  const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
   /** What was to be saved last. */
   let wanted: T | undefined
   /** The requests on their way, and the one state that they all send. */
@@ -120,80 +102,54 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** Saves that haven't ended, and the end of the last. */
   let ahead = 0
   let queue: Promise<unknown> = Promise.resolve()
+  /** How its record is read. What is new has none. */
+  let record: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   // Once it has been left, and nothing of it is on its way, the next one asks.
-  const reader = reading(() => asked!.ask(), found => shown + ahead > 0 && asked!.show(found))
-  /** The record as the server has it, as far as that is known. */
-  const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
-  const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
+  const reader = reading(() => record!.ask(), found => pages.value + ahead > 0 && record!.show(found))
+  let choice = Promise.resolve()
 
-  /** What of a record was sent last and got no answer: nobody knows whether it stands there. */
-  const unheard = shallowRef<Partial<T>>({})
-  const changes = computed(() =>
-    pick(form.value, (field, value) => field in unheard.value || !same(value, stored.value[field])))
-  const changed = computed(() => Object.keys(changes.value).length > 0)
-  /** Also fields that were emptied, while the record that they stood in hasn't come. */
-  const allTyped = (): Partial<T> =>
-    copy({ ...disputed, ...pick(restored, (field, value) => same(value, form.value[field])), ...changes.value })
+  if (Object.keys(kept).length && !told)
+    toast('已恢复上次未保存的内容')
 
   /** What this form has kept on the device last. */
   let last: object | '' = kept
   function keep() {
     const latest = forms.get(name)
     // What was opened anew since is kept there.
-    if (isForeign() || (asked && latest && latest.form !== form))
+    if (isForeign() || (record && latest && latest.form !== form))
       return
-    const fields = allTyped()
-    const typed = Object.keys(fields)
-    const draft = typed.length ? whole ? { ...copy(form.value), ...fields } : fields : ''
+    const fresh = toKeep(fields.value)
+    const typed = Object.keys(fresh)
+    const draft = typed.length ? whole ? { ...copy(form.value), ...fresh } : fresh : ''
     const waiting = storage.get(key)
     // Another tab keeps something newer there.
     if (waiting && !same(waiting, last) && (!draft || same(draft, last)))
       return
     last = draft
-    keepFor(owner, { [key]: draft, [originKey]: draft && { typed, versions } })
+    keepFor(owner, { [key]: draft, [originKey]: draft && { typed, versions: fields.value.versions } })
   }
   watch(form, keep, { deep: true, flush: 'sync' })
-  /** Guesses that the record doesn't hold yet. */
-  let filledIn: Partial<T> = {}
-  if (Object.keys(kept).length && !told)
-    toast('已恢复上次未保存的内容')
 
-  function show(record: T, guesses: Partial<T>, typed: Partial<T>) {
-    // 0 is an answer, too.
-    filledIn = pick(guesses, (field, guess) => guess && (record[field] ?? '') === '')
-    restored = {}
-    unheard.value = {}
-    stored.value = { ...copy(record), ...filledIn }
-    form.value = { ...copy(stored.value), ...typed }
-  }
-
-  async function settle() {
+  const isDisputed = () => Object.keys(fields.value.disputed).length > 0
+  async function choose() {
     let staysHere: boolean | undefined
     // Whoever only goes back hasn't said which may get lost.
     while (staysHere === undefined)
-      staysHere = await askWhichStays(disputed, stored.value)
-    const typed = disputed
-    disputed = {}
-    versions = heard(versions, pick(stored.value, field => field in typed))
-    if (staysHere) {
+      staysHere = await askWhichStays(fields.value.disputed, fields.value.stored)
+    if (staysHere)
       sayAnew()
-      form.value = { ...form.value, ...typed }
-    }
-    keep()
+    fields.value = chosen(fields.value, staysHere)
   }
 
   /**
    * Takes the record as the server has it. What was typed stays on top; where the record was changed elsewhere since,
    * its writer is asked which to keep. `guesses` fill its gaps, and are saved with the rest.
    */
-  function load(record: T, guesses: Partial<T> = {}) {
-    const isAsked = Object.keys(disputed).length > 0
-    const typed = allTyped()
-    disputed = pick(typed, (field, value) => isNewer(versions[field], record[field], value))
-    versions = heard(versions, pick({ ...known, ...record }, field => !(field in disputed)))
-    show(record, guesses, pick(typed, field => !(field in disputed)))
-    if (Object.keys(disputed).length && !isAsked)
-      settling = settle()
+  function load(record: T, guesses?: Partial<T>) {
+    const isAsked = isDisputed()
+    fields.value = loaded(fields.value, known, record, guesses)
+    if (isDisputed() && !isAsked)
+      choice = choose()
   }
 
   /**
@@ -204,7 +160,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   function read(ask: () => Promise<T | undefined | void>): Promise<unknown>
   function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
   function read(ask: () => Promise<any>, show = (found?: T): unknown => found && load(found)) {
-    asked = { ask, show }
+    record = { ask, show }
     return reader.read()
   }
 
@@ -221,7 +177,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     ahead++
     wanted = copy(form.value)
     const before = queue
-    const saving = Promise.resolve(asked && reader.come()).then(() => sendNow(send, added)).finally(() => ahead--)
+    const saving = Promise.resolve(record && reader.come()).then(() => sendNow(send, added)).finally(() => ahead--)
     queue = Promise.allSettled([queue, saving])
     // Its place may have been given up meanwhile.
     saving.catch(keep)
@@ -232,7 +188,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   }
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
-    await settling
+    await choice
     // One state after the other. The same once more is the same request.
     while (underway.size && !same(sending, form.value))
       await Promise.allSettled(underway)
@@ -243,24 +199,17 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
       token = now
       return sendNow(send, added)
     }
-    if (isForeign() || (!shown && !isLoggedIn()))
+    if (isForeign() || (!pages.value && !isLoggedIn()))
       throw signedOut()
-    const sent = sending = copy(form.value)
-    const said = copy({ ...filledIn, ...changes.value })
-    unheard.value = pick(changes.value, field => field in versions)
-    versions = withSent(versions, sent as Record<string, unknown>)
+    const said = toSend(fields.value) as Partial<T>
+    fields.value = sent(fields.value)
     keep()
-    const typedOver = asked && versions
+    const state = sending = copy(form.value)
+    const typedOver = record && fields.value.versions
     async function exchange() {
-      const answer = await send(sent, { ...said, typedOver })
+      const answer = await send(state, { ...said, typedOver })
       const given = added?.(answer)
-      restored = {}
-      filledIn = {}
-      unheard.value = {}
-      // The rest may have come anew meanwhile.
-      stored.value = { ...stored.value, ...said, ...given }
-      versions = heard(versions, stored.value)
-      form.value = { ...form.value, ...given }
+      fields.value = accepted(fields.value, said, given)
       noteSaved()
       return answer
     }
@@ -271,48 +220,40 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     }
     catch (fault) {
       if (!(fault instanceof ConnectionFault))
-        unheard.value = {}
+        fields.value.unheard = []
       if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
         throw fault
-      if (!shown)
+      if (!pages.value)
         throw new Cancelled('what was written on this page waits for the next one')
       await inTime(reader.read())
       // Nothing that was typed here: what stands there by now stands here as well.
-      if (!Object.keys(disputed).length && same(versions, typedOver))
-        versions = {}
+      if (!isDisputed() && same(fields.value.versions, typedOver))
+        fields.value.versions = {}
       return sendNow(send, added)
     }
   }
 
   return {
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
-    isAlive: () => shown + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
+    isAlive: () => pages.value + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
     /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
-    isHandedIn: () => whole && ahead > 0 && !shown && !asked && !isForeign() && same(wanted, form.value),
-    showAsLongAsHere() {
-      shown++
-      onScopeDispose(() => shown--)
-    },
+    isHandedIn: () => whole && !pages.value && !record && ahead > 0 && !isForeign() && same(wanted, form.value),
+    pages,
     form,
     /** Whether something was typed that the server has not accepted yet. */
-    changed,
+    changed: computed(() => isChanged(fields.value)),
     load,
     read,
     save,
     /** Ends once the writer has chosen. */
-    settled: () => settling,
+    settled: () => choice,
     /** Ends once nothing is on its way to the server. */
     quiet: () => queue,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
-    begin(blank: T) {
-      versions = {}
-      show(blank, {}, allTyped())
-    },
+    begin: (blank: T) => void (fields.value = renewed(fields.value, blank)),
     /** Drops what was typed, but for what is on its way: the record may say that by now. */
     forget() {
-      restored = {}
-      unheard.value = {}
-      form.value = copy(ahead && wanted ? wanted : stored.value)
+      fields.value = { ...fields.value, form: copy((ahead && wanted) || fields.value.stored), emptied: [], unheard: [] }
     },
   }
 }
