@@ -9,6 +9,7 @@ import { keepFor } from './owner'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
 import { loadSession } from './session'
+import { underway } from './underway'
 import { askWhichStays, heard } from './versions'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
@@ -94,18 +95,12 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     || { typed: Object.keys(kept), versions: heard({}, seen === true ? known : seen) }
   const fields = ref(begun(known, kept, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
-  /** What was to be saved last. */
-  let wanted: T | undefined
-  /** The requests on their way, and the one state that they all send. */
-  const underway = new Set<Promise<unknown>>()
-  let sending: T | undefined
-  /** Saves that haven't ended, and the end of the last. */
-  let ahead = 0
-  let queue: Promise<unknown> = Promise.resolve()
+  /** What is to be saved, and what of that is being sent: state after state. The same once more waits for none. */
+  const [saves, requests] = [underway<T>(), underway<T>()]
   /** How its record is read. What is new has none. */
   let record: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   // Once it has been left, and nothing of it is on its way, the next one asks.
-  const reader = reading(() => record!.ask(), found => pages.value + ahead > 0 && record!.show(found))
+  const reader = reading(() => record!.ask(), found => (pages.value || saves.last()) && record!.show(found))
   let choice = Promise.resolve()
 
   if (Object.keys(kept).length && !told)
@@ -174,24 +169,19 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
     if (isForeign())
       throw signedOut()
-    ahead++
-    wanted = copy(form.value)
-    const before = queue
-    const saving = Promise.resolve(record && reader.come()).then(() => sendNow(send, added)).finally(() => ahead--)
-    queue = Promise.allSettled([queue, saving])
+    // It still follows, and what comes after it, too.
+    if (!same(requests.last(), form.value))
+      inTime(saves.ended()).catch(report)
+    const saving = saves.add(form.value, Promise.resolve(record && reader.come()).then(() => sendNow(send, added)))
     // Its place may have been given up meanwhile.
     saving.catch(keep)
-    // It still follows, and what comes after it, too.
-    if (!same(sending, wanted))
-      inTime(before).catch(report)
     return saving
   }
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await choice
-    // One state after the other. The same once more is the same request.
-    while (underway.size && !same(sending, form.value))
-      await Promise.allSettled(underway)
+    while (requests.last() && !same(requests.last(), form.value))
+      await requests.ended()
     const now = storage.get('token')
     // Somebody has signed in since, say in another tab: who that is must have come first.
     if (now && token !== now) {
@@ -204,19 +194,14 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     const said = toSend(fields.value) as Partial<T>
     fields.value = sent(fields.value)
     keep()
-    const state = sending = copy(form.value)
     const typedOver = record && fields.value.versions
-    async function exchange() {
-      const answer = await send(state, { ...said, typedOver })
-      const given = added?.(answer)
-      fields.value = accepted(fields.value, said, given)
-      noteSaved()
-      return answer
-    }
-    const exchanging: Promise<any> = exchange().finally(() => underway.delete(exchanging))
-    underway.add(exchanging)
     try {
-      return await exchanging
+      return await requests.add(form.value, send(copy(form.value), { ...said, typedOver }).then((answer) => {
+        const given = added?.(answer)
+        fields.value = accepted(fields.value, said, given)
+        noteSaved()
+        return answer
+      }))
     }
     catch (fault) {
       if (!(fault instanceof ConnectionFault))
@@ -235,9 +220,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
 
   return {
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
-    isAlive: () => pages.value + ahead > 0 && !isForeign() && (!token || isLoggedIn()),
+    isAlive: () => (pages.value || saves.last()) && !isForeign() && (!token || isLoggedIn()),
     /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
-    isHandedIn: () => whole && !pages.value && !record && ahead > 0 && !isForeign() && same(wanted, form.value),
+    isHandedIn: () => whole && !pages.value && !record && !isForeign() && same(saves.last(), form.value),
     pages,
     form,
     /** Whether something was typed that the server has not accepted yet. */
@@ -248,12 +233,12 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     /** Ends once the writer has chosen. */
     settled: () => choice,
     /** Ends once nothing is on its way to the server. */
-    quiet: () => queue,
+    quiet: saves.ended,
     /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
     begin: (blank: T) => void (fields.value = renewed(fields.value, blank)),
     /** Drops what was typed, but for what is on its way: the record may say that by now. */
     forget() {
-      fields.value = { ...fields.value, form: copy((ahead && wanted) || fields.value.stored), emptied: [], unheard: [] }
+      fields.value = { ...fields.value, form: copy(saves.last() ?? fields.value.stored), emptied: [], unheard: [] }
     },
   }
 }
