@@ -4,25 +4,15 @@ import { toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { accepted, begun, chosen, copy, isChanged, loaded, renewed, same, sent, toKeep, toSend } from './draftFields'
-import { isLoggedIn } from './login'
-import { keepFor } from './owner'
+import { draftKeeper } from './draftKeeper'
 import { inTime, noteSaved, reading } from './reading'
 import { sayAnew } from './repeats'
-import { loadSession } from './session'
 import { underway } from './underway'
 import { askWhichStays, heard } from './versions'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
 // it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
 // and it alone sends, one state after the other, until the server has the newest.
-
-declare module '@/platform/storage' {
-  interface Keys {
-    [draft: `draft.${string}`]: object
-    /** Which fields of a draft were typed, and over what. */
-    [origin: `draft.origin.${string}`]: { typed: string[], versions: Versions }
-  }
-}
 
 type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
 
@@ -39,12 +29,6 @@ const forms = new Map<string, any>()
 
 /** The server has refused to replace what was written on another device since. */
 export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
-
-/** Another account has signed in meanwhile, say in another tab. */
-export class OfAnother extends Refused {}
-
-/** Whose login has run out isn't read by the next guest. */
-const isOwn = () => isLoggedIn() || !storage.get('draftsOf')
 
 /**
  * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
@@ -72,27 +56,8 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
 function newDraft<T extends object>(name: string, known: T, { whole, told, seen = {} }: Options = {}) {
   /** How many pages, or parts of them, show it. */
   const pages = ref(0)
-  const key = `draft.${name}` as const
-  const originKey = `draft.origin.${name}` as const
-  /** The login that it began with, or a later one of which it is known whose it is. */
-  let token = storage.get('token')
-  /** Whom this belongs to. What a guest has begun is theirs who sign in then. */
-  let owner = ''
-  // Another tab may sign them out before anything is typed here, or while a word still stands open.
-  watch(() => storage.get('draftsOf'), (_, before) => {
-    owner ||= before === storage.get('pagesOf') ? before : ''
-  }, { flush: 'sync' })
-  function isForeign() {
-    const now = storage.get('draftsOf')
-    owner ||= isLoggedIn() ? now : ''
-    // Until the account has come that has signed in since, it may be anybody's.
-    return !!owner && (now ? owner !== now : !pages.value && isLoggedIn())
-  }
-  const signedOut = () =>
-    pages.value ? new OfAnother('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
-  const kept = copy((isOwn() && storage.get(key)) || {})
-  const { typed, versions } = (isOwn() && storage.get(originKey))
-    || { typed: Object.keys(kept), versions: heard({}, seen === true ? known : seen) }
+  const keeper = draftKeeper(name, () => pages.value > 0)
+  const { kept, typed, versions = heard({}, seen === true ? known : seen) } = keeper
   const fields = ref(begun(known, kept, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
   /** What is to be saved, and what of that is being sent: state after state. The same once more waits for none. */
@@ -106,23 +71,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
 
-  /** What this form has kept on the device last. */
-  let last: object | '' = kept
-  function keep() {
-    const latest = forms.get(name)
-    // What was opened anew since is kept there.
-    if (isForeign() || (record && latest && latest.form !== form))
-      return
-    const fresh = toKeep(fields.value)
-    const typed = Object.keys(fresh)
-    const draft = typed.length ? whole ? { ...copy(form.value), ...fresh } : fresh : ''
-    const waiting = storage.get(key)
-    // Another tab keeps something newer there.
-    if (waiting && !same(waiting, last) && (!draft || same(draft, last)))
-      return
-    last = draft
-    keepFor(owner, { [key]: draft, [originKey]: draft && { typed, versions: fields.value.versions } })
-  }
+  // What was opened anew since is kept there.
+  const isReplaced = () => record && (forms.get(name)?.form ?? form) !== form
+  const keep = () => isReplaced() || keeper.keep(toKeep(fields.value), whole ? form.value : {}, fields.value.versions)
   watch(form, keep, { deep: true, flush: 'sync' })
 
   const isDisputed = () => Object.keys(fields.value.disputed).length > 0
@@ -167,8 +118,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
    * What is `added` by an answer, such as an id, comes into the form.
    */
   async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
-    if (isForeign())
-      throw signedOut()
+    keeper.refuseOthers()
     // It still follows, and what comes after it, too.
     if (!same(requests.last(), form.value))
       inTime(saves.ended()).catch(report)
@@ -182,15 +132,10 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     await choice
     while (requests.last() && !same(requests.last(), form.value))
       await requests.ended()
-    const now = storage.get('token')
-    // Somebody has signed in since, say in another tab: who that is must have come first.
-    if (now && token !== now) {
-      await inTime(loadSession())
-      token = now
-      return sendNow(send, added)
-    }
-    if (isForeign() || (!pages.value && !isLoggedIn()))
-      throw signedOut()
+    const newcomer = keeper.newcomer()
+    if (newcomer)
+      return newcomer.then(() => sendNow(send, added))
+    keeper.refuseOthers()
     const said = toSend(fields.value) as Partial<T>
     fields.value = sent(fields.value)
     keep()
@@ -220,9 +165,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
 
   return {
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
-    isAlive: () => (pages.value || saves.last()) && !isForeign() && (!token || isLoggedIn()),
+    isAlive: () => (pages.value || saves.last()) && keeper.isHere(),
     /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
-    isHandedIn: () => whole && !pages.value && !record && !isForeign() && same(saves.last(), form.value),
+    isHandedIn: () => whole && !pages.value && !record && !keeper.isForeign() && same(saves.last(), form.value),
     pages,
     form,
     /** Whether something was typed that the server has not accepted yet. */

@@ -4,7 +4,7 @@ import { ask } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
-import { OfAnother } from './draft'
+import { OfAnother } from './draftKeeper'
 import { isLoggedIn } from './login'
 import { inTime } from './reading'
 
