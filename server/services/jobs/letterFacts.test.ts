@@ -1,6 +1,6 @@
 import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
-import { letterFacts } from './letterFacts'
+import { filledIn, letterFacts } from './letterFacts'
 
 const work = (companyName: string, jobName: string, startTime: string, endTime: string, jobDescription = '') =>
   ({ companyName, jobName, startTime, endTime, ifNow: endTime ? 0 : 1, jobDescription })
@@ -216,3 +216,7 @@ it('nobody offers the months of an internship that is over', () => {
   expect(during('2027-01', '2027-06')).toBe('2027年1月到2027年6月')
   expect(during('2026-07', '2026-09')).toBe('【从几月到几月】')
 })
+
+it('a kept letter gets what is open in it, and no name twice where that stands behind its label', () =>
+  expect(filledIn('【姓名】林晓 【电话】138 0000 0035<p>我是【姓名】，</p><p>【姓名】</p>', { 姓名: '林晓', 电话: '13800000035' }))
+    .toBe('【姓名】林晓 【电话】138 0000 0035<p>我是林晓，</p><p>林晓</p>'))

@@ -150,5 +150,6 @@ export function filledIn(content: string, facts: Facts) {
     .replace(/，邮箱：【邮箱】| or at 【Email】/, facts.邮箱 ? '$&' : '')
     .replace('到岗时间可以商量', facts.可以立即到岗 ? '可以立即到岗' : '$&')
     .replace(/My starting date is open to discussion|I am available from 【date】/, facts.可以立即到岗 ? 'I can start immediately' : '$&')
-    .replace(/【([^【】]+)】/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
+    // Kept letters may have labels in the same brackets: 【姓名】林晓.
+    .replace(/【([^【】]+)】(?=[，。,.的【<]|专业|毕业| or)/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
 }
