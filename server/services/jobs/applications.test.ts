@@ -124,15 +124,15 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
 it('whoever has sent an application that never came can apply once more, unless the employer has answered', async () => {
   const { user } = applicant()
   await applications.apply(user, [1, 2], 0)
-  const sent = applications.records.find({ userId: user.id })
-  sent.forEach(({ messageId }) => services.store.records('message').update(messageId, { journey: 'returned' }))
-  applications.records.update(sent[1].id, { deliveryStatus: 1 })
-  const states = () => sent.map(({ id, companyJobsId }) =>
-    [applications.shown(applications.records.get(id)!).undelivered, jobs.get(companyJobsId, user).ifDelivery])
-  expect(states()).toEqual([['邮件没有送达', false], ['', true]])
+  const sent = () => applications.records.find({ userId: user.id })
+  sent().forEach(({ messageId }) => services.store.records('message').update(messageId, { journey: 'returned' }))
+  applications.records.update(sent()[1].id, { deliveryStatus: 1 })
+  const states = () => sent().map(one =>
+    [one.companyJobsId, applications.shown(one).undelivered, jobs.get(one.companyJobsId, user).ifDelivery])
+  expect(states()).toEqual([[1, '邮件没有送达', false], [2, '', true]])
   await applications.apply(user, [1, 2], 0)
-  expect(states()).toEqual([['', true], ['', true]])
-  expect(applications.records.count({ userId: user.id })).toBe(2)
+  // It is the latest now.
+  expect(states()).toEqual([[2, '', true], [1, '', true]])
 })
 
 it('a moved interview keeps its place, and what is no longer so says it', async () => {

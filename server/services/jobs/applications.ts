@@ -88,8 +88,10 @@ export class Applications {
             from,
             page: '/pages/recruitment/myDelivery',
           })
-          const application = { deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null } as const
-          this.records.put({ userId: user.id, companyJobsId: position.id }, application)
+          const application = { userId: user.id, companyJobsId: position.id }
+          // One that never came gives way: this one is of today.
+          this.records.remove(application)
+          this.records.insert({ ...application, deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null })
         }
       })
     }
