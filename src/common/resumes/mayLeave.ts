@@ -58,7 +58,7 @@ async function withCorrections(ids: number[]) {
   const { ifCorrected, lost } = await http.get('app/filecollection/getMyAllFileList')
   if (!ifCorrected)
     return true
-  const losses = lost.length ? `。用新的，在线简历里原来的${lost.map(name => `“${name}”`).join('、')}就没有了` : ''
+  const losses = lost.length ? `。用新的，会换掉或去掉在线简历里原来的${lost.map(name => `“${name}”`).join('、')}` : ''
   const taking = await ask(`你改过简历，在线简历里还是旧内容${losses}`, { yes: '用新的内容发出', no: '仍用旧的' })
   if (taking !== undefined)
     await http.post(taking ? 'app/cv/takeCorrections' : 'app/cv/leaveCorrections')
