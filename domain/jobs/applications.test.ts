@@ -5,7 +5,7 @@ import { letters, missingIn, outdatedIn } from './letters'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
 const outdated = (title: string, body = '', phone = '+86 13900000000') =>
-  outdatedIn([title, `<p>${body}</p>`], { 电话: phone, 邮箱: 'lin@mail.cn' }, '2026-03-05')
+  outdatedIn([title, `<p>${body}</p>`], { 姓名: '王秀英', 电话: phone, 邮箱: 'lin@mail.cn' }, '2026-03-05', ['李建国', '王秀英'])
 
 it.each([
   [dayLabels.sent('2026-03-05 09:00:00', now), '于今天投递'],
@@ -100,6 +100,8 @@ it.each([
   [outdated('应聘', '我的电话：139 0000 0000，王老师：13800000000，邮箱：lin@mail.cn。'), ''],
   [outdated('应聘', '我的电话：13900000000', '13700000000 / 13900000000'), ''],
   [outdated('应聘', '邮箱：lin@school.edu.cn。'), '信里的邮箱是lin@school.edu.cn，简历里的是lin@mail.cn'],
+  [outdated('应聘', '我是李建国，开了二十年叉车'), '信里的姓名是李建国，简历里的是王秀英'],
+  [outdated('应聘', '我是王秀英，和李建国一起应聘'), ''],
   [outdated('实习', '我每周可以到岗4天，时间是2025年12月到2026年2月。'), '信里的实习时间已经过去了'],
   [outdated('实习', '我每周可以到岗4天以上，时间是2026年1月到3月。'), ''],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -144,10 +144,14 @@ const contacts = {
 }
 const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
-/** Where subject and body of a letter name another number or address than is true `now`, or months that are over. */
-export function outdatedIn(texts: string[], now: Partial<Record<string, string>>, today: string) {
+/**
+ * Where subject and body of a letter name another number or address than is true `now`, another of those people whose
+ * resumes lie with its writer, or months that are over.
+ */
+export function outdatedIn(texts: string[], now: Partial<Record<string, string>>, today: string, people: string[]) {
+  const names = people.filter(name => /^\p{Script=Han}{2,}$/u.test(name)).join('|')
   for (const text of texts.map(plainLines)) {
-    for (const [name, pattern] of Object.entries(contacts)) {
+    for (const [name, pattern] of Object.entries({ ...contacts, ...names && { 姓名: new RegExp(names, 'g') } })) {
       const found = text.match(pattern)
       // Some resumes name two numbers.
       if (now[name] && found && !found.some(contact => plain(now[name]).includes(plain(contact))))

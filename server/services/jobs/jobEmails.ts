@@ -75,8 +75,10 @@ export class JobEmails {
 
   /** What is still open in a letter or a mail, or says otherwise of its writer than the resumes beside it. */
   faultIn(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
-    const today = formatDate(this.services.store.now())
-    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), today)
+    const { resumes, store } = this.services
+    const people = resumes.of(user).map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
+    return missingIn(emailBody)
+      || outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), formatDate(store.now()), people)
   }
 
   /**
