@@ -38,11 +38,11 @@ export const codes = {
 /** Wrong passwords and codes. */
 export const guesses = {
   /**
-   * Those of one caller, at one account and at all: codes apart, and without the slips of whoever got in at last. In a
-   * lecture hall every third may mistype within the same minute.
+   * Those of one caller, at one account and at all, codes apart. In a lecture hall every third may mistype within the
+   * same minute, and in a dormitory hundreds in one evening.
    */
   atOne: [[10, 10 * minute], [50, day]] as Rate,
-  atAll: [[200, 10 * minute], [300, day]] as Rate,
+  atAll: [[200, 10 * minute], [1000, day]] as Rate,
   /** Those of all strangers together at one account. */
   byStrangers: [[100, day]] as Rate,
   /** The same of those who have had a code sent there: among them is the owner with a new phone. */

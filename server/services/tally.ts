@@ -59,18 +59,6 @@ export class Tally {
     }
   }
 
-  /** What was counted under one name no longer counts among `all`. */
-  forget(name: string, all: string) {
-    for (const counts of this.counts.values()) {
-      const [own, whole] = [counts.get(name), counts.get(all)]
-      // Of an older count some may have come before the whole began.
-      if (own && whole && own.until >= whole.until) {
-        whole.times -= own.times
-        counts.delete(name)
-      }
-    }
-  }
-
   private within(length: number, now: number) {
     const all = this.counts.get(length) ?? new Map<string, Count>()
     this.counts.set(length, all)

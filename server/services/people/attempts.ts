@@ -15,9 +15,6 @@ export const provides: Provides = { attempts: ({ tally }) => new Attempts(tally)
  */
 export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
 
-/** Codes count apart: whoever has tried too many passwords is told to take one. */
-const all = ({ caller, at }: Pick<Guess, 'caller' | 'at'>) => `guess of ${at.startsWith('code ') ? 'codes' : 'passwords'} by ${caller}`
-
 /**
  * Guesses of passwords and codes. Each caller has their own, so that nobody uses up another's: only strangers, who may
  * be one person at many places, are counted together as well. The account needn't exist: the answers don't tell.
@@ -30,39 +27,23 @@ export class Attempts {
    * with `at`, which strangers type: otherwise one could look like a guess of somebody else's.
    */
   begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
+    // Whoever has tried too many passwords is told to take a code.
+    const kind = at.startsWith('code ') ? 'codes' : 'passwords'
     return this.tally.count({
       [`guess by ${caller} at ${at}`]: guesses.atOne,
-      [all({ caller, at })]: guesses.atAll,
+      [`guess of ${kind} by ${caller}`]: guesses.atAll,
       ...isStranger && (hasCode
         ? { [`guess with a code at ${at}`]: guesses.byStrangersWithCode }
         : { [`guess at ${at}`]: guesses.byStrangers }),
     }, refusal)
   }
 
-  /** Notes a wrong one. */
-  miss({ caller, at }: Guess) {
-    this.tally.count({ [`missed by ${caller} at ${at}`]: guesses.atAll })
-  }
-
-  /**
-   * Whoever gets in at last had only mistyped: that no longer counts for all who share their address. What was guessed
-   * at other accounts does.
-   */
-  forgive({ caller }: Guess, ...places: string[]) {
-    places.forEach(at => this.tally.forget(`missed by ${caller} at ${at}`, all({ caller, at })))
-  }
-
   /** Whether a password is right. */
   async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
     const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
     const isRight = await prove()
-    if (isRight) {
+    if (isRight)
       takeBack()
-      this.forgive(guess, guess.at)
-    }
-    else {
-      this.miss(guess)
-    }
     return isRight
   }
 

@@ -60,26 +60,24 @@ it('whoever guesses codes has to pause, and the owner still gets in', () => {
   codes.use(tel, 'login', code(tel), stranger)
 })
 
-it('a dormitory behind one address mistypes its codes all evening, and whoever guesses there gains nothing by it', () => {
-  const { attempts, codes, code } = open()
+it('a dormitory behind one address mistypes its codes all evening, and nobody there goes on guessing', () => {
+  const { attempts, codes, pass, code } = open()
   const [[times]] = limits.guesses.atAll
   // Whoever has forgotten their password is told to take a code.
   for (let student = 0; student < times; student++)
     attempts.begin({ caller: me, at: `student 1 ${student}`, isStranger: true }, String)
   const typeWrongly = (to: string) => expect(() => codes.use(to, 'login', 'wrong', me), to).toThrow('不正确')
-  const signIn = (to: string) => {
+  for (let student = 0; student < 400; student++) {
+    const to = String(13900000000 + student)
     codes.send(to, 'login', me, true)
     typeWrongly(to)
     codes.use(to, 'login', code(to), me)
+    pass(30)
   }
-  for (let student = 0; student < 400; student++)
-    signIn(String(13900000000 + student))
 
-  for (let number = 0; number < times; number++) {
-    if (number === times - 2)
-      signIn(tel)
+  pass(600)
+  for (let number = 0; number < times; number++)
     typeWrongly(String(13700000000 + number))
-  }
   expect(() => codes.use('13600000000', 'login', 'wrong', me)).toThrow('请10分钟后再试')
 })
 

@@ -80,13 +80,9 @@ export class Codes {
     const guess = { caller, at: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!own }
     const takeBack = attempts.begin(guess, wait => `验证码错误次数过多，请${wait}后再试`)
     const right = [own, sent.at(-1)].find(known => known?.code === given)
-    if (!right) {
-      attempts.miss(guess)
+    if (!right)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
-    }
     takeBack()
-    // Their password may have been the trouble before.
-    attempts.forgive(guess, guess.at, to)
     if (this.age(right) > codes.valid)
       throw new Refusal('验证码已失效，请重新获取')
     return right
