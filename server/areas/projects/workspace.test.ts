@@ -193,7 +193,6 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
   returns.refund(small)
-  expect(practices.submits.count({ practiceId, status: 3 })).toBe(0)
   // What they have written stays theirs.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
   const { projectPracticalInfo } = await ask(`getSubmitPracticalInfoById?${page.split('?')[1]}`)

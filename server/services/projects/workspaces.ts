@@ -184,22 +184,12 @@ export class Workspaces {
       const page = `/pages/projectmanage/practicalSubmit?submitId=${id}`
       this.services.messages.notify(userId, '你写的作业还能看', `${projectName}：《${practice.title}》`, page)
     }
-    this.withdrawHomework({ userId })
   }
 
   /** Of siblings with one account, one may have left. */
   private isAuthorHere = ({ practiceId, userId, siblingId }: PracticeSubmit) =>
     this.records.find({ classId: Math.floor(practiceId / 1000), userId })
       .some(({ id, ifSibling }) => siblingId ? id === siblingId : !ifSibling)
-
-  /** What waits for a teacher is its author's own again, once they don't take part in the class any more. */
-  withdrawHomework(of: { userId?: number } = {}) {
-    const submits = this.services.store.records('practiceSubmit')
-    for (const submit of submits.find({ ...of, status: 3 })) {
-      if (!this.isAuthorHere(submit))
-        submits.note(submit, { status: 0 })
-    }
-  }
 
   /** Everybody in a class. */
   members({ id: classId }: ProjectClass) {
