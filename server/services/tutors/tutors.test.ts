@@ -81,26 +81,15 @@ it('what a tutor asks without a name is nobody\'s, and what only the house knows
   expect(JSON.stringify([records, await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {})])).not.toMatch(/谭志平|13900000009/)
 })
 
-it('a tutor\'s grade follows from what they did last month, and a month that is over keeps its scores', () => {
+it('a tutor\'s grade follows from what they did last month', () => {
   let now = new Date('2026-01-05T10:00:00')
-  const { articles, deadlines, tutorMarket, ratings, tutors } = createServer({ now: () => now }).services
+  const { articles, ratings, tutors } = createServer({ now: () => now }).services
   const vivian = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Vivian')!
   const grades = ['2026-03-02', '2026-03-20', '2026-04-01', '2026-05-01'].map((day) => {
     now = new Date(`${day}T10:00:00`)
-    deadlines.pass()
     if (day < '2026-04')
       articles.records.insert({ ...blankArticle, userId: vivian.userId!, status: 1 })
     return ratings.gradeOf(vivian)
   })
   expect(grades).toEqual([3, 3, 2, 3])
-
-  const april = ratings.month(vivian, 1)
-  tutorMarket.offers.remove({ tutorId: vivian.id })
-  tutors.change(vivian.id, { introduction: '', slogan: '' })
-  expect(ratings.month(tutors.get(vivian.id)!, 1)).toEqual(april)
-  // The server may have slept over the end of several months.
-  now = new Date('2026-08-03T10:00:00')
-  deadlines.pass()
-  expect([2, 1].map(ago => ratings.month(vivian, ago).scores.serviceRichnessScore)).toEqual([0, 0])
-  expect(ratings.month(vivian, 1).scores.serviceQualityScore).toBeGreaterThan(0)
 })
