@@ -34,9 +34,9 @@ export interface Participation extends Stored {
   rights: Record<number, number>
   /** The memberships that came with it. */
   granted?: Granted
-  /** The coupon for a text question that came with it, 0 for none, and the orders of its courses. */
-  couponId: number
+  /** The orders of the courses that came with it, and a coupon that came along earlier. */
   courseOrders: number[]
+  couponId?: number
 }
 
 /** One meeting of a class. */
@@ -131,17 +131,12 @@ export interface ProjectPractice {
 /** The work of somebody in the same class. */
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
-/**
- * A tutor's service that comes with a project, to be ordered for nothing. A text question has no id: its coupon waits
- * with the others. Nor has what no tutor offers any more.
- */
+/** A tutor's service that comes with a project, to be ordered for nothing. What no tutor offers any more has no id. */
 export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'serviceType'> & Partial<ServiceOffer> & {
   ifChoose: true
   /** How often it can still be had, and how often it was. */
   left: number
   used: number
-  /** Until when the coupon for a text question is good. */
-  gmtOverdue?: string
 }
 
 /** Every kind of task in the order in which a workspace has them: 0 something to do, 1 a tool, 2 a benefit. */

@@ -55,7 +55,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
 
   store.records('salesProduct').insert({ projectId: 'secret', productName: '', productType: 2, userId: user.id })
   const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
-  expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [0, 1] })
+  expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 5: [0, 1] })
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
   const { list: [joined] } = await ask('/app/veltoproject/getMyApplyListV2')
   expect(joined).toMatchObject({ applyNo: 'secret', gmtStart: workspaces.enter(user, programme).group.gmtStart })
@@ -219,42 +219,6 @@ it('whoever takes a larger package days after a camp has begun goes on where the
   expect(camps.firstDayOf(large)).toBe(group.gmtStart)
   clock('2026-03-30T09:00:00')
   expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
-})
-
-it('the question that comes with a project isn\'t free any more once its fee went back', () => {
-  const { services, member } = house()
-  const { coupons, orders, projectApplications: applications, tutors, tutorSales, workspaces } = services
-  const { user } = member('13800000001')
-  const way = takePart(services, user, 5, '把老小区的楼梯变好走')
-  const { couponId: couponsId } = workspaces.enter(user, way).participation
-  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
-  const asked = tutorSales.ask(user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
-  const waiting = orders.place(user, { orderType: orderTypes.tutorService, goodsId: asked.id, couponsId })
-  expect(waiting).toMatchObject({ totalFee: 0, status: 0 })
-  applications.move(applications.applied.get(way.applyId)!, projectStates.refunded)
-  expect([orders.records.get(waiting.id)!.status, coupons.records.get(couponsId)]).toEqual([-1, undefined])
-})
-
-it('a question that the coupon of a project has paid stands among its services, and one that has run out is no longer offered', () => {
-  const { services, member } = house()
-  const { coupons, orders, tutorMarket, tutors, tutorSales, workspaces, workspaceTasks } = services
-  const { user } = member('13800000001')
-  tutorMarket.offers.update(tutorMarket.offers.first({ serviceType: 2 })!.id, { tutorServicePrice: 9999 })
-  const place = workspaces.enter(user, takePart(services, user, 5, '把老小区的楼梯变好走'))
-  const { couponId: couponsId } = place.participation
-  const { gmtOverdue, coupons: worth } = coupons.records.get(couponsId)!
-  expect(worth).toBe(100)
-  coupons.records.update(couponsId, { gmtOverdue: '2020-01-01 23:59:59' })
-  expect(workspaceTasks.whole(place, 18)).toMatchObject({ firstNum: 0, secondNum: 0 })
-  coupons.records.update(couponsId, { gmtOverdue })
-  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
-  const { id: goodsId } = tutorSales.ask(user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
-  orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId, couponsId }))
-  expect(workspaceTasks.whole(place, 18)).toMatchObject({
-    firstNum: 0,
-    secondNum: 1,
-    userOrderRelateServiceList: [{ orderId: goodsId }],
-  })
 })
 
 it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {

@@ -23,23 +23,16 @@ const usable = {
   面试题预测: [20, 'interviewQuestions'],
 } as const
 
-/** The one service of tutors that a coupon pays for. */
-export const freeQuestion = '图文咨询'
-
-/** In yuan. Tutors ask what they like: none alone decides what a coupon is worth that pays for all they do. */
-const dearestQuestion = 100
-
 /** Why what came with a project is gone. */
 export const feeReturned = '所属项目已退费'
 
 type Planned = Pick<Place, 'programme' | 'entry'>
-type Given = Pick<Participation, 'rights' | 'granted' | 'couponId' | 'courseOrders'>
+type Given = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
 
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'projectClasses'
-  | 'returns' | 'store' | 'tutorMarket'
+  | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'returns' | 'store'
 >
 
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
@@ -56,7 +49,6 @@ export class WorkspaceBenefits {
       granted: this.giveMemberships(user, group, programme),
       // What a camp holds has come with its payment.
       courseOrders: entry.orderId ? [] : this.giveCourses(user, { programme, entry }),
-      couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
     }
   }
 
@@ -82,31 +74,11 @@ export class WorkspaceBenefits {
       })
   }
 
-  /**
-   * A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the
-   * end.
-   */
-  private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
-    const prices = this.services.tutorMarket.offers
-      .find({ serviceType: 2 })
-      .map(({ tutorServicePrice }) => tutorServicePrice)
-    const offer = {
-      name: '项目赠送·图文咨询券',
-      couponsType: 2,
-      coupons: Math.min(Math.max(...prices), dearestQuestion),
-      fullAmount: 0,
-      maxAmount: 0,
-      applianceType: 2,
-    } as const
-    return this.services.coupons.give(user, offer, {
-      gmtOverdue: `${this.services.projectClasses.day({ gmtStart: gmtEnd }, 31)} 23:59:59`,
-    }).id
-  }
-
   /** As far as it wasn't used. */
-  takeBack({ userId, rights, granted, couponId, courseOrders }: Participation) {
+  takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.services.makings.takeBack(id))
     this.services.memberships.takeBack({ id: userId }, granted ?? {})
+    // Some were given one for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
     // Some may have been taken back before.
     this.services.orders.records

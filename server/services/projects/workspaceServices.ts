@@ -4,12 +4,10 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { TutorWanted } from '../tutors/sales'
 import type { Place } from './workspaces'
-import { formatLongDate } from '@domain/dates'
-import { orderTypes } from '@domain/money/orders'
 import { isResume, mayConfirm, unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
-import { feeReturned, freeQuestion } from './workspaceBenefits'
+import { feeReturned } from './workspaceBenefits'
 
 /** That a tutor's service was ordered as part of a project. Whether it is paid stands with its order. */
 interface IncludedOrder extends Stored { participationId: number, name: string, tutorOrderId: number }
@@ -29,8 +27,8 @@ export const provides: Provides = {
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coupons' | 'orders' | 'returns' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales'
-  | 'tutorWork' | 'tutors'
+  | 'orders' | 'returns' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
+  | 'tutors'
 >
 
 /** What tutors do as part of a project or a camp. */
@@ -45,8 +43,6 @@ export class WorkspaceServices {
   /** So many times each, whether it was paid by the project or the package. */
   of(place: Place): IncludedService[] {
     return [...this.included(place)].map(([name, num]): IncludedService => {
-      if (name === freeQuestion)
-        return { id: 0, serviceName: name, serviceType: 2, ifChoose: true, ...this.couponOf(place) }
       // A tutor may have gone, or given it up: what was paid for stays.
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
@@ -55,13 +51,6 @@ export class WorkspaceServices {
         .length
       return { ...offer, ifChoose: true, left: Math.max(num - used, 0), used }
     })
-  }
-
-  /** What pays for the text question: once, and not for ever. */
-  private couponOf({ participation: { couponId } }: Place) {
-    const { status, gmtOverdue = '' } = this.services.coupons.records.get(couponId) ?? {}
-    const isGood = status === 0 && gmtOverdue > formatLongDate(this.services.store.now())
-    return { left: isGood ? 1 : 0, used: status === 1 ? 1 : 0, gmtOverdue }
   }
 
   private included({ programme, entry }: Place) {
@@ -87,17 +76,12 @@ export class WorkspaceServices {
 
   /** What tutors work on already, of the services with these names. */
   underway(
-    { participation: { id: participationId, couponId } }: Pick<Place, 'participation'>,
+    { participation: { id: participationId } }: Pick<Place, 'participation'>,
     fits: (name: string) => boolean,
   ) {
     const ordered = this.ordered.find({ participationId }).filter(({ name }) => fits(name))
-    const asked = couponId && fits(freeQuestion)
-      ? this.services.orders.records.find({ couponsId: couponId, orderType: orderTypes.tutorService, status: 1 })
-      : []
-    return this.services.tutorWork.records.find(
-      { orderId: [...ordered.map(({ tutorOrderId }) => tutorOrderId), ...asked.map(({ goodsId }) => goodsId)] },
-      { latestFirst: true },
-    )
+    const orderId = ordered.map(({ tutorOrderId }) => tutorOrderId)
+    return this.services.tutorWork.records.find({ orderId }, { latestFirst: true })
   }
 
   /** Orders one of them, which costs nothing. Whoever names no tutor gets the one whose service it is. */
