@@ -112,8 +112,6 @@ const projectCalls = {
 
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
 
-  'app/activity/creation/save': post({ url: text }),
-
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),
   'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{

@@ -81,15 +81,3 @@ it('a member chooses one of five gifts, and reads who hands it out', async () =>
   await app.sees('奖品权益已保留')
   await app.sees('Velto简历AI点数80点')
 })
-
-it('a work is handed in once, though the answer was lost', async () => {
-  const app = await openApp('/pages/project/create', { as: student })
-  await app.tap('已发布，去审核')
-  await app.type('粘贴作品的链接', 'https://example.com/my-story')
-  app.loseAnswer('creation/save')
-  await app.tap('提交')
-  await app.sees('网络不给力')
-  await app.tap('提交')
-  await app.sees('已交上来')
-  expect(app.services.store.records('creation').count()).toBe(1)
-})
