@@ -115,18 +115,6 @@ export interface MywelfareAddress extends Stored {
   begun?: string
 }
 
-/** What users think goes wrong or is missing. */
-export interface FeedbackInfo extends Stored {
-  userId: number
-  feedbackType: number
-  feedback: string
-  tel: string
-  email: string
-  feedbackImgList: { imgUrl: string }[]
-  /** 1 once somebody has dealt with it. */
-  status: 0 | 1
-}
-
 /** What a feedback can be about, in the order offered. */
 export const feedbackTypes = [
   { id: 0, name: '问题缺陷' },

@@ -85,14 +85,11 @@ export const cancellation: Area = ({ get, post }, services) => {
     const { cancelReason, feedbackContent, feedbackUrl } = reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
     // The staff read it beside all else that users tell.
-    store.records('feedback').insert({
-      userId: user.id,
-      feedbackType: 4,
-      feedback: `注销账号（${leavingReasons[cancelReason - 1] ?? '其他'}）：${feedbackContent}`,
-      tel: '',
-      email: '',
-      feedbackImgList: feedbackUrl ? [{ imgUrl: feedbackUrl }] : [],
-      status: 0,
+    store.records('supportMessage').insert({
+      content: `注销账号（${leavingReasons[cancelReason - 1] ?? '其他'}）：${feedbackContent}`,
+      contact: '',
+      images: feedbackUrl ? [feedbackUrl] : [],
+      answered: 0,
     })
     leave(user)
   })

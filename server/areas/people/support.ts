@@ -1,9 +1,16 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
+import { feedbackTypes } from '@domain/records'
 import { isEmail, isMobile, plainContact } from '@domain/validators'
-import { Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 
-interface SupportMessage extends Stored { askerId?: number, content: string, contact: string, answered: 0 | 1 }
+interface SupportMessage extends Stored {
+  askerId?: number
+  content: string
+  contact: string
+  images?: string[]
+  answered: 0 | 1
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -12,7 +19,7 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest }, { store, desk, messages: notices, orders, outbox, shownOrders, users }) => {
+export const support: Area = ({ guest, post }, { store, desk, files, messages: notices, orders, outbox, shownOrders, users }) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -22,6 +29,15 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
     if (!isMobile(contact) && !isEmail(contact))
       throw new Refusal('请留下手机号或邮箱，方便我们回复')
     messages.insert({ askerId: user?.id, content, contact, answered: 0 })
+  })
+
+  post('app/common/feedbackinfo/save', ({ user, body: { feedbackType = 0, feedback, tel, email, feedbackImgList } }) => {
+    check(!feedback ? '请填写您的问题或建议反馈' : !tel ? '请填写您的手机号(我们我们会严格保密)' : undefined)
+    check(!isMobile(tel) ? '请输入正确手机号！' : email && !isEmail(email) ? '请输入正确邮箱！' : undefined)
+    const { name } = feedbackTypes.find(({ id }) => id === feedbackType) ?? feedbackTypes[0]
+    const images = feedbackImgList.slice(0, 3).flatMap(({ imgUrl }) => files.find(imgUrl, user)?.url ?? [])
+    const content = [`${name}：${feedback}`, email].filter(Boolean).join('\n')
+    messages.insert({ askerId: user.id, content, contact: tel, images, answered: 0 })
   })
 
   /** Whoever signs in by WeChat alone may be reached by a number that no account knows. */
@@ -39,12 +55,13 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
       messages
         .find({ answered: 0, ...one }, first)
         .map((message) => {
-          const { id, contact, content, gmtCreate } = message
+          const { id, contact, content, images = [], gmtCreate } = message
           const mentioned = orders.mentionedIn(content)
           const others = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
           const told = [...mentioned, ...others].map(shownOrders.told)
           const beside = told.length ? ['', '点编号可以退款：', ...told].join('\n') : ''
-          return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details: content, beside }
+          const details = [content, ...images.map(url => `/file/images/${url}`)].join('\n')
+          return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, beside }
         }),
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',
@@ -60,7 +77,7 @@ export const support: Area = ({ guest }, { store, desk, messages: notices, order
         notices.notify(user.id, '客服回复', answer)
       if (isMobile(contact))
         outbox.sms(contact, `【Velto简历】客服回复：${remark}`)
-      else
+      else if (contact)
         outbox.mail(contact, '客服回复', answer)
     },
   })

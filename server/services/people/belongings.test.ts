@@ -5,7 +5,7 @@ import { createServer } from '../../app'
 
 /** What others read or rely on, the books, and what keeps gifts from being claimed twice. Everything else goes. */
 const staying = `
-  aiPointMovement cancellationRecord charge coinMovement comment evaluation feedback file giftReceipt income invitation
+  aiPointMovement cancellationRecord charge coinMovement comment evaluation file giftReceipt income invitation
   memberOrder message pointsMovement post projectApplication salesProduct schoolRightUse serviceItem tutorInfo tutorOrder
   userHomepage withdrawal`.trim().split(/\s+/)
 

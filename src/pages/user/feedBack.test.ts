@@ -23,8 +23,9 @@ it('a feedback with three pictures reaches the desk, and says what it lacks befo
   await app.type('您的手机号', '13800000000')
   await app.tap('提交')
   await app.sees('感谢您的反馈')
-  const queue = app.services.desk.queues.find(({ title }) => title === '意见反馈')!
-  expect(queue.waiting()).toMatchObject([{ title: '投诉举报', details: expect.stringMatching(/^按钮没有反应\n13800000000 (\n\/file\/images\/\w+\.png){2}$/) }])
+  const queue = app.services.desk.queues.find(({ title }) => title === '客服留言')!
+  const details = expect.stringMatching(/^投诉举报：按钮没有反应(\n\/file\/images\/\w+\.png){2}$/)
+  expect(queue.waiting()).toMatchObject([{ title: expect.stringMatching(/^13800000000/), details }])
   queue.decide(1, '已处理', '')
   expect(queue.waiting()).toEqual([])
 })

@@ -150,7 +150,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   await leave()
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
-  expect(store.records('feedback').find()).toMatchObject([{ feedback: '注销账号（这是多余的账号）：不需要了' }])
+  expect(store.records('supportMessage').find()).toMatchObject([{ content: '注销账号（这是多余的账号）：不需要了' }])
   // What they wrote about themselves is really gone.
   expect(written()).toEqual(before)
   expect(profiles.records.count({ name: '小红' })).toBe(0)
