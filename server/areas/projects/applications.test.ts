@@ -76,7 +76,7 @@ it('somebody who has closed their account is looked after until their project is
   services.deadlines.pass()
   expect(left()).toMatchObject({ phone, ifDrugAllergy: '', emergencyContactPhone: '' })
   time = new Date('2026-03-04T10:00:00')
-  decide('项目退费', '已退费')
+  decide('项目参加者', '已退费')
   expect(outbox.lastTo(pupil.email)).toMatchObject({ text: expect.stringContaining('项目费已退还') })
 })
 
@@ -114,7 +114,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(outbox.lastTo(pupil.email)!.text).toContain('https://new.example/pages/project/applyResultV2?')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
-  decide('项目退费', '已退费')
+  decide('项目参加者', '已退费')
   expect(earnings.rewards(promoter)).toBe(0)
   expect(() => applications.admission(applied.id, user)).toThrow('项目费已退还')
 
@@ -195,7 +195,7 @@ it('whoever is accepted for a free project is admitted at once, and still found 
   applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
   decide('项目申请', '通过')
   expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
-  expect(desk.queues.find(({ title }) => title === '免费项目的参加者')!.waiting()).toHaveLength(1)
+  expect(desk.queues.find(({ title }) => title === '项目参加者')!.waiting()).toMatchObject([{ isOver: true }])
 })
 
 it('whoever applies again isn\'t asked again, but signs anew', () => {

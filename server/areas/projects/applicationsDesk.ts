@@ -105,7 +105,8 @@ export const applicationsDesk: Area = (_, services) => {
       // In the projects for pupils a guardian has signed.
       !projectCrowd && birthTime > formatDate(addMonths(now(), -18 * 12)) && '申请人未满18岁，通过以前先请监护人同意',
     ].filter(Boolean).join('\n')
-    return { id, title: title(one), details: detailsOf(one, services), beside }
+    const isFree = one.state === projectStates.admitted && !one.ifPaid
+    return { id, title: title(one), details: detailsOf(one, services), beside, isOver: isFree }
   }
 
   /** Those who may be meant by a call or a payment: nobody at the desk has to do anything before it comes. */
@@ -160,23 +161,16 @@ export const applicationsDesk: Area = (_, services) => {
       },
     },
     {
-      title: '项目退费',
+      // Who looks after them must reach them, and whoever they have named for an emergency.
+      title: '项目参加者',
       choices: ['已退费'],
       ifFinal: true,
-      ...foundBy({ state: projectStates.admitted, ifPaid: 1 }),
+      ...foundBy({ state: projectStates.admitted }),
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))
         tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
-    },
-    {
-      // Who looks after them must reach them, and whoever they have named for an emergency.
-      title: '免费项目的参加者',
-      choices: [],
-      remark: '',
-      ...foundBy({ state: projectStates.admitted, ifPaid: 0 }),
-      decide() {},
     },
   )
 }
