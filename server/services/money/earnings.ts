@@ -129,16 +129,6 @@ export class Earnings {
       throw new Refusal(`不发的注册奖励请填0到${most}之间的数字`)
     if (amount)
       this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
-    // Nobody waits for what isn't paid: it would hold back as much of what was earned honestly.
-    const now = formatLongDate(this.store.now())
-    let withheld = amount
-    const registrations = this.incomes.find({ userId: user.id, serviceType: 1 }, { latestFirst: true })
-    for (const { id, gmtRelease, orderDeserveFee } of registrations) {
-      if (gmtRelease > now && orderDeserveFee <= withheld) {
-        this.incomes.update(id, { gmtRelease: now })
-        withheld = exact(withheld - orderDeserveFee)
-      }
-    }
   }
 
   /**
