@@ -11,8 +11,6 @@ const welcomeGift: CouponOffer[] = [
   { name: '新手大礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
 ]
 
-const isWelcome = (coupon: Coupon) => welcomeGift.some(({ name }) => name === coupon.name)
-
 /** What staff hand out by codes. They know each by its name. */
 export const couponOffers: CouponOffer[] = [
   { name: '简历会员满30减10元券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
@@ -106,7 +104,7 @@ export class Coupons {
 
   /** The part of the welcome gift that ends first, while there is one. */
   welcomeGift(user: Owner) {
-    return this.usable(user).find(isWelcome)
+    return this.usable(user).find(coupon => welcomeGift.some(({ name }) => name === coupon.name))
   }
 
   /** What it was used for came to nothing: it can be used again. The time `since` when it was away doesn't count. */
@@ -119,10 +117,9 @@ export class Coupons {
     this.records.update(couponsId, { status: 0, gmtOverdue })
   }
 
-  /** What can still be used goes to another account of the same person, who isn't welcomed twice. */
-  handOver(from: Owner, to: Owner, { isWelcomed }: { isWelcomed: boolean }) {
-    for (const coupon of this.usable(from).filter(coupon => !isWelcomed || !isWelcome(coupon)))
-      this.records.update(coupon.id, { userId: to.id })
+  /** What can still be used goes to another account of the same person. */
+  handOver(from: Owner, to: Owner) {
+    this.usable(from).forEach(({ id }) => this.records.update(id, { userId: to.id }))
   }
 
   /** Job-seeking members have a tutor voucher each month. It comes when somebody looks for it. */

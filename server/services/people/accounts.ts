@@ -47,13 +47,10 @@ export class Accounts {
       services.deadlines.set('closedAccount', user.id, addDays(services.store.now(), 1))
   }
 
-  /** One of a person's two accounts goes. What had come to it by itself is the other one's, with one welcome gift. */
+  /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
   join(user: User, kept: User) {
-    const { coupons, memberships, points, users } = this.services
-    const isWelcomed = !!users.jobInfo(kept)?.ifReceiveGift
-    coupons.handOver(user, kept, { isWelcomed })
-    if (!isWelcomed && users.jobInfo(user)?.ifReceiveGift)
-      users.changeJobInfo(kept, { ifReceiveGift: 1 })
+    const { coupons, memberships, points } = this.services
+    coupons.handOver(user, kept)
     memberships.handOver(user, kept)
     points.add(kept, points.balance(user), '合并账号')
     this.close(user)

@@ -20,7 +20,6 @@ function open() {
     await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
   return {
     ...services,
-    calls: (token: string) => callsFrom(token, fetch),
     /** As the app does whenever it is opened. */
     load: (token: string) => callsFrom(token, fetch)('app/user/getUserAndJobInfo'),
     named,
@@ -227,27 +226,15 @@ it('whoever studies on has their account by the new number, too, but nobody has 
   expect(services.member(before.id)).toBe('2028')
 })
 
-it.each([
-  ['has been welcomed', true],
-  ['hasn\'t been welcomed yet', false],
-])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
-  const { signIn, calls, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
+it('coupons come along to another account of the same student', async () => {
+  const { signIn, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
   const before = users.create({ tel: phone })
-  const wish = { preferenceJob: '会计', identityType: 1 } as const
-  if (isWelcomed)
-    users.changeJobInfo(before, wish)
   await choosePassword()
   const { token = '' } = await signIn(pwd)
   const here = sessions.user(token)!
-  // As the questions about the job do, for which the gift comes.
-  await calls(token)('app/user/setIdentityType', wish)
-  await calls(token)('app/user/setPostPreference', wish)
   const own = coupons.give(here, { ...couponOffers[2] })
-  const gift = coupons.usable(here).length - 1
   profiles.of(here)
   bindPhone(token)
-  users.changeJobInfo(before, wish)
-  expect(coupons.usable(before)).toHaveLength(gift + 1)
   expect(coupons.records.get(own.id)!.userId).toBe(before.id)
   expect(profiles.shown(here.id)?.ifLogOff).toBe(-2)
 })
