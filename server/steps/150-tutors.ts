@@ -3,5 +3,5 @@ import { blankTutor } from '../services/tutors/tutors'
 
 /** Tutors used to be a name, a picture and a line. */
 export const change: Step = ({ tutors }) => {
-  tutors.records.find().forEach(({ id, ...tutor }) => tutors.change(id, { ...blankTutor, ...tutor }))
+  tutors.records.find().forEach(({ id, ...tutor }) => tutors.records.update(id, { ...blankTutor, ...tutor }))
 }

@@ -18,7 +18,7 @@ function authorOf({ users, profiles, tutors }: Services, name: string) {
   const { id: userId } = users.create({ headImg })
   profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0 })
   if (tutor)
-    tutors.change(tutor.id, { userId })
+    tutors.records.update(tutor.id, { userId })
   return userId
 }
 

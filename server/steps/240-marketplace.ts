@@ -84,7 +84,7 @@ export const fill: Step = (services) => {
       ifCertification: mark === '金选' ? 1 : 0,
       ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
     }
-    const { id: tutorId } = known ? tutors.change(known.id, facts) : tutors.add(facts)
+    const { id: tutorId } = known ? tutors.records.update(known.id, facts) : tutors.add(facts)
     tutorMarket.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))
 
     const buyers = said[index].map(entry => ({ ...entry, fields: entry.fields.toSpliced(2, 1) }))

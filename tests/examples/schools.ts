@@ -8,7 +8,6 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
   // The sample students are for whoever signs in by hand, and few.
   const student = schoolStudents.enrol({ schoolId: homework.schoolId, studentId: `2024${user.id}`, userName: '林知秋', className: '软件工程2402班' })
   schoolStudents.records.update(student.id, { userId: user.id })
-  users.records.update(user.id, { ifSchool: 2 })
 
   const wish = {
     name: '林知秋',

@@ -137,7 +137,7 @@ export const takingDown: Area = (_, services) => {
               // It begins as the account's, which stands beside reviews where there is none.
               const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
               users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
-              tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.change(tutor.id, { photo: '' }))
+              tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.records.update(tutor.id, { photo: '' }))
               return '/pages/community/editInfo'
             },
           }

@@ -110,7 +110,7 @@ it('one person earns by an order: who has recommended it, or else who has brough
 
   // Tutors who bring a buyer have the whole fee already.
   const tutor = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Grace')!
-  tutors.change(tutor.id, { userId: bringer.id })
+  tutors.records.update(tutor.id, { userId: bringer.id })
   const wish = { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(4), images: [], orderFee: 29 }
   const buyAnswer = () => buy(friend, {
     orderType: orderTypes.tutorService,
@@ -119,7 +119,7 @@ it('one person earns by an order: who has recommended it, or else who has brough
   await buyAnswer()
   expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
   // Others hear that a friend has paid a tutor, not which one or what for.
-  tutors.change(tutor.id, { userId: stranger.id })
+  tutors.records.update(tutor.id, { userId: stranger.id })
   await buyAnswer()
   const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', other.token)
   expect(kOLRebateList.records[0]).toMatchObject({ commissionType: 3, goodsName: '' })

@@ -42,7 +42,7 @@ export const tutorApplications: Area = (
     decide(id, choice, remark) {
       const { userId, tutorName, tutorNameEn, phoneNumber, company, position, job } = tutors.records.get(id)!
       if (choice === '通过') {
-        tutors.change(id, { status: 1 })
+        tutors.records.update(id, { status: 1 })
       }
       else {
         refused.insert({ userId: userId!, told: { tutorName, tutorNameEn, phoneNumber, company, position, job } })
@@ -67,7 +67,7 @@ export const tutorApplications: Area = (
       // What is done is paid only once its buyer has confirmed it.
       const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: [...unfinished, itemStates.done] })
       check(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
-      tutors.change(id, { status: 4 })
+      tutors.records.update(id, { status: 4 })
       const text = '您不会再收到新的订单。钱包里的收益还是您的，解冻以后都能提现。'
       return { title: '导师账号已注销', text, page: '/pages/user/purse/purseIndex' }
     },

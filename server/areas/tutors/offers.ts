@@ -40,7 +40,7 @@ export const tutorOffers: Area = ({ post }, { camps, courses, files, tutorMarket
     check(firstFault(tutorProfile, profile))
     rename(tutor, profile.tutorNameEn)
     const { fileName, cities, workYear, ...told } = profile
-    tutors.change(tutor.id, {
+    tutors.records.update(tutor.id, {
       ...told,
       photo: files.find(photo, user)?.url ?? tutor.photo,
       fileName: words(fileName),

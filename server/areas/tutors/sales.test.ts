@@ -277,6 +277,6 @@ it('whoever is recommended for a resume takes it in its language, and knows its 
     (await ask(buyer, `app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition?lang=${lang}`)).tutorInfo[0].tutorNameEn
   expect([await recommended(0), await recommended(1)]).toEqual(['老谭', 'Ruth'])
   // Nobody buys from themselves.
-  services.tutors.change(tutor('Ruth').id, { userId: buyer.id })
+  services.tutors.records.update(tutor('Ruth').id, { userId: buyer.id })
   expect(await recommended(1)).not.toBe('Ruth')
 })

@@ -259,7 +259,7 @@ it('a payout with wrong bank data brings the money back, once it is refused', as
   expect([earnings.balance(owner), earnings.info(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
   expect(messages.records.first({ userId: owner.id }, { latestFirst: true })!.content).toContain('卡号少一位')
   // Meanwhile a friend has had money back. What is left may go all the same, and nothing as little after that.
-  users.records.update(owner.id, { ifKol: 1 })
+  store.records('kolApply').insert({ userId: owner.id, applyState: 3 } as any)
   earnings.add(owner, { serviceType: 3, orderDeserveFee: -120, gmtRelease: '' })
   for (const withdrawMoney of [50, 30])
     await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney })

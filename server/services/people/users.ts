@@ -107,7 +107,7 @@ export class Users {
     return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
   }
 
-  /** The account with its memberships and its AI points as they stand now. */
+  /** The account with its memberships, its AI points and its roles as they stand now. */
   get(id: unknown): User | undefined {
     const user = this.records.get(id)
     return user && user.deleteFlag === 0 ? this.current(user) : undefined
@@ -139,10 +139,15 @@ export class Users {
   }
 
   private current(user: User): User {
-    const now = this.services.store.now()
+    const { store } = this.services
+    const { id: userId } = user
+    const now = store.now()
     const runs = (end: string) => !!end && new Date(end) > now
     return {
       ...user,
+      ifTutor: store.records('tutorInfo').count({ userId, status: 1 }) ? 1 : 0,
+      ifKol: store.records('kolApply').count({ userId, applyState: 3 }) ? 1 : 0,
+      ifSchool: store.records('schoolStudent').count({ userId }) ? 2 : 0,
       ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0,
       ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0,
       aiRefuelNum: this.services.aiPoints.balance(user),

@@ -1,6 +1,6 @@
 import type { Draft, KolApply } from '@domain/records'
-import type { Provides, Services } from '..'
-import type { Records } from '../../store'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
 import { firstFault } from '@domain/forms'
 import { hasModel } from '@domain/promotion/commissions'
 import { blankPlatforms, chosenPlatforms, platformFields, promoterFields } from '@domain/promotion/promoters'
@@ -14,7 +14,7 @@ declare module '..' {
   interface Services { promoters: Promoters }
 }
 
-export const provides: Provides = { promoters: services => new Promoters(services) }
+export const provides: Provides = { promoters: ({ store }) => new Promoters(store) }
 
 const blank: Omit<Draft<KolApply>, 'userId'> = {
   name: '',
@@ -31,8 +31,7 @@ const blank: Omit<Draft<KolApply>, 'userId'> = {
 export class Promoters {
   readonly records: Records<KolApply>
 
-  constructor(private services: Pick<Services, 'store' | 'users'>) {
-    const { store } = services
+  constructor(store: Store) {
     this.records = store.records('kolApply')
   }
 
@@ -85,15 +84,11 @@ export class Promoters {
 
   decide(id: number, isApproved: boolean, reason: string) {
     const refuseReasonEntity = !isApproved && reason ? { reason } : null
-    const application = this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity })
-    if (isApproved)
-      this.services.users.records.update(application.userId, { ifKol: 1 })
-    return application
+    return this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity })
   }
 
   /** They may apply again. What they have earned stays theirs. */
-  end({ id, userId }: KolApply) {
+  end({ id }: KolApply) {
     this.records.update(id, { applyState: 0 })
-    this.services.users.records.update(userId, { ifKol: 0 })
   }
 }

@@ -155,10 +155,8 @@ export class SchoolStudents {
   }
 
   private release({ userId, userName, studentId }: SchoolStudent, why: string) {
-    if (!this.services.users.get(userId))
-      return
-    this.services.users.records.update(userId, { ifSchool: 0 })
-    this.services.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）${why}。`, '/pages/my/my')
+    if (this.services.users.get(userId))
+      this.services.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）${why}。`, '/pages/my/my')
   }
 
   /**
@@ -174,7 +172,6 @@ export class SchoolStudents {
       throw new Refusal('该学号已绑定其他账号，请联系老师')
     if (!student.userId)
       this.records.update(student.id, { userId: user.id, byName: true })
-    this.services.users.records.update(user.id, { ifSchool: 2 })
   }
 
   /**
@@ -232,7 +229,7 @@ export class SchoolStudents {
 
   private newAccount(student: SchoolStudent) {
     const { schoolName } = this.partners.get(student.schoolId)!
-    const user = this.services.users.create({ userName: student.userName, schoolName, ifSchool: 2 })
+    const user = this.services.users.create({ userName: student.userName, schoolName })
     const isOthers = !!this.services.users.get(student.userId)
     this.records.update(student.id, isOthers ? { claimedBy: user.id } : { userId: user.id, byName: false })
     return user
@@ -243,7 +240,6 @@ export class SchoolStudents {
     if (student.userId !== user.id)
       this.release(student, '已由本人用学校发的密码取回')
     const settled = this.records.update(student.id, { userId: user.id, byName: false, claimedBy: 0 })
-    this.services.users.records.update(user.id, { ifSchool: 2 })
     return { code: 0 as const, ifReceive: this.welcome(settled) }
   }
 

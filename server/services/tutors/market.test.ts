@@ -65,12 +65,12 @@ it('a search knows of each change, and of none that was undone', () => {
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const before = names()
   expect(() => store.transaction(() => {
-    tutors.change(vivian.id, { job: '做过十年电工' })
+    tutors.records.update(vivian.id, { job: '做过十年电工' })
     expect(names()).toEqual(['Vivian'])
     throw new Error('undone')
   })).toThrow('undone')
   expect(names()).toEqual(before)
-  tutors.change(vivian.id, { job: '做过十年电工' })
+  tutors.records.update(vivian.id, { job: '做过十年电工' })
   expect(names()).toEqual(['Vivian'])
   tutorMarket.offers.remove({ tutorId: vivian.id })
   expect(names()).toEqual(before)
@@ -105,7 +105,7 @@ it('five thousand tutors are filtered at once, also after a change', { retry: 2 
   // Beside the first search, which works out all of them: the machine may be busy with other things.
   const first = search()
   const later = Array.from({ length: 5 }, (_, index) => {
-    tutors.change(firstId + index, { job: '换了工作' })
+    tutors.records.update(firstId + index, { job: '换了工作' })
     return search()
   })
   expect(Math.min(...later)).toBeLessThan(first / 4)

@@ -45,7 +45,7 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
   }
   expect(await shown()).toEqual(Array.from({ length: 10 }, () => true))
   for (const status of [0, 4] as const) {
-    tutors.change(tutor.id, { status })
+    tutors.records.update(tutor.id, { status })
     expect(await shown()).toEqual(Array.from({ length: 10 }, () => false))
     // Whoever waits to be accepted can't close the account meanwhile.
     expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(status === 4)

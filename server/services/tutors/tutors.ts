@@ -1,6 +1,6 @@
 import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
-import type { Provides, Services } from '..'
-import type { Records } from '../../store'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
 import { check } from '../../refusals'
 
 declare module '../../store' {
@@ -13,7 +13,7 @@ declare module '..' {
   interface Services { tutors: Tutors }
 }
 
-export const provides: Provides = { tutors: services => new Tutors(services) }
+export const provides: Provides = { tutors: ({ store }) => new Tutors(store) }
 
 export const blankTutor: Draft<StoredTutor> = {
   status: 0,
@@ -39,11 +39,10 @@ export const blankTutor: Draft<StoredTutor> = {
 
 /** Who is a tutor: whoever teaches at the moment. Nobody else is shown as one, paid as one or can be booked. */
 export class Tutors {
-  /** For lists of one's own, with `status: 1` and `shown`. Whoever changes a tutor does it by `add` and `change`. */
+  /** For lists of one's own, with `status: 1` and `shown`. */
   readonly records: Records<StoredTutor>
 
-  constructor(private services: Pick<Services, 'store' | 'users'>) {
-    const { store } = services
+  constructor(store: Store) {
     this.records = store.records('tutorInfo')
   }
 
@@ -78,19 +77,11 @@ export class Tutors {
   }
 
   add(tutor: Partial<Draft<StoredTutor>>) {
-    return this.change(this.records.insert(blankTutor).id, tutor)
-  }
-
-  /** Their account says in `ifTutor` whether they teach. */
-  change(id: number, changes: Partial<Draft<StoredTutor>>) {
-    const tutor = this.records.update(id, changes)
-    if (tutor.userId)
-      this.services.users.records.update(tutor.userId, { ifTutor: tutor.status === 1 ? 1 : 0 })
-    return tutor
+    return this.records.insert({ ...blankTutor, ...tutor })
   }
 
   /** What only the house knew of a former tutor goes with their account. */
   erase({ id: userId }: { id: number }) {
-    this.records.find({ userId }).forEach(({ id }) => this.change(id, { tutorName: '', phoneNumber: '' }))
+    this.records.find({ userId }).forEach(({ id }) => this.records.update(id, { tutorName: '', phoneNumber: '' }))
   }
 }

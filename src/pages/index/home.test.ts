@@ -170,7 +170,7 @@ it('names the author of an article as long as there is one, and counts readers u
   const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2099-01-01 00:00:00' } as const
   const app = await openApp(home, { given: ({ tutors, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
-    tutors.change(1, { userId: 1 })
+    tutors.records.update(1, { userId: 1 })
     articles.show(articles.records.insert({ ...blankArticle, ...article }))
     profiles.records.update(2, { ifLogOff: -2 })
     const other = articles.records.insert({ ...blankArticle, ...article, userId: 2, title: '没有作者' })

@@ -177,7 +177,7 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
   await app.sees('¥99')
   await app.tap('下一步')
   // Whoever has registered need not describe themselves.
-  app.services.tutors.change(1, { job: '' })
+  app.services.tutors.records.update(1, { job: '' })
   await app.tap('去结算')
   await app.sees('提交订单')
   await app.misses('由平台安排导师')
@@ -249,7 +249,7 @@ it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their
   if (last === '提交订单')
     await app.tap('去结算')
   await app.sees(last)
-  app.services.tutors.change(1, { status: 4 })
+  app.services.tutors.records.update(1, { status: 4 })
   await app.tap(last)
   await app.sees('该导师暂不接单')
   await app.tap(last === '提交订单' ? '去看看' : '看看其他导师')
@@ -399,7 +399,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
 it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed in on the way to %s of their own is back on their page', async (page) => {
   const app = await openApp(`/pages/tutor/${page}?tutorId=1&services=1`, {
     as: student,
-    given: ({ tutors }, user) => tutors.change(1, { userId: user!.id }),
+    given: ({ tutors }, user) => tutors.records.update(1, { userId: user!.id }),
   })
   await app.at('pages/tutor/tutorDetails')
   await app.sees('分享我的主页')
@@ -408,7 +408,7 @@ it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed
 it('a tutor takes nobody else\'s name, and under a new one keeps what they teach', async () => {
   const app = await openApp('/pages/tutor/editInfo', {
     as: student,
-    given: ({ tutors }, user) => tutors.change(1, { userId: user!.id }),
+    given: ({ tutors }, user) => tutors.records.update(1, { userId: user!.id }),
   })
   const { camps, courses } = app.services
   const taught = () => [courses.byTutor(1), camps.records.find().filter(({ tutorNames }) => tutorNames.includes('薇薇'))].map(({ length }) => length)
