@@ -292,18 +292,6 @@ export class Posts {
 
   private worth(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
-    return worthOf(kind, helpNum + collectNum + 2 * commentNum + (kind === 'answer' ? this.rewarded(id) : 0), published)
-  }
-
-  /**
-   * Tutors are promised readers for a long answer, and more for the first one to a question: each hundred counts as
-   * one reaction.
-   */
-  private rewarded(answerId: number) {
-    const answers = this.services.store.records('questionReply')
-    const answer = answers.get(answerId)
-    if (!answer || answer.wordsNum < 300 || !this.services.tutors.of({ id: answer.userId }))
-      return 0
-    return answers.first({ questionId: answer.questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === answerId ? 3 : 2
+    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published)
   }
 }
