@@ -78,8 +78,6 @@ export interface ProjectApplication extends Stored, Applicant {
   gmtSubmit: string
   /** The chosen resume, where it was deleted since. */
   goneCvId?: number
-  /** The address at which the applicant reached this app then: links in mails begin with it where SITE names none. */
-  site?: string
 }
 
 /** What comes to pass with one project of an application. */

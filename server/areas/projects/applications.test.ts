@@ -40,7 +40,6 @@ const pupil = {
   emergencyContactPhone: '010-62010000',
 }
 const { cvId: _, ...typed } = pupil
-const site = 'https://cv.example'
 
 const named = (name: string) => projects.records.first({ projectName: name })!
 const [priced] = projects.records.find({ projectCrowd: 1 }).filter(one => projects.openTerms(one)[0].price)
@@ -89,12 +88,12 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   const user = users.create({ shareLinkId: promoter.id })
   const begun = begin(user, 1, [priced])
   const written = applications.write(user, begun, typed, 2)
-  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow('第4步：请监护人签名')
+  await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第4步：请监护人签名')
   const stranger = files.keep(Buffer.from('1'), 'a.png', users.create({}))
   expect(() => applications.write(user, written, { signUrl: stranger.url })).toThrow('图片不存在')
 
   const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
-  await projectHandIns.handIn(user, applications.write(user, written, { signUrl }), site)
+  await projectHandIns.handIn(user, applications.write(user, written, { signUrl }))
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
   expect(() => applications.open(begun.id, user)).toThrow('正在审核')
 
@@ -103,15 +102,12 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(fee).toBe(projects.terms.get(termId)!.price * 100)
   expect(desk.queues.find(({ title }) => title === '项目缴费')!.waiting()[0].title).toContain(`¥${fee / 100}`)
   expect(outbox.lastTo(pupil.email)).toMatchObject({
-    text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
+    text: expect.stringContaining(`/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
     attachments: [{ name: `中小学生项目合同-${priced.projectName}.pdf` }],
   })
   const [applied] = applications.projectsOf(begun)
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
-  // The house has moved since.
-  Object.assign(services.address, { named: 'https://new.example' })
   decide('项目缴费', '已缴费，录取')
-  expect(outbox.lastTo(pupil.email)!.text).toContain('https://new.example/pages/project/applyResultV2?')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目参加者', '已退费')
@@ -152,9 +148,9 @@ it('an application says which term has begun, and which resume is gone', async (
   const resume = resumes.create(user, { ...emptySource(0), resumeName: '投递版' })
   const written = applications.write(user, begun, { ...typed, cvId: resume.id, address: '北京', schoolName: '' })
   resumes.records.update(resume.id, { delFlag: 0 })
-  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow('第6步：所附的简历「投递版」已经删除')
+  await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第6步：所附的简历「投递版」已经删除')
   time = new Date('2026-12-04T10:00:00')
-  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow(`第1步：请重新选择「${project.projectName}」的时间段`)
+  await expect(projectHandIns.handIn(user, written)).rejects.toThrow(`第1步：请重新选择「${project.projectName}」的时间段`)
   time = new Date('2026-03-04T10:00:00')
 })
 
@@ -163,9 +159,9 @@ it('what was refused goes in again once, also from two phones in the same moment
   const user = users.create({ tel: '13800000010' })
   const two = projects.records.find({ projectCrowd: 0 }).slice(0, 2)
   const form = applications.write(user, begin(user, 0, two), { ...typed, address: '北京' })
-  await projectHandIns.handIn(user, form, site)
+  await projectHandIns.handIn(user, form)
   applications.projectsOf(form).forEach(one => applications.move(one, projectStates.refused))
-  const again = () => projectHandIns.handIn(user, applications.open(form.id, user), site, [two[0].id])
+  const again = () => projectHandIns.handIn(user, applications.open(form.id, user), [two[0].id])
   const sent = await Promise.allSettled([again(), again()])
   expect(sent.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
   expect(applications.projectsOf(form).map(({ steps }) => steps.length)).toEqual([3, 2])
@@ -177,7 +173,7 @@ it('nobody applies twice for the same project and term, unless nothing came of i
   const [project] = projects.records.find({ projectCrowd: 0 })
   const apply = (idCard = '11010120140101123X', by = mother) => {
     const form = applications.write(by, begin(by, 0, [project]), { ...typed, address: '北京', idCard })
-    return projectHandIns.handIn(by, form, site).then(() => applications.projectsOf(form)[0])
+    return projectHandIns.handIn(by, form).then(() => applications.projectsOf(form)[0])
   }
   const first = await apply('11010120140101123x')
   await expect(apply()).rejects.toThrow('阿哲已经申请过')

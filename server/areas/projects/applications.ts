@@ -64,21 +64,16 @@ export const projectApplicationsArea: Area = (
 
   waiting.post(
     'app/veltoproject/submitProjectInfoToAudit',
-    async ({ user, site, body: { id, veltoProjectInfoList, ...typed } }) => {
+    async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
       const application = store.transaction(() => {
         applications.chooseProjects(applications.open(id, user), veltoProjectInfoList)
         return applications.write(user, applications.open(id, user), typed)
       })
-      await projectHandIns.handIn(
-        user,
-        application,
-        site,
-        veltoProjectInfoList?.map(({ id }) => id),
-      )
+      await projectHandIns.handIn(user, application, veltoProjectInfoList?.map(({ id }) => id))
     },
   )
-  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, site, body: { id, ...signed } }) => {
-    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), signed), site)
+  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, body: { id, ...signed } }) => {
+    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), signed))
   })
 
   get(

@@ -49,16 +49,14 @@ export const applicationsDesk: Area = (_, services) => {
 
   /** By mail, as the result page says, and in the app. */
   function tell(one: AppliedProject, subject: string, lines: string[]) {
-    const { email, userName, applyNo, projectCrowd, site } = applications.records.get(one.applicationId)!
+    const { email, userName, applyNo, projectCrowd } = applications.records.get(one.applicationId)!
     const { projectName } = applications.shown(one)
     const page = `/pages/project/${projectCrowd ? 'applyResultV2' : 'applyResult'}?applyNo=${applyNo}&applyLinkId=${one.id}`
-    // The house may have another address by now than when they applied.
-    const link = address.named || !site ? address.link(page) : `${site}${page}`
     const isGood = one.state === projectStates.accepted || one.state === projectStates.admitted
     outbox.mail(
       email,
       `${subject}：${projectName}`,
-      [`${userName}，你好：`, ...lines, `查看申请：${link}`].join('\n'),
+      [`${userName}，你好：`, ...lines, `查看申请：${address.link(page)}`].join('\n'),
       { attachments: isGood && one.contract ? [one.contract] : [] },
     )
     // A parent may have applied for each of their children.

@@ -37,7 +37,7 @@ export class ProjectHandIns {
   }
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
-  async handIn(user: User, application: ProjectApplication, site: string, projectIds: number[] = []) {
+  async handIn(user: User, application: ProjectApplication, projectIds: number[] = []) {
     const waiting = toHandIn(application, this.services.projectApplications.projectsOf(application)).filter(
       ({ projectId }) => !application.state || !projectIds.length || projectIds.includes(projectId),
     )
@@ -76,7 +76,6 @@ export class ProjectHandIns {
       )
       this.services.projectApplications.records.update(application.id, {
         state: application.state || 1,
-        site,
         lastStep: applicationSteps(application.projectCrowd).length,
         gmtSubmit: formatLongDate(this.services.store.now()),
         attachedCvUrl: resume?.url ?? '',
