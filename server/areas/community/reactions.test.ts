@@ -50,31 +50,19 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   expect((await anna('article/articleinfo/getArticleByIdV2?id=1')).articleInfoEntity.commentNum).toBe(1)
 })
 
-it('thousands of comments come page by page, and long answers to one of them go on', async () => {
-  const { services } = createServer()
+it('thousands of comments come page by page', () => {
+  const { services: { reactions, users } } = createServer()
   const content = { id: 99, userId: 1 }
-  const user = services.users.create({})
-  const { reactions } = services
-  const oldest = reactions.say('article', content, user, '最早')
-  Array.from({ length: 130 }, (_, index) => reactions.say('article', content, user, `答${index}`, oldest))
-  Array.from({ length: 20 }, (_, index) => reactions.say('article', content, user, `第${index}`))
-
-  const read: string[] = []
-  for (let page = 1, ifMore = true; ifMore; page++) {
-    const talk = reactions.talk('article', content, { page })
-    for (const comment of talk.list) {
-      const isKnown = read.includes(comment.commentInfo)
-      read.push(
-        ...[...(isKnown ? [] : [comment]), ...comment.questionReplyCommentSonList].map(
-          ({ commentInfo }) => commentInfo,
-        ),
-      )
-    }
-    ifMore = talk.ifMore
-    expect([talk.commentNum, read.length]).toEqual([151, Math.min(page * 50, 151)])
-  }
-  const latest = Array.from({ length: 20 }, (_, index) => `第${19 - index}`)
-  expect(read).toEqual([...latest, '最早', ...Array.from({ length: 130 }, (_, index) => `答${index}`)])
+  const user = users.create({})
+  const first = reactions.say('article', content, user, '第0')
+  for (let index = 1; index < 70; index++)
+    reactions.say('article', content, user, `第${index}`)
+  reactions.say('article', content, user, '答', first)
+  const pages = [1, 2, 3].map(page => reactions.talk('article', content, { page }))
+  expect(pages.map(({ commentNum, ifMore }) => [commentNum, ifMore])).toEqual([[71, true], [71, true], [71, false]])
+  const read = pages.flatMap(({ list }) => list)
+  expect(read.map(({ commentInfo }) => commentInfo)).toEqual(Array.from({ length: 70 }, (_, index) => `第${69 - index}`))
+  expect(read.at(-1)!.questionReplyCommentSonList).toMatchObject([{ commentInfo: '答' }])
 })
 
 it('ways to answer take likes and comments by the calls for answers, and hit none of the community\'s', async () => {

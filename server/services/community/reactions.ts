@@ -17,6 +17,9 @@ export interface KeptComment extends ContentComment {
 }
 interface Content { id: number, userId: number }
 
+/** Below one comment, the latest: a page never grows without an end. */
+const mostReplies = 200
+
 declare module '../../store' {
   interface Kinds {
     comment: KeptComment
@@ -133,7 +136,7 @@ export class Reactions {
 
   /**
    * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the
-   * order of talking. A page that ends in the middle of the replies goes on below the same comment on the next one.
+   * order of talking.
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
     const nameless = this.nameless(kind, content.id)
@@ -148,21 +151,14 @@ export class Reactions {
       ifCanDelete: !!user && [comment.userId, content.userId].includes(user.id),
       questionReplyCommentSonList: replies.map(reply => shown(reply)),
     })
-    const { size, from } = pageAsked({ limit: 50, ...asked })
-    const ids = this.comments.ids({ about: `${kind}-${content.id}`, level: 0 }, 'id')
-    const replies = this.comments.counts('parentId', ids)
-    const list: ShownComment[] = []
-    let place = 0
-    for (const id of ids) {
-      // Which of its replies stand on this page.
-      const [first, end] = [from - place - 1, from + size - place - 1]
-      if (end >= 0 && first < replies(id)) {
-        const skip = Math.max(first, 0)
-        list.push(shown(this.comments.get(id)!, this.comments.find({ parentId: id }, { skip, limit: end - skip })))
-      }
-      place += 1 + replies(id)
-    }
-    return { list, commentNum: place, ifMore: from + size < place }
+    const { size, from } = pageAsked({ limit: 30, ...asked })
+    const about = `${kind}-${content.id}`
+    const ids = this.comments.ids({ about, level: 0 }, 'id')
+    const list = ids.slice(from, from + size).map(id => shown(
+      this.comments.get(id)!,
+      this.comments.find({ parentId: id }, { latestFirst: true, limit: mostReplies }).reverse(),
+    ))
+    return { list, commentNum: this.comments.count({ about }), ifMore: from + size < ids.length }
   }
 
   /**

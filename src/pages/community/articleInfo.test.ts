@@ -153,23 +153,22 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   await app.misses('补充一句')
 })
 
-it('a long talk goes on where it stopped, also in the middle of the replies, and stays there after one\'s own word', async () => {
+it('a long talk goes on where it stopped, and stays there after one\'s own word', async () => {
   const app = await openApp(page, { as: student, given: (services, user) => {
     known(services, user)
     const article = services.articles.records.get(1)!
-    const oldest = services.reactions.say('article', article, user!, '最早的评论')
-    Array.from({ length: 60 }, (_, index) => services.reactions.say('article', article, user!, `第${index + 1}次回复`, oldest))
-    services.reactions.say('article', article, user!, '最新的评论')
+    for (let index = 1; index <= 35; index++)
+      services.reactions.say('article', article, user!, `第${index}条`)
   } })
   await app.tap('查看全部回复')
-  await app.sees('第48次回复')
-  await app.misses('第49次回复')
+  await app.sees('第6条')
+  await app.misses('第5条')
   await app.tap('查看更多评论')
-  await app.sees('第60次回复')
+  await app.sees('第1条')
   await app.misses('查看更多评论')
   await app.tap('写评论')
   await app.type('友善评论，文明发言', '我也说一句')
   await app.tap('发布')
   await app.sees('我也说一句')
-  await app.sees('第60次回复')
+  await app.sees('第1条')
 })
