@@ -75,8 +75,6 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   oppositeUserId?: number
   userHomepageVo?: UserHomepageVo
   ifFollow?: boolean
-  /** What it is about can't be read while it is changed or in review. */
-  ifAway?: boolean
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
   /** Also what the reader has answered themselves, or taken back again, where they are asked to. */
   questionReply?: QuestionReply

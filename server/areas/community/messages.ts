@@ -16,7 +16,7 @@ export const messages: Area = ({ get }, services) => {
       const article = articles.records.get(id)
       const { title = '', from = 1, userId = 0 } = article ?? {}
       const isSeen = article?.status === 1 || userId === user.id
-      return isSeen ? { articleInfo: { id, title, from, userId } } : { ifAway: articles.isAway(article) }
+      return isSeen ? { articleInfo: { id, title, from, userId } } : {}
     },
     answer(id, user) {
       const answer = questions.answers.get(id)
@@ -24,12 +24,12 @@ export const messages: Area = ({ get }, services) => {
       const isSeen = answer?.ifReply === 1 || (answer?.ifReply === -3 && answer.userId === user.id)
       return isSeen
         ? { questionReply: { ...questions.shownAnswer(answer, user), replyInfo: briefOf(answer.replyInfo) } }
-        : { ifAway: questions.isAway(answer) }
+        : {}
     },
     interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
       if (reply?.status !== 1 && reply?.userId !== user.id)
-        return { ifAway: !!reply && reply.status !== 2 }
+        return {}
       const { questionId, replyType, userId } = reply
       const replyInfo = interviewReplies.isOpen(reply, user) ? briefOf(reply.replyInfo) : ''
       return { interviewReply: { id, questionId, replyType, userId, replyInfo } }
@@ -37,7 +37,7 @@ export const messages: Area = ({ get }, services) => {
     question(id, user) {
       const question = questions.records.get(id)
       const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === user.id)
-      return isSeen ? { questionInfo: questions.shown(question!, [], user) } : { ifAway: question?.status === 0 }
+      return isSeen ? { questionInfo: questions.shown(question!, [], user) } : {}
     },
   }
 

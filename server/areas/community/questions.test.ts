@@ -90,7 +90,7 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect((await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '还是想问？' })).code).toBe(404)
   expect(await shown()).toMatchObject({ ifDel: true, questionInfo: { questionReplyList: [{ replyInfo: `<p>${words}改过</p>` }] } })
   expect(JSON.stringify(await shown())).not.toMatch(/安娜|辞退/)
-  expect(await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`)).toMatchObject({ code: 404, msg: '问题不存在或已删除' })
+  expect(await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`)).toMatchObject({ code: 404, msg: '问题已删除，或者正在修改和审核' })
   const late = member('晚来')
   expect(await late('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })).toMatchObject({ msg: '提问者已删除这个问题，暂时无法回答' })
 

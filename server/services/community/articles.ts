@@ -87,13 +87,8 @@ export class Articles {
   published(id: unknown) {
     const article = this.records.get(id)
     if (article?.status !== 1)
-      throw new Refusal(this.isAway(article) ? '这篇文章在修改或审核中，通过后可以继续看' : '文章不存在或已删除', 404)
+      throw new Refusal('文章已删除，或者正在修改和审核', 404)
     return article
-  }
-
-  /** Whether everybody could read it, and will again once its changes are agreed to. */
-  isAway(article?: ArticleInfo) {
-    return !!article?.gmtPublish && article.status !== 1
   }
 
   /** An article with its author and with what readers made of it. */

@@ -62,10 +62,8 @@ export class Questions {
   /** A question that everybody may read, or one's own. */
   open(id: unknown, user?: User) {
     const question = this.records.get(id)
-    if (!question || question.status === -1)
-      throw new Refusal('问题不存在或已删除', 404)
-    if (question.status === 0 && question.userId !== user?.id)
-      throw new Refusal('这个问题在修改或审核中，通过后可以继续看', 404)
+    if (!question || question.status === -1 || (question.status === 0 && question.userId !== user?.id))
+      throw new Refusal('问题已删除，或者正在修改和审核', 404)
     return question
   }
 
@@ -80,15 +78,8 @@ export class Questions {
   published(id: unknown) {
     const answer = this.answers.get(id)
     if (answer?.ifReply !== 1)
-      throw new Refusal(this.isAway(answer) ? '这条回答或它的问题在修改或审核中，通过后可以继续看' : '回答不存在或已删除', 404)
+      throw new Refusal('回答已删除，或者正在修改和审核', 404)
     return answer
-  }
-
-  /** Whether everybody could read an answer, and will again once it or its question is changed. */
-  isAway(answer?: QuestionReply) {
-    return answer?.ifReply === -3
-      ? this.records.get(answer.questionId)?.status === 0
-      : answer?.ifReply === -1 && !!answer.gmtReply
   }
 
   /** An answer for this reader: its author keeps it, also when the staff have taken its question down. */

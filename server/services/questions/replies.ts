@@ -73,7 +73,7 @@ export class InterviewReplies {
   published(id: unknown) {
     const reply = this.records.get(id)
     if (reply?.status !== 1)
-      throw new Refusal(!reply || reply.status === 2 ? '回答不存在或已删除' : '这条回答在修改或审核中，通过后可以继续看', 404)
+      throw new Refusal('回答已删除，或者正在修改和审核', 404)
     return reply
   }
 

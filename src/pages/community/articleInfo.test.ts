@@ -33,7 +33,7 @@ it('a guest reads the whole article, and what they sign in for is done when they
   await app.at('pages/community/articleInfo')
   await vi.waitFor(() => expect(reactions.liked.article.count(1)).toBe(1))
   void openPage('/pages/community/articleInfoShare?id=999')
-  await app.sees('文章不存在或已删除')
+  await app.sees('文章已删除，或者正在修改和审核')
 })
 
 it('an article leads to what its author offers as a tutor, if that is anything', async () => {
@@ -48,7 +48,7 @@ it('an article leads to what its author offers as a tutor, if that is anything',
   await app.misses('向作者请教')
 })
 
-it('an article in review is no deleted one, and its author goes on with it', async () => {
+it('an article in review keeps its place among what readers have collected, and its author goes on with it', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: known })
   const { articles } = app.services
   const article = () => articles.records.get(1)!
@@ -58,7 +58,7 @@ it('an article in review is no deleted one, and its author goes on with it', asy
   void openPage('/pages/recruitment/myCollect')
   await app.tap('内容 1')
   await app.tap('内容在修改或审核中')
-  await app.sees('这篇文章在修改或审核中，通过后可以继续看')
+  await app.sees('文章已删除，或者正在修改和审核')
 
   articles.records.update(1, { userId: app.user.id })
   await app.reload()

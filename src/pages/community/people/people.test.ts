@@ -153,7 +153,7 @@ it('invitations to answer stand under their days', async () => {
   const { questions } = app.services
   questions.refuse(questions.records.first({ question: '上周的问题？' })!, '')
   await app.reload()
-  await app.sees('这个问题在修改或审核中')
+  await app.sees('问题已删除，或者正在修改和审核')
   await app.tap('抢首答')
   await app.at('pages/community/questionReply')
 })
