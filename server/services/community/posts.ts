@@ -37,10 +37,6 @@ interface Post extends Stored {
   worth: number
 }
 
-/** What its card in a list is made of. */
-type Card = Pick<Post, 'kind' | 'linkId' | 'questionId' | 'title' | 'brief' | 'coverPic' | 'published'>
-  & Partial<Pick<Post, 'userId'>>
-
 declare module '../../store' {
   interface Kinds {
     post: Post
@@ -211,34 +207,12 @@ export class Posts {
       .flatMap(id => this.records.get(id) ?? [])
   }
 
-  /** What a user has collected, the latest first. */
+  /** What a user has collected, the latest first. What is changed or in review comes back to its place. */
   collectedBy(user: User) {
-    return this.services.reactions
-      .collectedBy(user)
-      .flatMap(({ kind, id }) => this.of(kind, id) ?? this.away(kind, id) ?? [])
+    return this.services.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? [])
   }
 
-  /**
-   * Keeps the place of what is changed or in review: only what is deleted loses its marks. An answer that was away when
-   * its question was deleted never comes back.
-   */
-  private away(kind: Collectable, linkId: number): Card | undefined {
-    const source = this.services.store.records(sources[kind]).get(linkId)
-    const questionId = source && 'questionId' in source ? source.questionId : 0
-    if (!source || (questionId && this.services.store.records('questionInfo').get(questionId)?.status === -1))
-      return
-    return {
-      kind,
-      linkId,
-      questionId,
-      title: '内容在修改或审核中，通过后可以继续看',
-      brief: '',
-      coverPic: '',
-      published: source.gmtCreate,
-    }
-  }
-
-  shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Card, user?: User): FeedItem {
+  shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Post, user?: User): FeedItem {
     const source = this.services.store.records(sources[kind]).get(linkId)
     return {
       id: questionId || linkId,
@@ -251,11 +225,9 @@ export class Posts {
       views: source?.views ?? 0,
       ...this.services.reactions.to(kind, linkId, user),
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
-      ...userId === 0 && { userHome: stranger },
-      ...userId && {
-        userHome: this.services.profiles.shown(userId, user),
-        tutorInfo: this.services.tutors.of({ id: userId }),
-      },
+      ...userId
+        ? { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
+        : { userHome: stranger },
     }
   }
 

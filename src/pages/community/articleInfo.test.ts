@@ -48,16 +48,13 @@ it('an article leads to what its author offers as a tutor, if that is anything',
   await app.misses('向作者请教')
 })
 
-it('an article in review keeps its place among what readers have collected, and its author goes on with it', async () => {
+it('nobody else reads an article in review, and its author goes on with it', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: known })
   const { articles } = app.services
   const article = () => articles.records.get(1)!
   articles.publish(article())
   articles.submit(app.services.users.get(article().userId)!, { id: 1 })
-  app.services.reactions.collect('article', article(), app.user)
-  void openPage('/pages/recruitment/myCollect')
-  await app.tap('内容 1')
-  await app.tap('内容在修改或审核中')
+  void openPage(page)
   await app.sees('文章已删除，或者正在修改和审核')
 
   articles.records.update(1, { userId: app.user.id })
