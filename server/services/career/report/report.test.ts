@@ -8,6 +8,7 @@ import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
 import { change } from '../../../steps/820-reportParts'
+import { change as joinLines } from '../../../steps/873-doneLines'
 import { yearsAs } from './scores'
 import { writeSlides } from './slides'
 import { writeWord } from './word'
@@ -251,11 +252,12 @@ it('a report that was bought earlier keeps all it told, and is exported', async 
     tests: content.tests.map(test => ({ ...test, question: '急诊先看谁？', text: '你答对了。' })),
     stages: [{ title: '一年内', until: '2027年12月', items: ['进医院实习。'] }],
     check: '到时候数一数。',
-    talk: { ...content.talk, reason: '奶奶住院时，有人照顾她', worry: '', ways: [] },
+    talk: { ...content.talk, done: [], change: { text: '漏服的人从8位减到3位' }, reason: '奶奶住院时，有人照顾她', worry: '', ways: [] },
   } as any
   const advice = [{ name: '', score: 0, text: '先问老师。' }] as any
   const { id } = reports.insert({ userId: 1, careerId: '', written: { scores, content: earlier, advice } })
   change(services)
+  joinLines(services)
   const report = reports.get(id)!.written!
   const told = [
     content.parts[0].text,
@@ -269,6 +271,7 @@ it('a report that was bought earlier keeps all it told, and is exported', async 
   ]
   expect(told.filter(text => !textOf(report).includes(text))).toEqual([])
   expect(report.content.interests.wanted).toEqual(['社会型'])
+  expect(slidesOf('', report.content, report.advice).find(({ key }) => key === 'done')?.lines).toEqual(['漏服的人从8位减到3位'])
   await writeWord(plan, report, 1, tests)
   await writeSlides(plan, report, 1)
 })
