@@ -10,7 +10,7 @@ export const provides: Provides = {
   answerers: services => new Answerers(services),
 }
 
-/** More tutors than these would hide the members who have answered. */
+/** More tutors than these would hide the members. */
 const mostTutors = 3
 
 /** What it builds on. */
