@@ -30,6 +30,8 @@ const offers: Offer[] = [
   ...couponOffers.map(coupon => ({ name: coupon.name, msg: '兑换成功', grants: { coupon } })),
   ...resumeMemberships.map(membership(orderTypes.resumeMember)),
   ...jobMemberships.map(membership(orderTypes.jobMember)),
+  // A monthly prize for works
+  { name: '180天简历会员', msg: '会员兑换成功', grants: { resumeMember: { days: 180 } } },
   ...aiPointPacks.map(({ goodsName: name, points: aiPoints }) => ({ name, msg: 'AI点数兑换成功', grants: { aiPoints } })),
 ]
 
