@@ -18,7 +18,6 @@ const set = (values: object) =>
 const unsent = {
   'draft.feedback': { text: '没写完' },
   'answers.t1': { 1: 2 },
-  'restyled.7': { styleId: 4 },
   'personalizedPush': true,
   'positionMock': { jobName: '护士' },
 }

@@ -64,7 +64,7 @@ const unsent = [
   'rankedReports',
   ...forms,
 ]
-const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
+const isUnsent = (key: string) => /^(?:draft|answers)\./.test(key) || unsent.includes(key)
 
 /** A tab that was closed or asleep while its user signed out in another one has kept what it had apart. */
 export function forgetFormer() {

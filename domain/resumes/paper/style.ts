@@ -1,17 +1,23 @@
 import type { Lang, ResumeStyle } from '../../records'
 import { newResume } from '../newResume'
+import { fontOf, largestSize } from './fonts'
 
 const isColour = (value: unknown) => /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(String(value))
 const isNumber = (field: string) => typeof newResume[field as keyof typeof newResume] === 'number'
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
 
-/** The resume with every setting that it lacks. A stored 0 is a choice and stays. */
-export function withStyle<T extends Partial<ResumeStyle>>(resume: T) {
+/**
+ * The resume with every setting that it lacks, and letters no larger than its face allows. A stored 0 is a choice and
+ * stays.
+ */
+export function withStyle<T extends Partial<ResumeStyle> & { lang: Lang }>(resume: T) {
   const given: Partial<ResumeStyle> = Object.fromEntries(Object.entries(resume)
     .filter(([field, value]) => isSet(value) && (!field.endsWith('Color') || isNumber(field) || isColour(value)))
     .map(([field, value]) => [field, typeof value === 'string' && isNumber(field) ? Number(value) || 0 : value]))
-  return { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given } as unknown as T
-    & ResumeStyle
+  const style = { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given }
+  const fontFamily = fontOf(style.fontFamily, resume.lang).id
+  const fontSize = Math.min(style.fontSize, largestSize(fontFamily))
+  return { ...style, fontFamily, fontSize } as unknown as T & ResumeStyle
 }
 
 /** Height of a line, in letters. Latin ones leave more white between their lines than Chinese characters. */

@@ -5,7 +5,7 @@ import { findSample } from '@domain/resumes/samples'
 import { schools } from '@domain/tables/schools'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { closeAndBack, switchTab } from '@/platform/pages'
+import { closeAndBack } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 const { info, ...sample } = findSample(785)!
@@ -18,7 +18,7 @@ async function preview(as: Partial<User> = student) {
   return { ...app, resume: () => app.services.resumes.records.get(1)! }
 }
 
-it('a change shows at once, and waits on the device while there is no connection', async () => {
+it('a change shows at once, and what a lost connection has kept from the server goes with the next one', async () => {
   const app = await preview()
   await app.tap('布局')
   await app.tap('模块标题')
@@ -26,12 +26,10 @@ it('a change shows at once, and waits on the device while there is no connection
   app.lose()
   await app.tap('日期格式2021年03月')
   await app.sees('2025年07月-2025年12月')
-  await app.tap('标题行数一行')
-  await app.sees('修改已存在本机')
+  await app.sees('网络不给力')
   expect(app.resume()).toMatchObject({ dateType: 1, titleType: 0 })
-  await switchTab('/pages/my/my')
   app.lose(false)
-  dispatchEvent(new Event('online'))
+  await app.tap('标题行数一行')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 1 }))
 })
 
@@ -39,8 +37,6 @@ it('a change that the server refuses is taken back, with its reason', async () =
   const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-01-01T00:00:00', given(...all) {
     [1, 2].forEach(() => given(...all))
-    // Larger than this face allows: shown smaller, which a locked resume doesn't keep.
-    all[0].resumes.records.update(1, { fontFamily: 0, fontSize: 16 })
   } })
   const sent = vi.spyOn(http, 'post')
   await app.tap('布局')
@@ -53,13 +49,6 @@ it('a change that the server refuses is taken back, with its reason', async () =
   await app.sees('2025.07-2025.12')
   await new Promise(done => setTimeout(done, 400))
   expect(sent).toHaveBeenCalledTimes(1)
-
-  // Open again, it keeps the size that shows.
-  const { services, user } = app
-  services.users.records.update(user.id, { gmtEnd: '' })
-  await app.reload()
-  await vi.waitFor(() => expect(services.resumes.records.get(1)!.fontSize).toBe(14))
-  expect(sent).toHaveBeenCalledTimes(2)
 })
 
 it('settings that exclude each other say so', async () => {
@@ -77,11 +66,11 @@ it('settings that exclude each other say so', async () => {
   await app.tap('日期位置居左')
   await app.tap('标题对齐居中')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
-  // It would be taken back at the next look.
+  // This face has no letters of 15 pixels.
   await app.tap('文字')
   await app.type('字号', '15')
   await app.tap('字体微软雅黑')
-  await vi.waitFor(() => expect(app.resume()).toMatchObject({ fontFamily: 0, fontSize: 14 }))
+  await app.sees('14')
   // Going back closes what is open below the resume, and not the resume.
   await closeAndBack()
   await app.misses('字号')
