@@ -19,10 +19,8 @@ import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { share } from '@/platform/device'
 import { ask, choose, toast, waitFor } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 import { mayLeave } from './mayLeave'
 import { translates } from './translation'
 
@@ -149,43 +147,11 @@ async function putOnline(resumeId: number) {
 /** No page sees the files of a chat. */
 const fromChat = '在微信聊天里打开简历文件，点右上角“…”，选“保存到手机”或“存储到文件”，再回到这里选择它。'
 
-interface SentFile { cvUrl: string, cvName: string, lang?: 0 }
-
-declare module '@/platform/storage' {
-  interface Keys {
-    /** A file that may have become a resume: the answer was lost. */
-    sentFile: SentFile
-  }
-}
-
-async function read(file: SentFile) {
-  storage.set('sentFile', file)
-  try {
-    const { id } = await http.change(API_PARSINGCV, file)
-    storage.remove('sentFile')
-    return { id, name: file.cvName }
-  }
-  catch (fault) {
-    if (fault instanceof Refused)
-      storage.remove('sentFile')
-    throw fault
-  }
-}
-
 /** Reads a file of the user's into a new resume, and answers its id and name. */
 export async function importResume({ online = false } = {}) {
   if (!isLoggedIn())
     return void toLogin()
-  const refusal = refusals.import(await member())
-  const sent = storage.get('sentFile')
-  // Their free import may have gone into a resume that they haven't heard of.
-  const unheard = refusal && sent && await waitFor('简历解析中!', () => read(sent)).catch((fault) => {
-    if (!(fault instanceof Refused))
-      throw fault
-  })
-  if (unheard)
-    return unheard
-  if (!await allowed(refusal))
+  if (!await allowed(refusals.import(await member())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
   if (!source || (source === '微信' && !await ask(fromChat, { title: '从微信导入', yes: '选择文件' })))
@@ -195,7 +161,8 @@ export async function importResume({ online = false } = {}) {
     return
   return waitFor('简历解析中!', async () => {
     const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
-    return read({ cvUrl, cvName: name, lang: online ? 0 : undefined })
+    const { id } = await http.change(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
+    return { id, name }
   })
 }
 

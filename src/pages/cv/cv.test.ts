@@ -203,9 +203,8 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   app.loseAnswer('parsingCv')
   await app.chooses(new File(['李雷\n电话：13800138000\n教育背景\n2018.09-2022.06 武汉大学 法学 本科'], '李雷的简历.txt'))
   await app.sees('网络不给力')
-  // It has used up the free import, stands in the list, and comes when it is asked for once more.
-  await app.sees('李雷的简历')
-  await importFile()
+  // It has used up the free import, and stands in the list.
+  await app.tap('李雷的简历')
   await app.at('pages/cv/home')
   await app.sees('李雷')
   await app.sees('武汉大学')
