@@ -104,7 +104,7 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
   const { add, addBlank, update, read, move, sort } = section.paths
   return Object.entries({
     ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), begun: optional(text), ...entry(section) })),
-    [update]: post({ id, delFlag: optional(flag), borrowed: optional(flag), ...entry(section) }),
+    [update]: post({ id, delFlag: optional(flag), ...entry(section) }),
     [read ?? '']: get({ id }),
     [move ?? '']: get({ lastId: id, nextId: id }),
     [sort ?? '']: post({ [key]: list({ id }) }),
@@ -304,8 +304,7 @@ const resumesCalls = {
   'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
   'app/cv/insertSkillOrCert': post({ mainId: id, ...skill, begun: optional(text) }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
   'app/cv/updateCvSkillOrCertSonById': post({ id, ...changesOf(skill) }),
-  /** What is `borrowed` goes only as long as it is. */
-  'app/cv/deleteSkillOrCert': get({ id, borrowed: optional(flag) }),
+  'app/cv/deleteSkillOrCert': get({ id }),
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
 
   // Dresses of schools

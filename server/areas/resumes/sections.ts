@@ -98,9 +98,9 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       checkPeriod(sent, before)
       // Nobody makes an example their own by deleting it.
       const changes: Partial<Item> = { ...sent, ...body.delFlag !== 0 && marks(section, before, sent), delFlag }
-      // What is deleted doesn't come back with what is added next. As an example it goes only as long as it is one.
+      // What is deleted doesn't come back with what is added next.
       if (before.delFlag && !delFlag)
-        Object.assign(changes, { begun: '', borrowed: body.borrowed ?? before.borrowed })
+        changes.begun = ''
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

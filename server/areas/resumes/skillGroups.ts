@@ -54,10 +54,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
-    const { id, mainId, borrowed } = changeable(query.id, user)
-    // On another device it may have become their own.
-    if (query.borrowed && !borrowed)
-      return
+    const { id, mainId } = changeable(query.id, user)
     entries.remove({ id })
     resumes.number(inGroup(mainId), entries)
   })

@@ -3,7 +3,7 @@ import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow } from './editSession'
 import type { WritingInfo } from './writingHelp'
-import { isBorrowed, touched } from '@domain/resumes/borrowed'
+import { touched } from '@domain/resumes/borrowed'
 import { placeByTime } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -12,7 +12,6 @@ import { reactive, toRaw } from 'vue'
 import { forgetDraft, useDraft } from '@/common/draft'
 import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
-import { heard } from '@/common/versions'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { rowOf } from './editSession'
@@ -75,11 +74,9 @@ export function newEntry(resume: Resume, section: SectionKey) {
     editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun })
 }
 
-/** Deletes an entry, and what was typed into it. An example may have become their own meanwhile: the server refuses. */
+/** Deletes an entry, and what was typed into it. */
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
-  const { text, paths } = sections[section]
-  const shown = isBorrowed(entry) ? { borrowed: entry.borrowed, [text]: entry[text] ?? '' } : {}
-  await http.post(paths.update, { id: entry.id!, ...shown, delFlag: 0, ...{ typedOver: heard({}, shown) } })
+  await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
     forgetDraft(draftOf(section, entry) + part)
 }

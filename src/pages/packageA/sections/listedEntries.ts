@@ -3,7 +3,6 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { computed, ref, toRaw } from 'vue'
-import { isOutdated } from '@/common/draft'
 import { noteSaved } from '@/common/reading'
 import { deleteEntry } from '@/common/resumes/editedEntry'
 import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
@@ -44,8 +43,6 @@ export function useEntries(section: SectionKey) {
     }
     catch (fault) {
       resume.value.info = before
-      if (isOutdated(fault))
-        await load()
       throw fault
     }
   }

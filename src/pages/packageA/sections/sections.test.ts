@@ -451,51 +451,6 @@ it('an example that was written over is deleted like any own entry', async () =>
   expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
 })
 
-it.each([
-  ['保存', '用别处改的'],
-  ['删除这条示例'],
-  ['删除这条示例', '', '例子'],
-  ['删除例子', '确定'],
-])('what another device has made of an example outlasts %s', async (button, answer = '', projectName = '旧书市集') => {
-  const app = await openEmptyResume()
-  const { items } = app.services.resumes
-  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
-  app.open('project')
-  await app.sees('例子')
-  if (button !== '删除例子') {
-    await app.tap('例子')
-    await app.sees('删除这条示例')
-  }
-  if (button === '保存')
-    await app.type('项目名称', '市集')
-  const own = { projectName, roleInProject: '发起人' }
-  items.update(id, { ...own, borrowed: 0 })
-  await app.tap(button)
-  if (answer)
-    await app.tap(answer)
-  else
-    await app.misses('删除这条示例')
-  await app.sees(projectName)
-  expect(app.list('project')).toMatchObject([own])
-})
-
-it('whoever goes back while an example is deleted is asked nothing, and asks for no more', async () => {
-  const app = await openEmptyResume()
-  const { items } = app.services.resumes
-  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
-  app.open('project')
-  await app.tap('例子')
-  await app.sees('删除这条示例')
-  items.update(id, { projectName: '旧书市集', borrowed: 0 })
-  const answers = app.holdAnswers('updateProjectExperience')
-  await app.tap('删除这条示例')
-  await expect.poll(() => answers.length).toBe(1)
-  void closeAndBack()
-  await app.at('pages/packageA/project/editModule')
-  answers[0]()
-  await app.sees('内容在别处更新过')
-})
-
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
@@ -602,12 +557,9 @@ it('whoever deletes the examples among their skills on advice no longer reads to
   const app = await openEmptyResume()
   const [{ id: mainId }] = app.list('skillOrCert')
   const { entries } = app.services.resumes
-  for (const [index, name] of ['Excel', 'Word', 'SQL', 'PPT'].entries())
-    entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: 1 })
+  for (const [index, name] of ['Excel', 'Word', 'SQL', '粤语'].entries())
+    entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: name === '粤语' ? 0 : 1 })
   app.open('skillOrCert', [{ advice: '换成你自己的' }])
-  // What another device has made of one stays.
-  await app.sees('PPT')
-  entries.update(4, { name: '粤语', borrowed: 0 })
   // Those behind a lost answer can still be deleted.
   app.loseAnswer('deleteSkillOrCert?id=2')
   for (const left of ['Excel', 'SQL']) {
