@@ -7,19 +7,10 @@ const phrase = new RegExp(`[${latin}]+(?:[ .'’-]+[${latin}]+)*`, 'g')
 /** Letters that the usual faces have in another file than a to z, or not at all. */
 const rare = /[\u0300-\u036F\u0100-\u024F\u1E00-\u1EFF]/
 
-/** Faces that have them all, each with the look of the one that a resume is set in. */
-const faces: Record<number, string> = {
-  0: 'Open Sans',
-  1: 'Source Sans',
-  2: 'Source Serif',
-  3: 'Source Serif',
-  4: 'Source Sans',
-  10: 'Arimo',
-  11: 'Inter Tight',
-  12: 'Gelasio',
-  13: 'Tinos',
-}
-export const accentedFace = (font: number) => `'Whole ${faces[font]}'`
+/** Of the faces that a resume may be set in, these have serifs. */
+const serifs = [2, 3, 12, 13]
+/** A face that has them all. */
+export const accentedFace = (font: number) => serifs.includes(font) ? '\'Whole Serif\'' : '\'Whole Sans\''
 
 /** A text in pieces: every other one is for a face that has all its letters. */
 function accentedIn(text: string) {
