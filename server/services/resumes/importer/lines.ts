@@ -5,8 +5,7 @@ import { periodIn } from './dates'
 import { isHeader, isUnasked, ofForm } from './forms'
 import { topicOf } from './headings'
 import { askedIn, factNamed, fieldNamed } from './labels'
-import { line } from './line'
-import { isMarkdown, ofMarkdown } from './markdown'
+import { line, nested } from './line'
 import { linesOfPdf } from './pdf/document'
 import { isTwoTitles } from './rows'
 import { linesOfWord } from './word'
@@ -44,7 +43,7 @@ function atPeriods(one: Line): Line[] {
 }
 
 /** Some lines are only drawn: ---- or ════. Around what is pasted from a website, Word hides 窗体顶端 and 窗体底端. */
-const isWritten = ({ text }: Line) => !!text && !/^[-–—=_*~.·\u2500-\u257F\s]{3,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
+const isWritten = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\s]{3,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
 
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
@@ -99,7 +98,16 @@ export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
 const codes: Record<string, string> = { fffe: 'utf-16le', feff: 'utf-16be' }
 const codeOf = (bytes: Buffer) => codes[bytes.toString('hex', 0, 2)] ?? (isUtf8(bytes) ? 'utf-8' : 'gb18030')
 
+/** Writing assistants hand texts out with the marks of Markdown. */
+const unmarked = (text: string) => text
+  .replace(/^#+ [\p{So}\uFE0F\s]*/u, '')
+  .replace(/^(?: {2,}|\t)(?=[-*+] )/, nested)
+  .replace(/\[([^[\]]+)\]\([^()\s]+\)/g, '$1')
+  .replace(/(\*\*?|`)(?=\S)(.{1,200}?)(?<=\S)\1/g, '$2')
+
 function ofText(bytes: Buffer) {
-  const text = new TextDecoder(codeOf(bytes)).decode(bytes)
-  return isMarkdown(text) ? ofMarkdown(text) : text.split(/\r?\n/).map(one => line([one]))
+  return new TextDecoder(codeOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
+    ...line(/^\s*\|.*\|\s*$/.test(row) ? row.split('|') : [unmarked(row)]),
+    look: /^#+(?= )/.exec(row)?.[0],
+  }))
 }
