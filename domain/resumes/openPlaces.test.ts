@@ -45,7 +45,6 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
     [{ fault: 'untitled', name: '自定义模块' }],
   ],
   ['Chinese in English', english, {}, { expectJob: '会计' }, [{ fault: 'chinese', name: '基本信息' }]],
-  ['letters that paper can\'t show', whole, {}, { name: '김한나' }, [{ fault: 'unprintable', name: '김한나' }]],
 ])('%s', (_, sample, style, basic, places) => {
   const seen = asResume({ ...whole, ...sample }, { styleId: 3, ...style })
   const found = openPlaces({ ...seen, basic: { ...seen.basic, ...basic } })

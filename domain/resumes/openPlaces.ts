@@ -7,7 +7,6 @@ import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
 import { isMisdialled } from './paper/filters'
-import { unprintable } from './paper/printable'
 import { resumeTree } from './paper/tree'
 import { fieldsInEnglish, isUntitled } from './sections'
 
@@ -32,7 +31,6 @@ const faults = {
   misdialled: (names: string, reader: string) => `手机号${names}位数不对，${reader}打不通`,
   unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
-  unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
 }
 
 /** A place that is better mended before somebody else reads the resume, or the one that was made from it: `cvId`. */
@@ -42,7 +40,7 @@ export interface OpenPlace extends Place { fault: keyof typeof faults }
 /** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
 export function openPlaces(
   { resume, basic, withheld = [] }: { resume: Resume, basic: CvBasic, withheld?: Place[] },
-  { forEmployers = true, onPaper = true, isAnswerable = true, graduationYear = '' } = {},
+  { forEmployers = true, isAnswerable = true, graduationYear = '' } = {},
 ) {
   const tree = resumeTree(resume, basic, { mode: 'print' })
   if (!tree)
@@ -58,8 +56,7 @@ export function openPlaces(
     ...practice.filter(job => hasQuit && job.ifNow && isOwnWork(job) && !isFreelance(job.companyName)),
   ]
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
-  const { name, job, contacts, details } = tree.header
-  const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
+  const { job, contacts, details } = tree.header
   const found: Record<OpenPlace['fault'], (string | Place)[]> = {
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
@@ -84,7 +81,6 @@ export function openPlaces(
     misdialled: isMisdialled(basic.phone) && contacts.length ? [basic.phone] : [],
     unanswerable: forEmployers && isReachable && !isAnswerable && !isMisspelt ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
-    unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
   }
   return (Object.keys(found) as OpenPlace['fault'][]).flatMap(fault =>
     found[fault].map(place => ({ fault, ...typeof place === 'string' ? { name: place } : place })))

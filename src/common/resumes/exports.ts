@@ -87,7 +87,7 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
   // Nobody becomes a member for what they won't get.
   if (refusal)
     return message(refusal)
-  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false, toKeep: true }))
+  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)

@@ -37,8 +37,8 @@ export async function printed(id: number, isSent = false) {
 interface Way {
   /** Whom it goes to. */
   reader?: string
-  /** Pages on a screen show every character. */
-  onPaper?: boolean
+  /** Whoever has it reads the resume as it stands. */
+  asLink?: boolean
   /** Their owner takes the file along. What the app sends of the online resume always bears its owner's contacts. */
   toKeep?: boolean
   /** Whoever gets it answers to the address of its sender. */
@@ -71,10 +71,10 @@ async function withCorrections(ids: number[]) {
  */
 export async function mayLeave(
   ids: (number | string | undefined)[],
-  { reader = '招聘方', onPaper = true, toKeep, byMail, lacking = '' }: Way = {},
+  { reader = '招聘方', asLink, toKeep, byMail, lacking = '' }: Way = {},
 ) {
   const leaving = [...new Set(ids.map(Number).filter(Boolean))]
-  const isSent = onPaper && !toKeep
+  const isSent = !asLink && !toKeep
   if (isSent && !await withCorrections(leaving))
     return false
   // It reads rich text, which the lists of resumes do without.
@@ -84,7 +84,7 @@ export async function mayLeave(
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
   const resumes = await Promise.all(leaving.map(async (id) => {
     const whole = await printed(id, isSent)
-    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable, graduationYear: session.user?.graduationYear })
+    const places = openPlaces(whole, { forEmployers: reader === '招聘方', isAnswerable, graduationYear: session.user?.graduationYear })
       // Contacts may be hidden for a link alone: whoever applies without them is asked each time.
       .filter(place => (isSent && place.fault === 'hidden') || !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }

@@ -79,7 +79,7 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
 }
 
 async function shareResume({ id, desId, ...resume }: ListedResume) {
-  if (!await mayLeave([id], { onPaper: false }))
+  if (!await mayLeave([id], { asLink: true }))
     return
   const title = titleOf(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
   await share({ title, text: title, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })

@@ -240,14 +240,14 @@ it('another try brings back all that a lost connection kept from the page', asyn
   await app.misses('点击重新加载')
 })
 
-it('whoever has a name that paper can\'t show hears it before anything is sent', async () => {
+it('whoever mends their resume before they send it finds the address again', async () => {
   const app = await openApp('/pages/cv/sendEmail?cvId=1', { as: student, given: ({ resumes }, user) => {
     const sample = findSample(780)!
-    resumes.create(user!, { ...sample, basic: { ...sample.basic, name: '金한나' } })
+    resumes.create(user!, { ...sample, basic: { ...sample.basic, phone: '1390013812' } })
   } })
   await app.type('邮箱地址', 'hr@example.com')
   await app.tap('发送')
-  await app.sees('“한나”在PDF和图片里会变成方框')
+  await app.sees('位数不对')
   await app.tap('去修改')
   await app.at('pages/cv/home')
   await closeAndBack()
