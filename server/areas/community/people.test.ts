@@ -156,3 +156,14 @@ it('a closed account leaves its name nowhere', async () => {
   expect((await ask(`user/userhomepage/queryUserListBySearch?keywords=${encodeURIComponent('小本')}`)).list.total).toBe(0)
   expect(JSON.stringify([told, homepage])).not.toMatch(/小本|me\.png|ben@/)
 })
+
+it('a tutor\'s long answer finds the readers that were promised for it', () => {
+  const { services, join } = community()
+  const [anna, tutor, ben] = [join('安娜'), join('导师'), join('小本')]
+  services.tutors.add({ userId: tutor.id, status: 1 })
+  const question = services.questions.ask(anna, { question: '转正答辩怎么准备？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
+  const long = `<p>${'答辩前先把数字对一遍。'.repeat(30)}</p>`
+  const ids = [tutor, ben].map(user => services.questions.answer(user, question, long, undefined).id)
+  const [byTutor, byBen] = ids.map(linkId => services.posts.records.first({ kind: 'answer', linkId })!.worth)
+  expect(byTutor).toBeGreaterThan(byBen)
+})

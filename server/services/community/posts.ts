@@ -264,6 +264,12 @@ export class Posts {
 
   private worth(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
-    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published)
+    return worthOf(kind, helpNum + collectNum + 2 * commentNum + (kind === 'answer' ? this.rewarded(id) : 0), published)
+  }
+
+  /** Tutors read in 我的 that more than 300 characters find more readers: they count as two reactions. */
+  private rewarded(answerId: number) {
+    const { wordsNum = 0, userId = 0 } = this.services.store.records('questionReply').get(answerId) ?? {}
+    return wordsNum > 300 && this.services.tutors.of({ id: userId }) ? 2 : 0
   }
 }
