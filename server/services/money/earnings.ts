@@ -127,8 +127,11 @@ export class Earnings {
     const most = Math.max(0, Math.min(rewarded, this.balance(user)))
     if (!(amount >= 0 && amount <= most))
       throw new Refusal(`不发的注册奖励请填0到${most}之间的数字`)
-    if (amount)
-      this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
+    if (!amount)
+      return
+    this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
+    // The staff have looked at all of them. As long as they waited, as much of what was earned otherwise would, too.
+    this.incomes.find({ userId: user.id, serviceType: 1 }).forEach(({ id }) => this.incomes.update(id, { gmtRelease: '' }))
   }
 
   /**

@@ -82,7 +82,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   void openPage(messages.records.first({ userId: app.user.id }, { latestFirst: true })!.page)
   await app.sees('¥3')
   await app.tap('提现')
-  await app.sees('可提现 ¥1.00')
+  await app.sees('可提现 ¥3.00')
   await app.tap('全部提现')
   await app.tap('确认提现')
   await app.tap('确定')
