@@ -9,8 +9,8 @@ import { getRequestListener } from '@hono/node-server'
 const people: Record<string, Partial<User>> = {
   member: { tel: '13800000035', ifLifeMember: 1 },
   tutor: { tel: '13800000036' },
-  promoter: { tel: '13800000003', nickName: '陈大使', ifKol: 1 },
-  partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 2 },
+  promoter: { tel: '13800000003', nickName: '陈大使' },
+  partner: { tel: '13800000004', nickName: '合作院校学生' },
 }
 
 /** `npm run dev`: the API beside the live pages, anew after each change of its code. */
