@@ -24,10 +24,11 @@ it('what others read stays with its pictures; drafts, and what was private, go',
   const { services: { belongings, files, store, tutors, users } } = createServer()
   const user = users.create({})
   const picture = () => files.keep(new Uint8Array([1]), 'picture.png', user).url
-  const [shown, hidden, answer] = [picture(), picture(), picture()]
+  const [shown, hidden, answer, complaint] = [picture(), picture(), picture(), picture()]
   // As a tutor they have answered a question.
   const { id: tutorId } = tutors.add({ userId: user.id, status: 4 })
   store.records('serviceItem').insert({ tutorId, userId: 1, answerImages: [answer] } as any)
+  store.records('supportMessage').insert({ askerId: user.id, content: '', contact: '', images: [complaint], answered: 0 })
   const articles = store.records('articleInfo')
   const published = articles.insert({ userId: user.id, status: 1, content: `<img src="${shown}">` } as any)
   articles.insert({ userId: user.id, status: 0, content: hidden } as any)
@@ -35,7 +36,7 @@ it('what others read stays with its pictures; drafts, and what was private, go',
   belongings.remove(user)
   expect(articles.find({ userId: user.id }).map(({ id }) => id)).toEqual([published.id])
   expect(store.records('interviewReply').count({ userId: user.id })).toBe(0)
-  expect(belongings.shownFiles(user)).toEqual([shown, answer])
+  expect(belongings.shownFiles(user)).toEqual([shown, answer, complaint])
 })
 
 it('a photo that a tutor has improved outlives the tutor\'s account, but not that of whom it shows', () => {

@@ -50,9 +50,8 @@ const lasting: Which = {
   // Nobody has the same gift with another account.
   giftReceipt: {},
   invitation: {},
-  // Why they left, and what they told us.
+  // Why they left.
   cancellationRecord: {},
-  feedback: {},
   // Some belong to what stays: see `Files.erase`.
   file: {},
 }
@@ -101,6 +100,7 @@ export class Belongings {
     const told = JSON.stringify([
       ...kinds.flatMap(kind => (this.store.records(kind) as Records<any>).find({ userId })),
       ...this.store.records('serviceMessage').find({ sendUserId: userId }),
+      ...this.store.records('supportMessage').find({ askerId: userId }),
       // As a tutor they have answered others.
       ...this.store.records('serviceItem').find({ tutorId }).map(({ answerImages }) => answerImages),
     ])
