@@ -47,15 +47,16 @@ export class Ratings {
     // Some samples have no account, and nobody writes as 0.
     const { userId = 0 } = tutor
     const written = this.services.articles.records
-      .find({ userId, status: 1, gmtCreate: new Since(month) })
-      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
+      .find({ userId, status: [1, 3], gmtCreate: new Since(month) })
+      // Whoever corrects what others have read loses nothing while it is in review.
+      .filter(({ gmtCreate, status, gmtPublish }) => gmtCreate.startsWith(month) && (status === 1 || gmtPublish))
     const { liked, collected } = this.services.reactions
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
       likeCollectNum: written.reduce((sum, { id }) => sum + liked.article.count(id) + collected.article.count(id), 0),
       answerNum: this.services.store
         .records('questionReply')
-        .find({ userId, ifReply: 1, gmtReply: new Since(month) })
+        .find({ userId, ifReply: [1, -3], gmtReply: new Since(month) })
         .filter(({ gmtReply }) => gmtReply.startsWith(month))
         .length,
       createArticleNum: written.length,
