@@ -19,7 +19,8 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest, post }, { store, desk, files, messages: notices, orders, outbox, shownOrders, users }) => {
+export const support: Area = ({ guest, post }, services) => {
+  const { store, desk, files, messages: notices, orders, outbox, shownOrders, users } = services
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
