@@ -100,10 +100,12 @@ const codeOf = (bytes: Buffer) => codes[bytes.toString('hex', 0, 2)] ?? (isUtf8(
 
 /** Writing assistants hand texts out with the marks of Markdown. */
 const unmarked = (text: string) => text
-  .replace(/^#+ [\p{So}\uFE0F\s]*/u, '')
+  .replace(/^[#>]+ [\p{So}\uFE0F\s]*/u, '')
   .replace(/^(?: {2,}|\t)(?=[-*+] )/, nested)
-  .replace(/\[([^[\]]+)\]\([^()\s]+\)/g, '$1')
-  .replace(/(\*\*?|`)(?=\S)(.{1,200}?)(?<=\S)\1/g, '$2')
+  .replace(/\[([^[\]]+)\]\((?:mailto:|tel:|(?=https?:))([^()\s]+)\)/g, (_, name: string, address: string) =>
+    address.includes(name) ? name : `${name} ${address}`)
+  // No 1920*1080 or 长*宽*高.
+  .replace(/(\*\*|(?<![\p{L}\p{N}*])\*|`)(?=\S)(.{1,200}?)(?<=\S)\1/gu, '$2')
 
 function ofText(bytes: Buffer) {
   return new TextDecoder(codeOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
