@@ -451,6 +451,28 @@ it('an example that was written over is deleted like any own entry', async () =>
   expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
 })
 
+it.each([
+  ['保存', '用别处改的'],
+  ['删除这条示例', '取消'],
+])('what another device has made of an example outlasts %s', async (button, answer) => {
+  const app = await openEmptyResume()
+  const { items } = app.services.resumes
+  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('例子')
+  await app.sees('删除这条示例')
+  if (button === '保存')
+    await app.type('项目名称', '市集')
+  // The page has asked for it by now.
+  await new Promise(done => setTimeout(done, 100))
+  const own = { projectName: '旧书市集', roleInProject: '发起人' }
+  items.update(id, { ...own, borrowed: 0 })
+  await app.tap(button)
+  await app.tap(answer)
+  await app.misses(answer)
+  expect(app.list('project')).toMatchObject([own])
+})
+
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
