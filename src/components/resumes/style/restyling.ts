@@ -68,8 +68,10 @@ export function useRestyling(resumeId: string) {
 
   function change(chosen: Partial<Resume>) {
     resume.value = withStyle({ ...resume.value!, ...chosen })
-    Object.assign(recent, chosen)
-    Object.assign(unsaved, chosen)
+    // On paper letters are as large as here, also in the next face.
+    const settings = { ...chosen, fontSize: resume.value.fontSize }
+    Object.assign(recent, settings)
+    Object.assign(unsaved, settings)
     void saveSoon()
   }
 

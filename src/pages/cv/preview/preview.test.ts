@@ -70,7 +70,7 @@ it('settings that exclude each other say so', async () => {
   await app.tap('文字')
   await app.type('字号', '15')
   await app.tap('字体微软雅黑')
-  await app.sees('14')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ fontFamily: 0, fontSize: 14 }))
   // Going back closes what is open below the resume, and not the resume.
   await closeAndBack()
   await app.misses('字号')
