@@ -24,7 +24,7 @@ export function useRestyling(resumeId: string) {
   /** What was changed since the resume was last asked for: its answer may not know it. */
   let recent: Partial<Resume> = {}
 
-  async function load() {
+  async function load(isRefused = false) {
     recent = { ...unsaved }
     failed.value = false
     try {
@@ -32,6 +32,9 @@ export function useRestyling(resumeId: string) {
       if (loaded && person) {
         basic.value = person
         resume.value = withStyle({ ...loaded, ...recent })
+        // What stands there follows, as far as it can be changed.
+        if (loaded.fontSize > resume.value.fontSize && loaded.ifUsable !== 0 && !isRefused)
+          change({})
       }
     }
     finally {
@@ -52,7 +55,7 @@ export function useRestyling(resumeId: string) {
           throw fault
         }
         message(fault.message)
-        await load()
+        await load(true)
         return false
       }
     }

@@ -37,6 +37,8 @@ it('a change that the server refuses is taken back, with its reason', async () =
   const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-01-01T00:00:00', given(...all) {
     [1, 2].forEach(() => given(...all))
+    // Larger than this face allows: shown smaller, which a locked resume doesn't keep.
+    all[0].resumes.records.update(1, { fontFamily: 0, fontSize: 16 })
   } })
   const sent = vi.spyOn(http, 'post')
   await app.tap('布局')
@@ -49,6 +51,13 @@ it('a change that the server refuses is taken back, with its reason', async () =
   await app.sees('2025.07-2025.12')
   await new Promise(done => setTimeout(done, 400))
   expect(sent).toHaveBeenCalledTimes(1)
+
+  // Open again, it keeps the size that shows.
+  const { services, user } = app
+  services.users.records.update(user.id, { gmtEnd: '' })
+  await app.reload()
+  await vi.waitFor(() => expect(services.resumes.records.get(1)!.fontSize).toBe(14))
+  expect(sent).toHaveBeenCalledTimes(2)
 })
 
 it('settings that exclude each other say so', async () => {
