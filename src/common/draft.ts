@@ -12,7 +12,8 @@ import { askWhichStays, heard } from './versions'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
 // it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
-// and it alone sends, one state after the other, until the server has the newest.
+// and it alone sends, one state after the other, until the server has the newest. What it knows of its record stands in
+// `draftFields`, and whose it is in `draftKeeper`.
 
 type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
 
@@ -60,19 +61,19 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   const { kept, typed, versions = heard({}, seen === true ? known : seen) } = keeper
   const fields = ref(begun(known, kept, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
-  /** What is to be saved, and what of that is being sent: state after state. The same once more waits for none. */
+  /** Saves, also those that still wait for the record, a choice or the save before; and what of them is being sent. */
   const [saves, requests] = [underway<T>(), underway<T>()]
   /** How its record is read. What is new has none. */
-  let record: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
+  let source: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   // Once it has been left, and nothing of it is on its way, the next one asks.
-  const reader = reading(() => record!.ask(), found => (pages.value || saves.last()) && record!.show(found))
+  const reader = reading(() => source!.ask(), found => (pages.value || saves.last()) && source!.show(found))
   let choice = Promise.resolve()
 
   if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
 
   // What was opened anew since is kept there.
-  const isReplaced = () => record && (forms.get(name)?.form ?? form) !== form
+  const isReplaced = () => source && (forms.get(name)?.form ?? form) !== form
   const keep = () => isReplaced() || keeper.keep(toKeep(fields.value), whole ? form.value : {}, fields.value.versions)
   watch(form, keep, { deep: true, flush: 'sync' })
 
@@ -106,7 +107,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   function read(ask: () => Promise<T | undefined | void>): Promise<unknown>
   function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
   function read(ask: () => Promise<any>, show = (found?: T): unknown => found && load(found)) {
-    record = { ask, show }
+    source = { ask, show }
     return reader.read()
   }
 
@@ -122,7 +123,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     // It still follows, and what comes after it, too.
     if (!same(requests.last(), form.value))
       inTime(saves.ended()).catch(report)
-    const saving = saves.add(form.value, Promise.resolve(record && reader.come()).then(() => sendNow(send, added)))
+    const saving = saves.add(form.value, Promise.resolve(source && reader.come()).then(() => sendNow(send, added)))
     // Its place may have been given up meanwhile.
     saving.catch(keep)
     return saving
@@ -130,6 +131,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await choice
+    // One state after the other. The same once more waits for none.
     while (requests.last() && !same(requests.last(), form.value))
       await requests.ended()
     const newcomer = keeper.newcomer()
@@ -139,7 +141,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     const said = toSend(fields.value) as Partial<T>
     fields.value = sent(fields.value)
     keep()
-    const typedOver = record && fields.value.versions
+    const typedOver = source && fields.value.versions
     try {
       return await requests.add(form.value, send(copy(form.value), { ...said, typedOver }).then((answer) => {
         const given = added?.(answer)
@@ -167,7 +169,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
     isAlive: () => (pages.value || saves.last()) && keeper.isHere(),
     /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
-    isHandedIn: () => whole && !pages.value && !record && !keeper.isForeign() && same(saves.last(), form.value),
+    isHandedIn: () => whole && !pages.value && !source && !keeper.isForeign() && same(saves.last(), form.value),
     pages,
     form,
     /** Whether something was typed that the server has not accepted yet. */

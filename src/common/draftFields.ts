@@ -32,6 +32,8 @@ export const isChanged = (fields: Fields) => Object.keys(news(fields)).length > 
 export const toSend = (fields: Fields) => copy(news(fields, fields.guessed))
 export const toKeep = (fields: Fields) => copy({ ...fields.disputed, ...news(fields, fields.emptied) })
 
+// What happens to a form, one function for each: it takes the fields as they were, and answers them as they are then.
+
 /** Begins with what is `known` of the record, and `kept` on the device. Some of that was `typed`. */
 export function begun(known: Values, kept: Values, typed: string[], versions: Versions): Fields {
   const form = { ...copy(known), ...copy(kept) }
@@ -57,13 +59,16 @@ export function loaded(fields: Fields, known: Values, record: Values, guesses?: 
   return { ...under(pick(typed, isClear), record, guesses), versions, disputed }
 }
 
+/** The writer has said whether what was typed here stays, or what was changed elsewhere. */
 export function chosen({ disputed, ...fields }: Fields, staysHere: boolean): Fields {
   const versions = heard(fields.versions, pick(fields.stored, field => field in disputed))
   return { ...fields, form: { ...fields.form, ...staysHere && disputed }, versions, disputed: {} }
 }
 
+/** Begins anew with a `blank` that no record says. What was typed stays on top. */
 export const renewed = (fields: Fields, blank: Values) => ({ ...fields, ...under(toKeep(fields), blank), versions: {} })
 
+/** All of it is on its way: until there is an answer, the record may say this or what it said before. */
 export function sent(fields: Fields): Fields {
   const unheard = Object.keys(news(fields)).filter(field => field in fields.versions)
   return { ...fields, versions: withSent(fields.versions, copy(fields.form)), unheard }

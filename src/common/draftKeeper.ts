@@ -28,6 +28,7 @@ export function draftKeeper(name: string, isShown: () => boolean) {
   const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: undefined }
   let lastKept: object | '' = kept
   let owner = ''
+  /** The login that it began with, or a later one of which it is known whose it is. */
   let knownLogin = storage.get('token')
   // Another tab may sign them out before anything is typed here, or while a word still stands open.
   watch(() => storage.get('draftsOf'), (_, before) => {
@@ -53,6 +54,7 @@ export function draftKeeper(name: string, isShown: () => boolean) {
       keepFor(owner, { [key]: draft, [originKey]: draft && { typed: Object.keys(typed), versions } })
     },
     isForeign,
+    /** Whether it belongs to whoever holds the phone. */
     isHere: () => !isForeign() && (!knownLogin || isLoggedIn()),
     /** Somebody has signed in since, say in another tab: ends once it is known who that is. */
     newcomer() {

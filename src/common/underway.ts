@@ -1,6 +1,6 @@
 import { copy } from './draftFields'
 
-/** What of a form hasn't ended yet, and the state that the last of it is about. */
+/** Saves or requests that haven't ended yet, and the state of the form that the last of them sends. */
 export function underway<State>() {
   const all = new Set<Promise<unknown>>()
   let last: State | undefined
