@@ -102,8 +102,9 @@ const codeOf = (bytes: Buffer) => codes[bytes.toString('hex', 0, 2)] ?? (isUtf8(
 const unmarked = (text: string) => text
   .replace(/^[#>]+ [\p{So}\uFE0F\s]*/u, '')
   .replace(/^(?: {2,}|\t)(?=[-*+] )/, nested)
+  // A title is a company's name or a project's, and no address. Elsewhere some names are the address themselves.
   .replace(/\[([^[\]]+)\]\((?:mailto:|tel:|(?=https?:))([^()\s]+)\)/g, (_, name: string, address: string) =>
-    address.includes(name) ? name : `${name} ${address}`)
+    /^(?:#|\*\*\[)/.test(text) || (/[@.]|^\+?\d/.test(name) && address.endsWith(name.slice(-4))) ? name : `${name} ${address}`)
   // No 1920*1080 or 长*宽*高.
   .replace(/(\*\*|(?<![\p{L}\p{N}*])\*|`)(?=\S)(.{1,200}?)(?<=\S)\1/gu, '$2')
 
