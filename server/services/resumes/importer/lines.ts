@@ -43,7 +43,7 @@ function atPeriods(one: Line): Line[] {
 }
 
 /** Some lines are only drawn: ---- or ════. Around what is pasted from a website, Word hides 窗体顶端 and 窗体底端. */
-const isWritten = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\s]{3,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
+const isWritten = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\s]{2,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
 
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
