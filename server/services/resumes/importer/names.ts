@@ -57,8 +57,7 @@ export function nameIn(texts: string[], fileName: string) {
     // Some people are called like a town.
     ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
-    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? ''))
-    ?? above.find(western)
+    ?? above.find(text => western(text) || looks.person(nickname.exec(text)?.[1] ?? ''))
     // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
     ?? above.slice(0, 2).find((text) => {
       const [own, other = '', rest] = text.split(/[（()）]/)
