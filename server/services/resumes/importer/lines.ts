@@ -112,7 +112,7 @@ const unmarked = (text: string) => text
 
 function ofText(bytes: Buffer) {
   return new TextDecoder(codeOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
-    ...line(/^\s*\|.*\|\s*$/.test(row) ? row.split('|') : [unmarked(row)]),
+    ...line(/^\s*\|.*\|\s*$/.test(row) ? unmarked(row).split('|') : [unmarked(row)]),
     look: /^#+(?= )/.exec(row)?.[0],
   }))
 }

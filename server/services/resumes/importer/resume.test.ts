@@ -238,7 +238,7 @@ it.each([
     { companyName: '成都天府软件有限公司', jobName: '测试工程师', startTime: '2020-07', endTime: '2022-06' },
     { companyName: '锦江数据科技', jobName: '测试主管', startTime: '2022-07', ifNow: 1 },
   ]],
-  ['## 工作经历\n| 时间 | 公司 | 职位 |\n|---|---|---|\n| 2022年3月 – 至今 | 麦田出行科技有限公司 | 产品经理 |', [{ companyName: '麦田出行科技有限公司', jobName: '产品经理', startTime: '2022-03' }]],
+  ['## 工作经历\n| 时间 | 公司 | 职位 |\n|---|---|---|\n| 2022年3月 – 至今 | **麦田出行科技有限公司** | 产品经理 |', [{ companyName: '麦田出行科技有限公司', jobName: '产品经理', startTime: '2022-03' }]],
   // The last point above a heading stays where it is.
   ['## 工作经历\n### 云栈信息技术有限公司\n开发工程师 2020年7月 - 2023年4月\n- 重写接口\n- 缩短部署\n### 星图数据有限公司（2023年5月至今）\n架构师', [
     { companyName: '云栈信息技术有限公司', jobDescription: '<ul><li>重写接口</li><li>缩短部署</li></ul>' },
