@@ -22,14 +22,15 @@ declare module '../store' {
 /** Works for the monthly prizes and opinions come to the service now, and so does what still waits. */
 export const change: Step = ({ store, users }) => {
   const messages = store.records('supportMessage')
-  for (const { userId: askerId, url } of store.records('creation').find({ prize: '' })) {
+  for (const { userId: askerId, url, gmtCreate } of store.records('creation').find({ prize: '' })) {
     const { tel, email } = users.get(askerId) ?? {}
-    messages.insert({ askerId, content: `创作有奖，作品链接：${url}`, contact: tel || email || '', answered: 0 })
+    const content = `创作有奖，作品链接：${url}`
+    messages.insert({ ...{ gmtCreate }, askerId, content, contact: tel || email || '', answered: 0 })
   }
   for (const { userId: askerId, tel: contact, email, ...told } of store.records('feedback').find({ status: 0 })) {
     const { name } = feedbackTypes.find(({ id }) => id === told.feedbackType)!
     const content = [`${name}：${told.feedback}`, email].filter(Boolean).join('\n')
     const images = told.feedbackImgList.map(({ imgUrl }) => imgUrl)
-    messages.insert({ askerId, content, contact, images, answered: 0 })
+    messages.insert({ ...{ gmtCreate: told.gmtCreate }, askerId, content, contact, images, answered: 0 })
   }
 }
