@@ -28,7 +28,7 @@ export interface Participation extends Stored {
   userName: string
   ifConfirm: Flag
   ifAgreement: Flag
-  /** 1 where a brother or sister is in the class by the same account: their homework is their own. */
+  /** 1 where a brother or sister came before by the same account: their homework is their own. */
   ifSibling?: Flag
   /** What can be used so many times: the rights that came with it, under the task that uses them. */
   rights: Record<number, number>

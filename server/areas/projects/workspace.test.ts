@@ -283,6 +283,9 @@ it('children with their parent\'s account have homework of their own, and the pa
   applications.move(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
   expect((await read(sister)).code).toBe(404)
+  // Whoever takes their places begins anew.
+  applications.move(applications.applied.get(brother)!, projectStates.refunded)
+  expect((await read(sendChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))

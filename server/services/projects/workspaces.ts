@@ -6,6 +6,7 @@ import type { Programme } from './programmes'
 import type { Entry } from './workspaceEntries'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
+import { projectStates } from '@domain/projects/applications'
 import { stateOf } from '@domain/projects/workspace'
 import { found, Refusal } from '../../refusals'
 
@@ -145,12 +146,19 @@ export class Workspaces {
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
-      ifSibling: !projectType && before && before.userName !== userName ? 1 : 0,
+      ifSibling: !projectType && this.hadSibling(user, entry) ? 1 : 0,
       ...this.services.workspaceBenefits.give(user, group, {
         programme: this.services.projectClasses.programme(group),
         entry,
       }),
     })
+  }
+
+  /** Whether the same account has sent somebody else to that term, also if they have left. */
+  private hadSibling({ id: userId }: { id: number }, { termId, userName }: Entry) {
+    const { applied, records } = this.services.projectApplications
+    const places = applied.find({ userId, termId, state: [projectStates.admitted, projectStates.refunded] })
+    return places.some(({ applicationId }) => records.get(applicationId)!.userName !== userName)
   }
 
   /** Where they have confirmed their name last. That of a pupil's project may be their child's. */
