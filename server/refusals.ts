@@ -52,10 +52,3 @@ export function removeOwn<T extends Stored & { userId: number }>(
 export function malformed(): never {
   throw new Refusal('请求格式不正确', 400)
 }
-
-/**
- * Whether something was saved, say on another device, since its writer has read it at `gmtRead`: '' where there was
- * nothing to read. Whoever doesn't say when replaces what there is.
- */
-export const isOutdated = (latest: { gmtModify: string } | null | undefined, gmtRead?: string) =>
-  !!latest && gmtRead !== undefined && latest.gmtModify !== gmtRead

@@ -48,8 +48,6 @@ export const comment = {
 
 /** With 1 the text was a draft when it was opened: what has become of that since isn't touched. */
 const ifDraft = optional(number)
-/** When the text, or the draft of its changes, was saved last, as far as whoever changes it now has read. */
-const gmtRead = optional(text)
 
 /** As far as it is written: the rest stays as it was. */
 const article = {
@@ -58,7 +56,6 @@ const article = {
   ifDraft,
   /** The published article that it changes. */
   linkId: optional(id),
-  gmtRead,
   from: optional(number),
   linkApplyId: optional(id),
   projectType: optional(number),
@@ -147,12 +144,12 @@ const communityCalls = {
   'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
     /** With the user's own answer, or else its draft. */
     questionInfo: Question & Pick<QuestionReply, 'replyInfo' | 'wordsNum' | 'reason'>
-      & { replyId?: number, ifReply: 0 | 1, gmtRead?: string }
+      & { replyId?: number, ifReply: 0 | 1 }
     questionReplyDraft: QuestionReply | null
   }>(),
-  'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, gmtRead, replyInfo: longText })
-    .gives<{ replyId: number, gmtRead: string, reason?: string }>(),
-  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText })
+  'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, replyInfo: longText })
+    .gives<{ replyId: number, reason?: string }>(),
+  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, replyInfo: longText })
     .gives<{ replyId: number, ifReply: QuestionReply['ifReply'] }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 

@@ -96,12 +96,9 @@ const jobsCalls = {
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
   'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
-  /** `gmtRead` is when the letter was changed last, as far as whoever changes it now has read. */
   'app/email/jobemailinfo/update': eitherWay({
     id,
     lang: optional(number),
-    begun: optional(text),
-    gmtRead: optional(text),
     ...letter,
   }),
   'app/email/jobemailinfo/copyEmail/:id': put(),

@@ -106,11 +106,9 @@ const questionsCalls = {
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
-  /** `gmtRead` is the time of the answer that this one replaces, '' for none: a later one isn't replaced unasked. */
   'app/project/interviewinfo/answerQuestion': post({
     questionId: id,
     replyInfo: longText,
-    gmtRead: optional(text),
     ...handedIn,
   }).gives<{
     replyId: number
@@ -161,7 +159,6 @@ const questionsCalls = {
     jobName: text,
     questionId: id,
     replyInfo: longText,
-    gmtRead: optional(text),
     ifSendToInterview: yes,
     ...handedIn,
   }).gives<Pick<InterviewReply, 'status' | 'ifGiveIntegral'>>(),

@@ -29,8 +29,6 @@ const practice = {
   title: textUpTo(longestTitle),
   content: longText,
   status: optional(oneOf(0, 3)),
-  /** When the text was saved last, as far as whoever changes it now has read; '' for never. */
-  gmtRead: optional(text),
 }
 const participation = {
   id,

@@ -15,7 +15,7 @@ import { askWhichStays, heard } from './versions'
 // and it alone sends, one state after the other, until the server has the newest. What it knows of its record stands in
 // `draftFields`, and whose it is in `draftKeeper`.
 
-type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
+export type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
 
 interface Options {
   /** Keeps all of the form on the device, not only what was changed. */

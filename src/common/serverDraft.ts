@@ -1,3 +1,4 @@
+import type { Send } from './draft'
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
@@ -12,7 +13,7 @@ import { inTime } from './reading'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
-  keep: (form: T) => Promise<Partial<T> | void>
+  keep: Send<T, Partial<T> | void>
   /** There is nothing yet that is worth keeping. */
   isEmpty: (form: T) => boolean
   /**
@@ -28,12 +29,12 @@ interface Options<T> {
  * `id` is that of the draft, 0 until it has one.
  *
  *     const { form, state, read, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
- *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
+ *       keep: (form, changes) => http.post('app/note/keep', { ...changes, ...form }).then(({ id }) => ({ id })),
  *       isEmpty: ({ text }) => !text,
  *     })
  *     void read(() => http.get('app/note/info', { id }), ({ note }) => load(note))
  *     async function publish() {
- *       await close(form => http.post('app/note/publish', form))
+ *       await close((form, changes) => http.post('app/note/publish', { ...changes, ...form }))
  *       goBack()
  *     }
  */
@@ -72,9 +73,9 @@ export function useServerDraft<T extends { id: number }>(
     if (!isWanted())
       return
     try {
-      await draft.save((form) => {
+      await draft.save((...sent) => {
         isUntouched = false
-        return noting(keep(form))
+        return noting(keep(...sent))
       }, given => given)
       state.value = changed.value ? 'typing' : 'saved'
     }
@@ -105,18 +106,18 @@ export function useServerDraft<T extends { id: number }>(
 
   const words = () => JSON.stringify({ ...form.value, id: 0 })
   /** Ends the draft. What the server refuses stays here. */
-  async function close(finish: (form: T) => Promise<unknown>) {
+  async function close(finish: Send<T, unknown>) {
     pause.stop()
     closed = true
     try {
       await inTime(draft.quiet())
       let refused: { text: string, fault: Refused } | undefined
-      await draft.save((form) => {
+      await draft.save((...sent) => {
         const text = words()
         // What another device has written since is handed in once it was seen.
         if (refused && refused.text !== text)
           throw new Refused(refused.fault.message)
-        return noting(finish(form)).catch((fault) => {
+        return noting(finish(...sent)).catch((fault) => {
           refused = { text, fault }
           throw fault
         })
@@ -132,10 +133,10 @@ export function useServerDraft<T extends { id: number }>(
   }
 
   /** Takes back what was written now. */
-  async function restore({ id }: T, remove: (id: number) => Promise<unknown>) {
+  async function restore([{ id }, changes]: Parameters<Send<T, unknown>>, remove: (id: number) => Promise<unknown>) {
     if (opened.id && !isUntouched) {
       // What was handed in on another device meanwhile stays as it is.
-      await keep(opened).catch((fault) => {
+      await keep(opened, changes).catch((fault) => {
         if (!(fault instanceof Refused))
           throw fault
       })
@@ -159,11 +160,11 @@ export function useServerDraft<T extends { id: number }>(
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
     const thrownAway = words()
     if (chosen && chosen === other?.text) {
-      await close(async (form) => {
+      await close(async (...sent) => {
         // Whoever has left a slow line to that may have opened the same again, and written on.
         if (!stack.includes(page) && words() !== thrownAway)
           throw new Cancelled('what was thrown away is written on')
-        await restore(form, other.remove)
+        await restore(sent, other.remove)
       })
     }
     return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save, () => changed.value)))

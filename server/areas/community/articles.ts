@@ -3,7 +3,7 @@ import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { factsOf, mostTopics } from '@domain/community/writing'
 import { paged } from '../../listPage'
-import { isOutdated, own, Refusal, removeOwn } from '../../refusals'
+import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
@@ -55,7 +55,7 @@ export const articleTopics: Area = ({ guest, post }, { topics }) => {
 }
 
 /** Writing articles, keeping them as drafts and handing them in. */
-export const ownArticles: Area = ({ get, post }, { articles, files, homepages, profiles, topics }) => {
+export const ownArticles: Area = ({ get, post }, { articles, files, homepages, profiles, store, topics }) => {
   function picture(url: string, user: User, before = '') {
     if (url && url !== before && !files.find(url, user))
       throw new Refusal('图片不存在，请重新上传')
@@ -68,7 +68,6 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
       id,
       linkId,
       ifDraft: _,
-      gmtRead,
       status,
       content,
       wordsNum = 0,
@@ -94,14 +93,14 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body }) => {
-      const { id, linkId = 0, status, gmtRead } = body
+      const { id, linkId = 0, status } = body
       if (articles.records.get(id)?.status === 1 && (body.ifDraft || status !== 3))
         throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
-      const latest = changed && (articles.draftOf(changed) ?? changed)
-      if (gmtRead && latest?.status !== 3 && isOutdated(latest, gmtRead))
-        throw new Refusal('文章在别处更新过，请看过后再提交', 409)
-      const article = { ...written(body, user), id, linkId }
+      const fields = written(body, user)
+      if (changed)
+        store.checkVersions(articles.draftOf(changed) ?? changed, fields)
+      const article = { ...fields, id, linkId }
       if (status !== 3)
         return { articleInfo: articles.keep(user, article) }
       if (!profiles.isComplete(user))

@@ -236,7 +236,7 @@ it('an answer that waits for the staff doesn\'t bring back the words of a questi
   const replyInfo = `<p>${words}</p>`
   const { replyId } = await ben('answerQuestion', { questionId, replyInfo })
   questions.giveBack(questions.published(replyId), '电话请去掉')
-  await ben('answerQuestion', { id: replyId, questionId, replyInfo, gmtRead: questions.answers.get(replyId)!.gmtModify })
+  await ben('answerQuestion', { id: replyId, questionId, replyInfo })
   const waiting = () => desk.queues.find(({ title }) => title === '下架后重新提交的回答')!.waiting()
   expect(waiting()).toHaveLength(1)
   questions.refuse(questions.records.get(questionId)!, '请不要写真名')

@@ -146,7 +146,6 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
         replyInfo,
         wordsNum,
         ifReply: published ? (1 as const) : (0 as const),
-        gmtRead: (draft ?? published)?.gmtModify ?? '',
         reason: draft?.reason,
       },
       questionReplyDraft: (published && draft) ?? null,
@@ -165,13 +164,13 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
     const { id } = questions.toAnswer(body.questionId, user)
     const text = textWithPictures(body.replyInfo)
-    const { id: replyId, gmtModify: gmtRead, reason } = questions.keep(user, id, text, body.gmtRead)
-    return { replyId, gmtRead, reason }
+    const { id: replyId, reason } = questions.keep(user, id, text)
+    return { replyId, reason }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
     const text = textWithPictures(body.replyInfo)
-    const { id, ifReply } = questions.answer(user, question, text, body.ifDraft ? 0 : body.id, body.gmtRead)
+    const { id, ifReply } = questions.answer(user, question, text, body.ifDraft ? 0 : body.id)
     return { replyId: id, ifReply }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>

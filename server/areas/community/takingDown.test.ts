@@ -51,7 +51,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(posts.search(text, {}).list.records).toEqual([])
   // Handed in again, even unchanged, it waits for the staff; whoever then goes on writing hands it in once more.
   const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!
-  const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0, questions.answers.get(answer.id)!.gmtModify)
+  const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0)
   resubmit()
   again.decide(answer.id, '退回', '电话还在。')
   expect([questions.answers.get(answer.id)!.reason, again.waiting()]).toEqual(['电话还在。', []])

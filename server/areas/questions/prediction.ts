@@ -172,7 +172,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const question = bank.records.get(made.questionId) ?? kept(made)
     questions.update(made.id, { questionId: question.id })
     const status = body.ifSendToInterview && !question.userId ? 0 : 2
-    const reply = interviewReplies.answer(user, question, body.replyInfo, status, body.gmtRead)
+    const reply = interviewReplies.answer(user, question, body.replyInfo, status)
     return { status: reply.status, ifGiveIntegral: reply.ifGiveIntegral }
   })
 }

@@ -5,7 +5,7 @@ import { inReview } from '@domain/community/review'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { check, isOutdated, Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { isRevised } from '../textIndex'
 import { stranger } from './posts'
 
@@ -241,19 +241,17 @@ export class Questions {
     return this.answerOf(user, questionId, 0) ? '您已删除对这个问题的回答，无法重新回答' : ''
   }
 
-  /** Whether a user's answer, or the draft of it, was saved since `gmtRead`, which is '' where there was none. */
-  private isOutdated(user: User, questionId: number, gmtRead?: string) {
-    const latest = this.answerOf(user, questionId, -2)
-      ?? this.answerOf(user, questionId, -1)
-      ?? this.changedAnswer(user, questionId)
-    return isOutdated(latest, gmtRead)
+  /** What is written goes over the draft of a published answer, where there is one. */
+  private checkLatest(user: User, questionId: number, replyInfo: string) {
+    const latest = this.answerOf(user, questionId, -2) ?? this.changedAnswer(user, questionId)
+    if (latest)
+      this.services.store.checkVersions(latest, { replyInfo })
   }
 
   /** Keeps a draft, of an answer or of changes to a published one. */
-  keep(user: User, questionId: number, replyInfo: string, gmtRead?: string) {
+  keep(user: User, questionId: number, replyInfo: string) {
     check(this.refusalFor(user, questionId))
-    if (this.isOutdated(user, questionId, gmtRead))
-      throw new Refusal('回答在别处更新过，请看过后再修改', 409)
+    this.checkLatest(user, questionId, replyInfo)
     const published = this.changedAnswer(user, questionId)
     const ifReply = published ? -2 : -1
     // The staff shall not publish half of it.
@@ -270,16 +268,14 @@ export class Questions {
 
   /**
    * Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names
-   * it, as it was at `gmtRead`.
+   * it.
    */
-  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, gmtRead?: string) {
+  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
-    const isOutdated = this.isOutdated(user, question.id, gmtRead)
-    if (published && (isOutdated || published.id !== Number(changes)) && published.replyInfo !== replyInfo)
+    if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
-    if (!published && isOutdated)
-      throw new Refusal('回答在别处更新过，请看过后再提交', 409)
+    this.checkLatest(user, question.id, replyInfo)
     const written = { replyInfo, wordsNum: wordsIn(replyInfo) }
     const draft = published ?? this.answerOf(user, question.id, -1)
     if (!published && draft?.gmtReply)

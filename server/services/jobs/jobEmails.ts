@@ -10,7 +10,7 @@ import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
 import { isEmail } from '@domain/validators'
 import { request } from '../../limits'
-import { check, isOutdated, Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { richText } from '../../richText'
 import { isAbout } from '../resumes/owner'
 import { westernName } from '../resumes/translation/names'
@@ -190,12 +190,9 @@ export class JobEmails {
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
-  update(user: User, { begun, gmtRead, ...body }: Taken<'app/email/jobemailinfo/update'>) {
+  update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id, lang, ...before } = this.owned(body.id, user)
-    if (isOutdated(before, gmtRead) && begun !== before.begun)
-      throw new Refusal('求职信在别处更新过，请看过后再保存', 409)
     const letter = this.records.update(id, {
-      ...(begun && { begun }),
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),

@@ -7,7 +7,7 @@ import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { paged } from '../../listPage'
-import { check, isOutdated, own, Refusal, removeOwn } from '../../refusals'
+import { check, own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../community/posts'
 import { numbered } from './workspaceClasses'
 
@@ -107,14 +107,14 @@ export class Practices {
   /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
   save(
     user: User,
-    { practiceId, linkApplyId, title, content, status, gmtRead }:
-    Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, linkApplyId?: number, status?: 0 | 3, gmtRead?: string },
+    { practiceId, linkApplyId, title, content, status }:
+    Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, linkApplyId?: number, status?: 0 | 3 },
   ) {
     const { projectPracticeSubmit: before } = this.toWrite(practiceId, user, linkApplyId)
-    if (isOutdated(before, gmtRead))
-      throw new Refusal('作业在别处更新过，请看过后再提交', 409)
     const { projectPracticeSubmitFileList } = before ?? blank
     const work: PracticeWork = { title, content: textWithPictures(content), projectPracticeSubmitFileList }
+    if (before)
+      this.services.store.checkVersions(before, work)
     const key = { practiceId, ...authorOf(this.participation(practiceId, user, linkApplyId)!) }
     if (status !== 3) {
       const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const

@@ -79,15 +79,11 @@ export class InterviewReplies {
 
   /**
    * Writes the user's answer down, in the place of an earlier one. Where `status` doesn't say it, what only its writer
-   * sees stays so, and so does an answer to a question that nobody else sees. `gmtRead` is the time of the answer that
-   * they know of, '' for none.
+   * sees stays so, and so does an answer to a question that nobody else sees.
    */
-  answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status'], gmtRead?: string) {
+  answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
-    // Whoever wrote anew without having seen the earlier one, as a guest or on another device, shall know.
-    if (before && ![undefined, before.gmtReply].includes(gmtRead) && before.replyInfo !== escapeHtml(text))
-      throw new Refusal('您已经回答过这道题，再次提交会替换原来的回答', 409)
     const isPrivate = before?.status === 2 || question.status !== 1
     const written = {
       replyInfo: escapeHtml(text),

@@ -1,5 +1,6 @@
 import type { Given } from '@domain/calls'
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
+import type { Versions } from '@domain/versions'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
 import { newId } from '@/common/repeats'
@@ -36,14 +37,13 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
   const published = ref(0)
-  let gmtRead: string | undefined
   /** At least it was tried: the answer may have got lost. */
   let isSubmitted = false
   const article = ref<ArticleInfo>()
 
   async function send(
     form: T & Begun,
-    more: { id: number, linkId?: number, gmtRead?: string, status: 0 | 3, ifDraft?: 1 },
+    more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: Versions },
   ): Promise<ArticleInfo> {
     // What begins anew also holds what its other pages say.
     const { topics, begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
@@ -59,6 +59,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
           ...(linkApplyId && { linkApplyId, projectType }),
           ...(!more.id || isSubmitted) && { begun },
           ...more,
+          // The page itself bears that mark, whatever the article was begun with.
+          ...{ typedOver: { ...more.typedOver, begun: undefined } },
         },
       )
       return articleInfo
@@ -86,9 +88,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
-    keep: async (form) => {
-      const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
-      gmtRead = gmtModify
+    keep: async (form, { typedOver }) => {
+      const { id } = await send(form, { id: form.id, linkId: published.value, status: 0, typedOver })
       // A phone may drop the page meanwhile: its address opens the same draft again.
       if (!published.value)
         query.articleId = String(id)
@@ -131,7 +132,6 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     const isPublished = articleInfoEntity.status === 1
     published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
     article.value = articleInfoDraft ?? articleInfoEntity
-    gmtRead = article.value.gmtModify
     const shown = Object.fromEntries(
       Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
     ) as T
@@ -147,9 +147,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     if (!published.value && !draft.form.value.id)
       await draft.save(true)
     isSubmitted = true
-    await draft.close(form => published.value
-      ? send(form, { id: published.value, gmtRead, status: 3 })
-      : send(form, { id: form.id, gmtRead, status: 3, ifDraft: 1 }))
+    await draft.close((form, { typedOver }) => published.value
+      ? send(form, { id: published.value, status: 3, typedOver })
+      : send(form, { id: form.id, status: 3, ifDraft: 1, typedOver }))
   }
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')

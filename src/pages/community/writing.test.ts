@@ -409,7 +409,7 @@ it('what is changed here replaces nothing that was changed and published on anot
   await app.type('请输入标题', '投递以前先改三行')
   await app.tap('发布')
   await app.tap('确定')
-  await app.sees('文章在别处更新过，请看过后再提交')
+  await app.sees('内容在别处更新过，请看过后再继续')
   expect(article()).toMatchObject({ status: 1, content: newer })
   await app.sees('电脑上又写了一晚')
 })
