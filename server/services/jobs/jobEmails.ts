@@ -76,9 +76,10 @@ export class JobEmails {
   /** What is still open in a letter or a mail, or says otherwise of its writer than the resumes beside it. */
   faultIn(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
     const { resumes, store } = this.services
-    const people = resumes.of(user).map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
-    return missingIn(emailBody)
-      || outdatedIn([emailTitle, emailBody], this.facts(user, { enclosed }), formatDate(store.now()), people)
+    const own = resumes.of(user)
+    const people = own.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
+    const now = own.length ? this.facts(user, { enclosed }) : {}
+    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], now, formatDate(store.now()), people)
   }
 
   /**
