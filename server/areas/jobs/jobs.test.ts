@@ -71,21 +71,18 @@ it.each([
   expect(jobs.fitting(['护士'], users.get(user.id)!).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 
-it.each<[string, wishes: object, graduationYear: string, jobName: string, isOffered: boolean, end?: object]>([
-  ['works', { identityType: 2 }, '', '护士', false],
-  ['has told no end of their job', { identityType: 2 }, '', '护士', false, {}],
-  ['is there for another year', { identityType: 2 }, '', '护士', false, { endTime: '2099-06' }],
-  ['was there once', { identityType: 2 }, '', '护士', true, { endTime: '2020-06' }],
-  ['has a job since school', { identityType: 1 }, '2020', '护士', false],
-  ['is still an intern after school', { identityType: 1 }, '2020', '实习护士', true],
-])('one tap applies to one\'s own employer, too, only for interns, who may want to stay: somebody who %s', (_, wishes, graduationYear, jobName, isOffered, end = { ifNow: 1 }) => {
+it.each([
+  ['works', false, { ifNow: 1 as const }],
+  ['has told no end of their job', false, {}],
+  ['is there for another year', false, { endTime: '2099-06' }],
+  ['was there once', true, { endTime: '2020-06' }],
+])('one tap applies to nobody\'s own employer: somebody who %s', (_, isOffered, end) => {
   const { services: { jobs, resumes, users } } = createServer()
-  const user = users.create({ tel: '13800000000', graduationYear })
-  users.changeJobInfo(user, wishes)
+  const user = users.create({ tel: '13800000000' })
   const offered = () => jobs.expected(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
   const [employer] = offered()
   const companyName = `成都${employer}有限公司`
-  resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, jobName, ...end }] } })
+  resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, jobName: '护士', ...end }] } })
   expect(offered().includes(employer)).toBe(isOffered)
 })
 

@@ -6,7 +6,6 @@ import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
-import { hasLeftSchool } from '@domain/people/profileText'
 import { isOwnWork } from '@domain/resumes/besideWork'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
@@ -161,15 +160,11 @@ export class Jobs {
     return this.ranked(user).filter(({ id, companyId }) => !tried.has(id) && !employers.includes(companyId))
   }
 
-  /**
-   * Where somebody works who looks for another job: applications to several in one tap don't go there. Students often
-   * want to stay where they are interns, also once they have left school.
-   */
+  /** Where somebody works who looks for another job: applications to several in one tap don't go there. */
   employersOf(user?: User) {
-    const wasStudent = !!user && this.services.users.jobInfo(user)?.identityType === 1
-    if (!user || (wasStudent && !hasLeftSchool(user, this.today())))
+    if (!user)
       return []
-    const employs = this.services.resumes.employersOf(user, wasStudent ? isOwnWork : undefined)
+    const employs = this.services.resumes.employersOf(user)
     return this.companies.find()
       .filter(({ companyName, companyNickName }) => employs(companyName, companyNickName))
       .map(({ id }) => id)

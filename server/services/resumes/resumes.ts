@@ -272,10 +272,10 @@ export class Resumes {
    * Knows by its names a company where somebody works now, as their resumes say. Nobody there shall hear by chance that
    * they look for something else.
    */
-  employersOf(user: { id: number }, isMeant = (_: SectionItem) => true) {
+  employersOf(user: { id: number }) {
     const now = monthOf(formatDate(this.store.now()))
     const employers = this.ownEntries(this.of(user).map(({ id }) => id), 'practice')
-      .filter(job => !hasEnded(job, now) && isMeant(job))
+      .filter(job => !hasEnded(job, now))
       .map(({ companyName = '' }) => companyName.toLowerCase())
       // Some write 无.
       .filter(({ length }) => length > 1)
