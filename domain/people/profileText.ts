@@ -46,7 +46,7 @@ export function workYears(
 
 /** What one reads beside the name on the card of the online resume. */
 export function profileTexts(
-  { birthday, educationBackground, graduationYear, ifBesideWork }: User,
+  { birthday, educationBackground, graduationYear }: User,
   jobInfo?: UserJobInfo,
   now = new Date(),
 ) {
@@ -54,8 +54,7 @@ export function profileTexts(
   return [
     age !== '' && `${age}岁`,
     levelNames[educationBackground]?.[0],
-    // Whoever worked all the time is no 应届生 when their school ends, and 毕业2年 would say too little of them.
-    graduationYear && !ifBesideWork && workYears(graduationYear, jobInfo, now),
+    graduationYear && workYears(graduationYear, jobInfo, now),
   ].filter(text => !!text) as string[]
 }
 

@@ -24,8 +24,6 @@ export interface User extends Stored {
   targetJob: string
   website: string
   graduationYear: string
-  /** Whether they worked all the time while they studied. Worked out for their own app, never stored. */
-  ifBesideWork?: boolean
   /** "2" to "6", see `domain/people/profileText`. */
   educationBackground: string
   /** Rich text. */

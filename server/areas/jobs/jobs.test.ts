@@ -61,13 +61,13 @@ it.each([
   ['asks for such', 4, '2018-06', ['应届护士']],
   ['names no school, but work of years', 1, '', [], '2012-01'],
   ['had one two summers ago', 1, '', ['应届护士'], '2024-07'],
-  ['left school last year, and 至今 behind it', 1, '2025', ['应届护士'], '2025-07', [{ startTime: '2022-09', ifNow: 1 as const }]],
-])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names, startTime = '2026-07', education = []) => {
+  ['left school last year, after years of work', 1, '2025-06', [], '2012-01'],
+])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names, startTime = '2026-07') => {
   const { services: { jobs, onlineResumes, resumes, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user = users.create({ tel: '13800000000', graduationYear })
   users.changeJobInfo(user, { identityType: 2, jobType })
   const practice = [{ companyName: '江城第三医院', jobName: '护士', startTime, ifNow: 1 as const }]
-  onlineResumes.putOnline(resumes.create(user, { basic: {}, sort: [], info: { practice, education } }), user)
+  onlineResumes.putOnline(resumes.create(user, { basic: {}, sort: [], info: { practice } }), user)
   expect(jobs.fitting(['护士'], users.get(user.id)!).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 

@@ -12,11 +12,10 @@ export const account: Area = ({ get, post }, services) => {
     if (!ifMember)
       schoolStudents.greet({ id })
     const user = users.get(id)!
-    const wishes = users.jobInfo(user)
     return {
-      user: { ...shownUser(user), ifBesideWork: onlineResumes.studiedBesideWork(user, wishes?.identityType) },
+      user: shownUser(user),
       userDesId: user.userDesId,
-      userJobInfo: wishes ?? null,
+      userJobInfo: users.jobInfo(user) ?? null,
       userHomepageVo: profiles.of(user),
       ...resumes.counts(user),
       ifTransText: makings.isByModel('translation'),

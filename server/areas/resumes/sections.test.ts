@@ -125,13 +125,7 @@ it('the latest school of the online resume stands in the profile', async () => {
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
 
-  // Whoever worked all the time hasn't begun with the end of their school, which stays in the profile.
-  const { data: job } = await owner.post('app/cv/addPracticeExperience', { resumeId: online.id })
   const evening = services.resumes.items.first({ resumeId: online.id, schoolName: '本科学校' })!
-  services.resumes.items.update(evening.id, { startTime: '2021-03' })
-  await owner.post('app/cv/updatePracticeExperience', { id: job.id, companyName: '机修厂', jobName: '钳工', startTime: '2018-09', endTime: '2024-09' })
-  services.users.records.update(user.id, { onlineCvId: online.id })
-  expect((await owner.get('app/user/getUserInfo')).user).toMatchObject({ graduationYear: '2024-06', ifBesideWork: true })
 
   // Whoever studies on hasn't left school.
   const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })

@@ -68,7 +68,7 @@ export class Jobs {
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
 
-  constructor(private services: Pick<Services, 'onlineResumes' | 'outbox' | 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'outbox' | 'resumes' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('position')
     this.companies = store.records('employer')
@@ -131,16 +131,16 @@ export class Jobs {
       .map(({ id }) => id)
   }
 
-  /** Whether somebody left school years ago or studied beside a job, and doesn't ask to be taken as a graduate. */
+  /** Whether somebody left school or began to work years ago, and doesn't ask to be taken as a graduate. */
   private isPastGraduation(user: User) {
-    const { onlineResumes, resumes, store, users } = this.services
+    const { resumes, store, users } = this.services
     const { identityType, jobType } = users.jobInfo(user) ?? {}
     const yearsAgo = (years: number) => String(store.now().getFullYear() - years)
-    // Many who have worked for years name no school, or don't say when they left it. Graduates had jobs beside theirs.
-    const hasWorked = () => identityType !== 1
+    const isLongAgo = !!user.graduationYear && user.graduationYear < yearsAgo(1)
+    // Many of them name no school, or study beside their work. Graduates had jobs beside theirs.
+    const hasWorked = identityType !== 1
       && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < yearsAgo(5))
-    const isLongAgo = user.graduationYear ? user.graduationYear < yearsAgo(1) : hasWorked()
-    return jobType !== 4 && (isLongAgo || onlineResumes.studiedBesideWork(user, identityType))
+    return jobType !== 4 && (isLongAgo || hasWorked)
   }
 
   /**

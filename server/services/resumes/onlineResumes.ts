@@ -6,7 +6,6 @@ import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
 import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
-import { isLatestBesideWork } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
 import { endOf } from '@domain/resumes/newestFirst'
 import { newResume, onlineName } from '@domain/resumes/newResume'
@@ -117,12 +116,6 @@ export class OnlineResumes {
     const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
     const isPast = hasLeftSchool({ graduationYear: told }, formatDate(this.store.now()))
     users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
-  }
-
-  studiedBesideWork(user: User, identityType?: UserJobInfo['identityType']) {
-    const latest = this.latestSchool(user.onlineCvId, user)
-    const practice = this.resumes.ownEntries(user.onlineCvId, 'practice')
-    return !!latest && isLatestBesideWork(latest, practice, identityType, formatDate(this.store.now()))
   }
 
   private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
