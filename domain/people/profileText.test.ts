@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { availability, hasLeftSchool, workYears } from './profileText'
+import { availability, workYears } from './profileText'
 
 const now = new Date('2026-12-22T10:00:00')
 
@@ -25,9 +25,4 @@ it.each([
   ['2020', ''],
 ])('whoever said 在校 and leaves school in "%s" is free: "%s"', (graduationYear, text) => {
   expect(availability({ graduationYear }, { jobType: 4, jobState: 1 })).toBe(text)
-})
-
-it('whoever names the year alone, as profiles ask for it, leaves school in June', () => {
-  const hasLeft = (today: string) => hasLeftSchool({ graduationYear: '2027' }, today)
-  expect(['2027-06-30', '2027-07-01'].map(hasLeft)).toEqual([false, true])
 })

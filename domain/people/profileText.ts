@@ -1,6 +1,6 @@
-import type { Resume, SectionItem, User, UserJobInfo } from '../records'
+import type { User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
-import { leaving } from '../resumes/besideWork'
+import { hasLeftSchool } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
 import { levelNames } from '../resumes/resumeCodes'
 
@@ -73,30 +73,6 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   const start = internshipStart < thisMonth ? '' : internshipStart
   const months = internshipStart && internshipEnd >= thisMonth ? monthsBetween(start || thisMonth, internshipEnd) : 0
   return { start, months }
-}
-
-export const hasLeftSchool = ({ graduationYear }: Partial<User>, today = formatDate(new Date())) =>
-  !!graduationYear && leaving(graduationYear).slice(0, 7) < today.slice(0, 7)
-
-/** A doctorate and studies beside a job are often done later than planned. */
-const mayTakeLonger = ({ educationBackground, ifFulltime }: SectionItem) =>
-  Number(educationBackground) === 6 || Number(ifFulltime) === 1
-
-/**
- * The schools of somebody's own resume. One that went on until 至今 has ended in the year that their account names,
- * unless an earlier one did. What they began in that year, or since, goes on.
- */
-export function schoolsBy<Info extends Partial<Resume['info'][0]>>(user: Partial<User>, info: Info, today?: string): Info {
-  if (!hasLeftSchool(user, today))
-    return info
-  const { graduationYear: endTime = '' } = user
-  const year = endTime.slice(0, 4)
-  const isOver = ({ ifNow, startTime = '', ...school }: SectionItem) =>
-    ifNow && startTime && startTime.slice(0, 4) < year && !mayTakeLonger(school)
-    // An exchange in the last year began later.
-    && !info.education?.some(other => !other.ifNow && other.endTime?.startsWith(year) && (other.startTime ?? '') < startTime)
-  const education = info.education?.map(school => isOver(school) ? { ...school, ifNow: 0, endTime } : school)
-  return { ...info, education }
 }
 
 /** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */

@@ -1,8 +1,8 @@
 import type { SectionItem } from '../records'
 import { expect, it } from 'vitest'
-import { isStudent } from './besideWork'
+import { hasLeftSchool, isStudent } from './besideWork'
 
-const since = (startTime: string, endTime = '') => ({ startTime, endTime, ifNow: endTime ? 0 : 1 })
+const since = (startTime: string, endTime = '') => ({ schoolName: '南方大学', startTime, endTime, ifNow: endTime ? 0 : 1 })
 const evening = since('2024-03', '2027-01')
 
 it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
@@ -13,19 +13,21 @@ it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
   ['a technician who tells no months', false, '', [since('2024', '2027')], [{ jobName: '设备技术员', ...since('2015') }]],
   ['a soldier who has left since', false, '', [evening], [{ jobName: '班长', ...since('2018-09', '2026-08') }]],
   ['who gave up a job for it', true, '', [since('2025-09', '2028-06')], [{ jobName: '护士', ...since('2021-07', '2025-10') }]],
-  ['a courier who tells no end of school', false, '', [{ startTime: '2011-09' }], [{ jobName: '快递员', ...since('2019-03') }]],
-  ['a nurse whose resume names an impossible month', true, '', [since('2021-13', '2028-06')], [{ jobName: '护士', ...since('2019-07') }]],
-  ['who has only begun to tell', true, '', [{ startTime: '2024-09' }]],
+  ['a courier who tells no end of school', false, '', [{ schoolName: '第一中学', startTime: '2011-09' }], [{ jobName: '快递员', ...since('2019-03') }]],
+  ['who has only begun to tell', true, '', [{ schoolName: '第一中学', startTime: '2024-09' }]],
   ['a mother who had no job to go on with', true, '', [evening], [{ jobName: '全职妈妈', ...since('2019-05') }]],
   ['who says that they work', false, 2, [since('2024-09', '2028-06')]],
   ['who says that they study', true, 1, [evening], [{ jobName: '设备技术员', ...since('2015-07') }]],
-  ['who said so, and has graduated', false, 1, [since('2022-09', '2026-06')]],
+  ['who said so, and has graduated', false, 1, [since('2018-09', '2022-06'), since('2022-09', '2026-06')]],
+  ['who said so, and studies on', true, 1, [since('2022-09', '2026-06'), since('2026-09')]],
   ['who said so, and has written nothing yet', true, 1, []],
 ])('%s: a student %s', (_, expected, said, education, practice = []) => {
   expect(isStudent(said, { education: education as SectionItem[], practice: practice as SectionItem[] }, '2026-09-21')).toBe(expected)
 })
 
 it('whoever names only the year in which they leave school is a student until June', () => {
-  const education = [since('2022', '2026')] as SectionItem[]
-  expect(['2026-06-30', '2026-07-01'].map(today => isStudent('', { education }, today))).toEqual([true, false])
+  const education = [since('2022', '2026') as object as SectionItem]
+  const days = ['2026-06-30', '2026-07-01']
+  expect(days.map(today => isStudent('', { education }, today))).toEqual([true, false])
+  expect(days.map(today => hasLeftSchool({ graduationYear: '2026' }, today))).toEqual([false, true])
 })

@@ -1,6 +1,7 @@
-import type { Resume, SectionItem, UserJobInfo } from '../records'
-import { addMonths, formatDate, parseLongDate } from '../dates'
+import type { Resume, SectionItem, User, UserJobInfo } from '../records'
+import { formatDate } from '../dates'
 import { isBreak } from './breaks'
+import { endOf, newestFirst } from './newestFirst'
 
 /** Work that one does beside something else, or to learn it. */
 export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?\b|part-time/i.test(title)
@@ -9,40 +10,38 @@ export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?
 export const isOwnWork = (job: SectionItem) => !isSideJob(job.jobName) && !isBreak(job)
 
 /**
- * Whether somebody studied beside a job: one that had begun before, and went on for months. Such studies make nobody a
- * student, and say nothing of when they began to work.
+ * Whether somebody studied beside a job: one that had begun before, and went on into the next year. Such studies make
+ * nobody a student, and say nothing of when they began to work.
  */
-export function isBesideWork({ startTime }: SectionItem, practice: SectionItem[] = []) {
-  // An impossible date says as little as none.
-  const begun = startTime && parseLongDate(startTime)
-  if (!begun)
-    return false
-  const settled = formatDate(addMonths(new Date(begun), 3)).slice(0, 7)
-  return practice.some(job =>
-    !!job.startTime
-    && job.startTime < startTime
-    && (!!job.ifNow || (job.endTime ?? '') >= settled)
-    && isOwnWork(job))
-}
+export const isBesideWork = ({ startTime = '' }: SectionItem, practice: SectionItem[] = []) => practice.some(job =>
+  !!job.startTime && job.startTime < startTime && endOf(job).slice(0, 4) > startTime.slice(0, 4) && isOwnWork(job))
 
 /** When a school ends. Whoever names no month leaves in June, as nearly all do. */
 export const leaving = (endTime = '') => /^\d{4}$/.test(endTime) ? `${endTime}-06` : endTime
 
-export const goesOn = ({ endTime, ifNow }: SectionItem, today: string) =>
+export const goesOn = ({ endTime, ifNow }: Partial<SectionItem>, today = formatDate(new Date())) =>
   !!ifNow || !endTime || leaving(endTime).slice(0, 7) >= today.slice(0, 7)
+
+/** Whether the year has passed that somebody's profile names. */
+export const hasLeftSchool = ({ graduationYear }: Partial<User>, today?: string) =>
+  !goesOn({ endTime: graduationYear }, today)
+
+export const latestSchool = (education: SectionItem[] = []) =>
+  education.filter(({ schoolName }) => schoolName).toSorted(newestFirst).at(0)
 
 /** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
 export function isStudent(
   said: UserJobInfo['identityType'] | undefined,
-  { education = [], practice = [] }: Partial<Resume['info'][0]>,
+  { education, practice = [] }: Partial<Resume['info'][0]>,
   today: string,
 ) {
-  const schools = education.filter(school => goesOn(school, today))
-  if (said)
-    return Number(said) === 1 && (schools.length > 0 || !education.length)
+  const school = latestSchool(education)
+  if (school && !goesOn(school, today))
+    return false
+  if (said || !school)
+    return Number(said) === 1
   // Whoever works may have left out when they left school.
-  return schools.some(school =>
-    !isBesideWork(school, practice) && (!!school.ifNow || !!school.endTime || !practice.some(isOwnWork)))
+  return !isBesideWork(school, practice) && (!!endOf(school) || !practice.some(isOwnWork))
 }
 
 /** Whether somebody's latest school was beside a job, or goes on and makes them no student. */

@@ -26,16 +26,6 @@ it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   expect(JSON.stringify(resumeTree(copy, {} as CvBasic, { mode: 'print' })).includes('细心')).toBe(!!text)
 })
 
-it.each<[string, object[], string[]]>([
-  ['ends with its student, and the next one goes on', [{ startTime: '2016-09', ifNow: 1 }, { startTime: '2020', ifNow: 1 }], ['2020', '至今']],
-  ['goes on where they left another one then', [{ startTime: '2017-09', endTime: '2020-06' }, { startTime: '2018-03', ifNow: 1 }], ['2020-06', '至今']],
-  ['ends also after an exchange', [{ startTime: '2016-09', ifNow: 1 }, { startTime: '2019-09', endTime: '2020-01' }], ['2020', '2020-01']],
-  ['goes on where it is for a doctorate', [{ startTime: '2015-09', ifNow: 1, educationBackground: 6 }], ['至今']],
-])('a school until 至今 %s', (_, education, ends) => {
-  const { info } = employersCopy({ resume: made({ info: [{ education }] }), basic: {} as CvBasic }, { graduationYear: '2020' } as User).resume
-  expect(info[0].education.map(({ endTime, ifNow }) => ifNow ? '至今' : endTime)).toEqual(ends)
-})
-
 it.each([
   ['', '在职，32岁', '在职，32岁'],
   ['1900-01-01', '在职，32岁', '1900.01.01 在职'],

@@ -1,5 +1,5 @@
 import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
-import { availability, internshipAhead, schoolsBy } from '../people/profileText'
+import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
 import { summaryOf } from './advantage'
 
@@ -48,11 +48,10 @@ function withAdvantage(resume: Resume, advantage: string): Resume {
  * Nobody may apply without these, and they stand in no section.
  */
 export function employersCopy(
-  { resume: whole, basic }: { resume: Resume, basic: CvBasic },
+  { resume, basic }: { resume: Resume, basic: CvBasic },
   user: User,
   wishes?: UserJobInfo,
 ) {
-  const resume: Resume = { ...whole, info: [schoolsBy(user, whole.info[0])] }
   const { personalAdvantage } = user
   // An English resume stays English.
   const fits = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))

@@ -1,8 +1,6 @@
 import type { CvBasic, Resume } from '../records'
-import { formatDate } from '../dates'
-import { schoolsBy } from '../people/profileText'
 import { isEmail } from '../validators'
-import { goesOn, isOwnWork } from './besideWork'
+import { goesOn, hasLeftSchool, isOwnWork, latestSchool } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
@@ -48,11 +46,10 @@ export function openPlaces(
   const isReachable = !!(basic.phone || basic.email)
   const isMisspelt = !!basic.email && !isEmail(basic.email)
   const { education = [], practice = [] } = resume.info[0]
-  const { education: told } = schoolsBy({ graduationYear }, { education })
-  const hasLeft = education.length > 0 && !education.some(school => goesOn(school, formatDate(new Date())))
+  const school = latestSchool(education)
   const hasQuit = /^已?离职/.test(basic.joinTime)
   const over: object[] = [
-    ...education.filter(school => !told.includes(school)),
+    ...education.filter(({ ifNow }) => ifNow && hasLeftSchool({ graduationYear })),
     ...practice.filter(job => hasQuit && job.ifNow && isOwnWork(job) && !isFreelance(job.companyName)),
   ]
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
@@ -65,7 +62,7 @@ export function openPlaces(
     withheld,
     gap: gapPlaces(resume),
     over: [
-      ...hasLeft && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
+      ...school && !goesOn(school) && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
       ...placesWhere(item => over.includes(item))(resume),
     ],
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),

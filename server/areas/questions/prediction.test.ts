@@ -87,21 +87,3 @@ it.each<[string, Writers]>([
   expect(aiPoints.balance(user)).toBe(100 - asked.length / 12 * 5)
   expect(new Set(asked).size).toBe(asked.length)
 })
-
-it('whoever has left school is asked as a graduate, also where their resume still says 至今', async () => {
-  const { fetch, services } = createServer({ now: () => new Date('2026-03-01T08:00:00') })
-  const { aiPoints, resumes, sessions, store, users } = services
-  const asked = await Promise.all(([{ ifNow: 1 }, { endTime: '2022-06' }] as const).map(async (end) => {
-    const user = users.create({ graduationYear: '2022' })
-    const call = callsFrom(sessions.start(user), fetch)
-    aiPoints.add(user, 5, '测试')
-    const education = [{ schoolName: '南方大学', specialtyName: '历史学', startTime: '2018-09', ...end }]
-    const { id: resumeId } = resumes.create(user, { ...emptySource(0), info: { education } })
-    const wanted = { interviewType: 1, companyName: '木棉出行', jobName: '数据分析师', workYear: '3-5年', resumeId }
-    const { id } = await call('app/project/interviewinfo/generateInterviewRecord', wanted)
-    await call('app/project/interviewinfo/generateInterviewV4', { id })
-    return store.records('generatedInterview').find({ linkId: id }).map(({ question }) => question)
-  }))
-  expect(asked[0]).toHaveLength(12)
-  expect(asked[0]).toEqual(asked[1])
-})

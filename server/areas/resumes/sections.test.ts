@@ -125,32 +125,18 @@ it('the latest school of the online resume stands in the profile', async () => {
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
 
-  const evening = services.resumes.items.first({ resumeId: online.id, schoolName: '本科学校' })!
-
   // Whoever studies on hasn't left school.
   const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
-  await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', ifNow: 1, educationBackground: 5 })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', startTime: '2024-09', ifNow: 1, educationBackground: 5 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '', educationBackground: '5' })
-  // They leave it in the year that their profile names.
-  services.users.records.update(user.id, { graduationYear: '2027' })
-  await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
-  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2027' })
-  // Many have left it, and 至今 behind it. Whoever says that anew goes on there.
-  services.users.records.update(user.id, { graduationYear: '2026' })
-  await owner.post('app/cv/updateCvEducationById', { id: data.id, startTime: '2023-09' })
-  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '2026' })
-  const exchange = { schoolName: '交换学校', startTime: '2025-09', endTime: '2026-01' }
-  await owner.post('app/cv/updateCvEducationById', { id: evening.id, ...exchange })
-  expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '2026' })
-  await owner.post('app/cv/updateCvEducationById', { id: data.id, ifNow: 1 })
-  expect(services.users.get(user.id)).toMatchObject({ graduationYear: '' })
-  services.users.records.update(user.id, { graduationYear: '2026' })
-  const next = { schoolName: '博士学校', startTime: '2026-09', endTime: '2030-06' }
-  await owner.post('app/cv/updateCvEducationById', { id: evening.id, ...next })
-  expect(services.users.get(user.id)).toMatchObject({ schoolName: '博士学校', graduationYear: '2030-06' })
-  services.resumes.items.update(evening.id, { startTime: '2020-09', endTime: '', ifNow: 1 })
-  services.users.records.update(user.id, { graduationYear: '2026' })
-  await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '商学院', startTime: '2026-09', ifNow: 1 })
+  // They leave it in the year that their profile names, and may have left 至今 behind it.
+  for (const graduationYear of ['2027', '2026']) {
+    services.users.records.update(user.id, { graduationYear })
+    await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
+    expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear })
+  }
+  const { data: next } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
+  await owner.post('app/cv/updateCvEducationById', { id: next.id, schoolName: '商学院', startTime: '2026-09', ifNow: 1 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '商学院', graduationYear: '' })
 })
 

@@ -118,7 +118,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
-        onlineResumes.tellSchool(item.resumeId, user, !!sent.ifNow)
+        onlineResumes.tellSchool(item.resumeId, user)
       // Examples that were taken over are known here alone.
       return { borrowedText: item.borrowedText }
     })

@@ -1,7 +1,7 @@
 import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatDate } from '@domain/dates'
-import { hasLeftSchool } from '@domain/people/profileText'
+import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { canSignIn } from '../people/users'
 
 declare module '..' {

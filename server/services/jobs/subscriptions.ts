@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
-import { hasLeftSchool } from '@domain/people/profileText'
+import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 interface Subscriber extends Stored {

@@ -117,6 +117,16 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到|毕业 \d|读研|考公务员|照顾|读会计学时/,
   ],
   [
+    'somebody with years of work who has left 至今 behind their school',
+    {
+      education: [{ schoolName: '南方大学', specialtyName: '历史学', educationBackground: 4, startTime: '2018-09', ifNow: 1 }],
+      practice: [{ companyName: '江城银行', jobName: '数据分析师', startTime: '2022-07', ifNow: 1 }],
+    },
+    { workYear: '3-5年', description: '' },
+    [/SQL/],
+    /考公务员|老师和同学|读研/,
+  ],
+  [
     'a student who has had a summer job',
     {
       education: studies('高铁乘务', '2026-06').map(school => ({ ...school, startTime: '2023-09' })),

@@ -1,9 +1,9 @@
 import type { Resume, SectionItem } from '@domain/records'
-import { isBesideWork, isStudent, leaving } from '@domain/resumes/besideWork'
+import { goesOn, isBesideWork, isStudent, latestSchool, leaving } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { majorNamed } from '@domain/tables/majors'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
-import { hasEnded, latestFirst, monthOf } from '../resumes/periods'
+import { endMonth, monthOf } from '../resumes/periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
 
@@ -34,9 +34,6 @@ interface Wanted { jobName: string, description: string, workYear: string }
 
 /** What somebody has studied, as it was written at each school. */
 export const majorsOf = (schools: SectionItem[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
-
-/** All schools, the latest first. */
-const schoolsIn = ({ education = [] }: Info) => education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
 
 /** The highest degree, beside the one that an employer names. */
 function degreeFor(schools: SectionItem[], description: string) {
@@ -77,11 +74,11 @@ function isWeak({ my, total, rankingType }: Partial<SectionItem> = {}) {
 /** What somebody has studied, and how that goes with a job and with what its employer asks for. */
 export function studiesOf(info: Info, target: Wanted, today: string) {
   const now = monthOf(today)
-  const schools = schoolsIn(info)
-  const school = schools.at(0)
-  const hasLeft = !!school && hasEnded(school, now)
-  const isStudying = target.workYear === '在校生' || (!hasLeft && isStudent('', info, today))
-  const graduated = hasLeft ? monthOf(leaving(school.endTime)) : 0
+  const schools = info.education?.filter(({ schoolName }) => schoolName) ?? []
+  const school = latestSchool(schools)
+  // Whoever names years of work is no student, also where 至今 stands behind their school.
+  const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', info, today))
+  const graduated = school && !goesOn(school, today) ? endMonth(school) : 0
   const wasBesideWork = !!school && isBesideWork(school, info.practice)
   const mayStudyOn = isStudying ? now >= monthOf(leaving(school?.endTime)) - 12 : graduated > now - 36
   const { level, wanted, isBelow, isAbove } = degreeFor(schools, target.description)

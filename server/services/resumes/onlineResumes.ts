@@ -1,18 +1,15 @@
-import type { ResumeRecord, SectionItem, User, UserJobInfo } from '@domain/records'
+import type { ResumeRecord, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
-import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
-import { hasLeftSchool, schoolsBy } from '@domain/people/profileText'
 import { ownSummary } from '@domain/resumes/advantage'
+import { latestSchool } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
-import { endOf } from '@domain/resumes/newestFirst'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { isSameName } from '../people/names'
-import { monthOf } from './periods'
 
 declare module '..' {
   interface Services { onlineResumes: OnlineResumes }
@@ -105,24 +102,16 @@ export class OnlineResumes {
     }
   }
 
-  /** The latest school of the online resume stands in the profile too. `goesOn`: its student has just said so. */
-  tellSchool(resumeId: number, user: User, goesOn = false) {
-    const users = this.store.records('user')
-    // They may have told elsewhere when that will be, or was.
-    const { graduationYear: told } = users.get(user.id)!
-    const latest = this.latestSchool(resumeId, goesOn ? {} : { graduationYear: told })
+  /** The latest school of the online resume stands in the profile too. */
+  tellSchool(resumeId: number, { id }: User) {
+    const latest = latestSchool(this.resumes.ownEntries(resumeId, 'education'))
     if (!latest)
       return
-    const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
-    const isPast = hasLeftSchool({ graduationYear: told }, formatDate(this.store.now()))
-    users.update(user.id, { schoolName, graduationYear: ifNow ? isPast ? '' : told : endTime, educationBackground: String(educationBackground) })
-  }
-
-  private latestSchool(resumeId: number, owner: Partial<User> = {}): SectionItem | undefined {
-    const schools = this.resumes.ownEntries(resumeId, 'education').filter(endOf).sort((a, b) => endOf(b).localeCompare(endOf(a)))
-    const { education } = schoolsBy(owner, { education: schools }, formatDate(this.store.now()))
-    // An exchange that ended in their last year isn't where they left school. Of two that go on, one was left before.
-    return education.sort((a, b) => Number.parseInt(endOf(b)) - Number.parseInt(endOf(a))
-      || (b.ifNow ? monthOf(b.startTime) - monthOf(a.startTime) : 0))[0]
+    const users = this.store.records('user')
+    const { schoolName, educationBackground = '', startTime = '', endTime, ifNow } = latest
+    // 至今 tells no year: the one in the profile stays, unless it is that of an earlier school.
+    const { graduationYear: told } = users.get(id)!
+    const graduationYear = (!ifNow && endTime) || (told > startTime ? told : '')
+    users.update(id, { schoolName, graduationYear, educationBackground: String(educationBackground) })
   }
 }

@@ -7,7 +7,6 @@ import type { Deadlines } from '../deadlines'
 import { randomBytes } from 'node:crypto'
 import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { schoolsBy } from '@domain/people/profileText'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
@@ -171,11 +170,9 @@ export class Resumes {
     return shownResume(this.whole(resume))
   }
 
-  /** The same without a word of a sample, and with schools as they are by now: what it tells of its owner. */
-  told(resume: ResumeRecord): Resume {
-    const own = ownResume(this.shown(resume))
-    const owner = this.store.records('user').get(resume.userId)
-    return { ...own, info: [schoolsBy(owner ?? {}, own.info[0], formatDate(this.store.now()))] }
+  /** The same without a word of a sample: what it tells of its owner. */
+  told(resume: ResumeRecord) {
+    return ownResume(this.shown(resume))
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */

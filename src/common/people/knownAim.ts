@@ -1,6 +1,6 @@
 import { companyName, experiences } from '@domain/jobs/positions'
-import { hasLeftSchool } from '@domain/people/profileText'
 import { workYears } from '@domain/questions/prediction'
+import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { plainLines } from '@domain/richText'
 import { httpNoToken } from '../service'
 import { loadSession } from '../session'

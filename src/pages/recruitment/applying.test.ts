@@ -390,6 +390,32 @@ it('whoever mends what is still open begins at the first place, and comes back t
   await app.sees('立即投递')
 })
 
+it('whoever has left 至今 behind their school mends it before an employer reads it', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      const { items } = services.resumes
+      items.update(items.first({ section: 'education' })!.id, { startTime: '2020-09', endTime: '', ifNow: 1 })
+      services.users.records.update(user!.id, { graduationYear: '2024' })
+    },
+  })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('“华中师范大学”写成现在的事，和教育经历、毕业年份')
+  await app.tap('去修改')
+  await app.at('pages/packageA/education/editDetail')
+  await app.tap('结束时间')
+  await app.tap('确认')
+  await app.tap('保存')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('返回')
+  await app.tap('立即投递')
+  await app.sees('投递成功')
+  expect(app.services.users.get(app.user.id)).toMatchObject({ graduationYear: '2024-06' })
+})
+
 it('what somebody wanted to apply for is nothing to the next one on the same phone', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
