@@ -43,7 +43,3 @@ export function isStudent(
   // Whoever works may have left out when they left school.
   return !isBesideWork(school, practice) && (!!endOf(school) || !practice.some(isOwnWork))
 }
-
-/** Whether somebody's latest school was beside a job, or goes on and makes them no student. */
-export const isLatestBesideWork = (latest: SectionItem, practice: SectionItem[], said: UserJobInfo['identityType'] | undefined, today: string) =>
-  goesOn(latest, today) ? !isStudent(said, { education: [latest], practice }, today) : isBesideWork(latest, practice)

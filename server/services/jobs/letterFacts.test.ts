@@ -208,7 +208,7 @@ it.each([
 it('whoever names only the year in which they leave school is there until June', () => {
   const told = (today: string) =>
     letterFacts({ education: [{ ...school[0], endTime: '2027' }] } as object, undefined, today).一句话介绍自己
-  expect(['2027-05-31', '2027-06-30'].map(told)).toEqual(['在北方师范大学读历史学专业', '毕业于北方师范大学历史学专业'])
+  expect(['2027-06-30', '2027-07-01'].map(told)).toEqual(['在北方师范大学读历史学专业', '毕业于北方师范大学历史学专业'])
 })
 
 it('nobody offers the months of an internship that is over', () => {

@@ -1,13 +1,14 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
-import { isLatestBesideWork } from '@domain/resumes/besideWork'
+import { goesOn, isStudent, latestSchool } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { newestFirst } from '@domain/resumes/newestFirst'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { escapeHtml, listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfounded'
 import { roleSaid } from '../professions/professions'
-import { endMonth, hasEnded, isWithin, latestFirst, monthOf } from '../resumes/periods'
+import { hasEnded, isWithin, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
@@ -60,7 +61,7 @@ function deedIn(text: string | undefined, lang: number) {
 function deedFor(wanted: string[], info: Info, lang = 0) {
   const stepsTo = stepsFrom(wanted)
   const told = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
-    .toSorted(latestFirst)
+    .toSorted(newestFirst)
     .map((item) => {
       const [name = '', role = '', text] = sections[section].map(field => item[field] as string | undefined)
       // One step away is as good as the very same.
@@ -78,8 +79,6 @@ function deedFor(wanted: string[], info: Info, lang = 0) {
 
 /** Whoever is still there may have told no end. */
 const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
-const latestSchool = (education: SectionItem[] = []) =>
-  education.filter(({ schoolName }) => schoolName).toSorted(latestFirst).at(0)
 
 /** Many leave a job and 至今 behind it: those who say 已离职 are there no more, but may work for themselves. */
 function ofWork(job: SectionItem, now: number, hasLeft: boolean) {
@@ -106,17 +105,16 @@ export function letterFacts(
   const now = monthOf(today)
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
-  const jobs = jobsIn(practice).toSorted(latestFirst)
-  const isFullTime = !!school && !isLatestBesideWork(school, practice, wishes?.identityType, today)
-  // Whoever is still there may have told no end, but began after school.
-  const isAtSchool = (job: SectionItem) =>
-    isFullTime && isWithin(job, school, now) && !(hasEnded(school, now) && monthOf(job.startTime) > endMonth(school))
-  // A waiter who becomes 见习店长 is one now.
-  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !isAtSchool(job))
+  const hasLeft = !!school && !goesOn(school, today)
+  const jobs = jobsIn(practice).toSorted(newestFirst)
+  // What somebody did beside school was no work yet. A waiter who becomes 见习店长 is one now.
+  const work = school && isStudent(wishes?.identityType, { education, practice }, today)
+    ? undefined
+    : jobs.find(job => !/实习|兼职/.test(job.jobName) && !(hasLeft && isWithin(job, school, now)))
 
   const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
-    return hasEnded(school, now) ? `毕业于${apart(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
+    return hasLeft ? `毕业于${apart(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
   }
 
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
@@ -127,9 +125,8 @@ export function letterFacts(
     学校: apart(school?.schoolName),
     专业: major,
     毕业时间: month(school?.endTime),
-    已毕业: school && hasEnded(school, now) ? '是' : '',
-    // Who has gone back to school looks for work as a graduate.
-    有工作经验: work && !(isFullTime && !hasEnded(school, now) && hasEnded(work, now)) ? '是' : '',
+    已毕业: hasLeft ? '是' : '',
+    有工作经验: work ? '是' : '',
     一句话介绍自己: work ? ofWork(work, now, availability({}, wishes).startsWith('已离职')) : school && ofSchool(school),
     做过的一件事: deedFor(wanted, { practice: jobs, project, research, schoolyard }),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',

@@ -8,9 +8,6 @@ export function monthOf(date = '') {
 }
 
 export const endMonth = ({ endTime, schoolName }: SectionItem) => monthOf(schoolName ? leaving(endTime) : endTime)
-const endOf = (item: SectionItem) => item.ifNow ? Infinity : endMonth(item)
-/** What goes on stands first, then what ended last. */
-export const latestFirst = (a: SectionItem, b: SectionItem) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a)
 
 export const hasEnded = (item: SectionItem, now: number) =>
   !!item.endTime && !item.ifNow && endMonth(item) <= now
@@ -19,7 +16,7 @@ export const hasEnded = (item: SectionItem, now: number) =>
 export const isWithin = (item: SectionItem, other: SectionItem, now: number) =>
   !!item.startTime
   && monthOf(other.startTime) <= monthOf(item.startTime)
-  && endOf(other) >= (item.ifNow ? now : monthOf(item.endTime))
+  && (!!other.ifNow || endMonth(other) >= (hasEnded(item, now) ? monthOf(item.endTime) : now))
 
 const holidays = [[1, 2], [6, 9]]
 /** Whether it is no longer than the holidays of schools allow. */

@@ -2,8 +2,9 @@ import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import { isStudent, leaving } from '@domain/resumes/besideWork'
+import { goesOn, isStudent } from '@domain/resumes/besideWork'
 import { isBreak } from '@domain/resumes/breaks'
+import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
@@ -124,7 +125,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   ]
   const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
-  const isBeside = ({ endTime, ifNow }: SectionItem) => !studies && (!!ifNow || month(leaving(endTime)) > month(today))
+  const isBeside = (school: SectionItem) => !studies && !!endOf(school) && goesOn(school, today)
   const isAnswered = plan.ifSkipSupp === 1
   // Where a resume names a school but no degree, the plan has asked for it.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
