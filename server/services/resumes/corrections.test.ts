@@ -77,7 +77,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await files()).toMatchObject({ ifCorrected: true, lost: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
   expect(await files()).toMatchObject({ lost: ['市一医院'] })
-  // New work is told of in both, in other words; two times at one place stay two, and stand where the first one does.
+  // New work is told of in both, in other words; two times at one place stay two.
   await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>', sort: 1 })
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
@@ -92,8 +92,8 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await isCorrected()).toBe(false)
   expect(read()).toEqual({
     schools: [['武汉大学', '2026-07', '<p>奖学金</p>']],
-    work: [['药房', '<p>盘点</p>'], ['药房', '<p>收银</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>']],
-    skills: ['静脉穿刺', '心电图', '英语'],
+    work: [['药房', '<p>盘点</p>'], ['市一医院', '<p>护理病人</p>'], ['诊所', '<p>分诊</p>'], ['药房', '<p>收银</p>']],
+    skills: ['静脉穿刺', '英语', '心电图'],
     research: [],
     custom: [['科普文章', '作品'], ['短视频', '作品']],
   })
@@ -101,7 +101,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   // What its owner has hidden stays so.
   expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // What is still being typed into an entry finds it.
-  expect(resumes.whole(copy).info[0].practice[3].id).toBe(clinic.id)
+  expect(resumes.whole(copy).info[0].practice[2].id).toBe(clinic.id)
   expect(item('personal', copy).description).toBe('<p>做事细致</p>')
 
   // Employers need a phone number and a photo: whoever takes theirs out of their own resume sends what they had.
@@ -112,7 +112,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
   expect(await files()).toMatchObject({ lost: ['诊所'] })
   await call('app/cv/takeCorrections', {})
-  expect(read().work.map(([name]) => name)).toEqual(['药房', '药房', '市一医院'])
+  expect(read().work.map(([name]) => name)).toEqual(['药房', '市一医院', '药房'])
 
   // What was given for applications goes along, where the resume itself has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
@@ -126,7 +126,7 @@ it('a resume that was made out of the online one is where that is corrected from
   const call = callsFrom(sessions.start(user), fetch)
   const online = resumes.create(user, {
     ...emptySource(0),
-    info: { practice: [{ companyName: '市一医院', jobDescription: '<p>护里病人</p>' }] },
+    info: { practice: [{ companyName: '市一医院', endTime: '2025-06', jobDescription: '<p>护里病人</p>' }] },
   }, { ifOnline: 1 })
   users.records.update(user.id, { onlineCvId: online.id })
   const workIn = (id: number) => resumes.whole(resumes.records.get(id)!).info[0].practice
@@ -140,9 +140,18 @@ it('a resume that was made out of the online one is where that is corrected from
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
 
+  // The latest work stands first there, too.
+  await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '诊所', endTime: '2026-06' })
+  await call('app/cv/takeCorrections', {})
+  expect(workIn(online.id).map(({ companyName }) => companyName)).toEqual(['诊所', '市一医院'])
+  // Each of the two has its own order.
+  await call('app/cv/sortPracticeExperience', { practice: workIn(id).toReversed().map(({ id }) => ({ id })) })
+  expect(workIn(id)[0].companyName).toBe('市一医院')
+  expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
+
   // Nothing is old where both were corrected alike.
-  for (const resume of [id, online.id])
-    await call('app/cv/updatePracticeExperience', { id: workIn(resume)[0].id, companyName: '市第一医院' })
+  for (const work of [workIn(id)[0], workIn(online.id)[1]])
+    await call('app/cv/updatePracticeExperience', { id: work.id, companyName: '市第一医院' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 
   // Older copies remember less of their owner.
