@@ -1,6 +1,6 @@
 import type { SectionItem } from '../records'
 import { expect, it } from 'vitest'
-import { hasLeftSchool, isStudent } from './besideWork'
+import { hasLeftSchool, isStudent, latestSchool } from './besideWork'
 
 const since = (startTime: string, endTime = '') => ({ schoolName: '南方大学', startTime, endTime, ifNow: endTime ? 0 : 1 })
 const evening = since('2024-03', '2027-01')
@@ -30,4 +30,12 @@ it('whoever names only the year in which they leave school is a student until Ju
   const days = ['2026-06-30', '2026-07-01']
   expect(days.map(today => isStudent('', { education }, today))).toEqual([true, false])
   expect(days.map(today => hasLeftSchool({ graduationYear: '2026' }, today))).toEqual([false, true])
+})
+
+it.each([
+  ['in their last year', '2022', '2026', '2026-01'],
+  ['until they leave school', '2022-09', '2026-06', '2026-06'],
+])('an exchange %s is nobody\'s own school', (_, startTime, endTime, end) => {
+  const education = [{ ...since('2025-09', end), schoolName: '东方大学' }, since(startTime, endTime)] as object[]
+  expect(latestSchool(education as SectionItem[])).toMatchObject({ schoolName: '南方大学' })
 })

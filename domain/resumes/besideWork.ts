@@ -1,7 +1,7 @@
 import type { Resume, SectionItem, User, UserJobInfo } from '../records'
 import { formatDate } from '../dates'
 import { isBreak } from './breaks'
-import { endOf, newestFirst } from './newestFirst'
+import { endOf } from './newestFirst'
 
 /** Work that one does beside something else, or to learn it. */
 export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?\b|part-time/i.test(title)
@@ -26,8 +26,13 @@ export const goesOn = ({ endTime, ifNow }: Partial<SectionItem>, today = formatD
 export const hasLeftSchool = ({ graduationYear }: Partial<User>, today?: string) =>
   !goesOn({ endTime: graduationYear }, today)
 
-export const latestSchool = (education: SectionItem[] = []) =>
-  education.filter(({ schoolName }) => schoolName).toSorted(newestFirst).at(0)
+const lateness = (school: SectionItem) => leaving(endOf(school)) || school.startTime || ''
+
+/** An exchange or a second subject may end with somebody's own studies, but begins later. */
+export const latestSchool = (education: SectionItem[] = []) => education
+  .filter(({ schoolName }) => schoolName)
+  .toSorted((a, b) => lateness(b).localeCompare(lateness(a)) || (a.startTime ?? '').localeCompare(b.startTime ?? ''))
+  .at(0)
 
 /** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
 export function isStudent(

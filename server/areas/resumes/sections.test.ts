@@ -135,6 +135,7 @@ it('the latest school of the online resume stands in the profile', async () => {
     await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
     expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear })
   }
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, endTime: '2026-06', ifNow: 0 })
   const { data: next } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
   await owner.post('app/cv/updateCvEducationById', { id: next.id, schoolName: '商学院', startTime: '2026-09', ifNow: 1 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '商学院', graduationYear: '' })
