@@ -51,10 +51,10 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   expect(found.map(({ fault, name }) => ({ fault, name }))).toEqual(places)
 })
 
-it('a school until 至今 is asked about once its student has left it', () => {
+it('a school until 至今 is asked about once its student has left it, not an earlier one', () => {
   const { resume, basic } = asResume({ ...whole, info: { ...whole.info, education: [{ ...whole.info.education![0], endTime: '', ifNow: 1 }] } }, { styleId: 3 })
   const faults = (graduationYear: string) => openPlaces({ resume, basic }, { graduationYear }).map(({ fault }) => fault)
-  expect(['2023', '2099', ''].map(faults)).toEqual([['over'], [], []])
+  expect(['2023', '2019-06', '2099', ''].map(faults)).toEqual([['over'], [], [], []])
 })
 
 it('whoever gets a mail must be able to answer', () => {

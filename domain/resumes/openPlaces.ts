@@ -1,6 +1,6 @@
 import type { CvBasic, Resume } from '../records'
 import { isEmail } from '../validators'
-import { goesOn, hasLeftSchool, isOwnWork, latestSchool } from './besideWork'
+import { goesOn, hasLeftSchool, isOwnWork, latestSchool, mayEndIn } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
@@ -49,7 +49,7 @@ export function openPlaces(
   const school = latestSchool(education)
   const hasQuit = /^已?离职/.test(basic.joinTime)
   const over: object[] = [
-    ...education.filter(({ ifNow }) => ifNow && hasLeftSchool({ graduationYear })),
+    ...education.filter(one => one.ifNow && hasLeftSchool({ graduationYear }) && mayEndIn(graduationYear, one)),
     ...practice.filter(job => hasQuit && job.ifNow && isOwnWork(job) && !isFreelance(job.companyName)),
   ]
   const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)

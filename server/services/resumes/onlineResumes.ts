@@ -4,7 +4,7 @@ import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { refusals } from '@domain/money/memberships'
 import { ownSummary } from '@domain/resumes/advantage'
-import { latestSchool } from '@domain/resumes/besideWork'
+import { latestSchool, mayEndIn } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
@@ -108,10 +108,10 @@ export class OnlineResumes {
     if (!latest)
       return
     const users = this.store.records('user')
-    const { schoolName, educationBackground = '', startTime = '', endTime, ifNow } = latest
+    const { schoolName, educationBackground = '', endTime, ifNow } = latest
     // 至今 tells no year: the one in the profile stays, unless it is that of an earlier school.
     const { graduationYear: told } = users.get(id)!
-    const graduationYear = (!ifNow && endTime) || (told > startTime ? told : '')
+    const graduationYear = (!ifNow && endTime) || (mayEndIn(told, latest) ? told : '')
     users.update(id, { schoolName, graduationYear, educationBackground: String(educationBackground) })
   }
 }
