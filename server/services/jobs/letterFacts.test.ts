@@ -35,6 +35,15 @@ it.each<[string, object, string, string | undefined]>([
     '目前在江城第三医院做护士',
     undefined,
   ],
+  [
+    'who changed jobs while they studied in the evenings',
+    {
+      education: [{ ...school[0], startTime: '2022-03', endTime: '2026-06' }],
+      practice: [work('江城第三医院', '护士长', '2023-02', '2026-05'), work('江城第二医院', '护士', '2016-08', '2023-01')],
+    },
+    '以前在江城第三医院做护士长',
+    undefined,
+  ],
   ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '以前在江城五金做会计', undefined],
   [
     'who has stayed in one factory',

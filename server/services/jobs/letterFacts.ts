@@ -1,6 +1,6 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
-import { goesOn, isStudent, latestSchool } from '@domain/resumes/besideWork'
+import { goesOn, isBesideWork, isStudent, latestSchool } from '@domain/resumes/besideWork'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { newestFirst } from '@domain/resumes/newestFirst'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
@@ -107,10 +107,12 @@ export function letterFacts(
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
   const hasLeft = !!school && !goesOn(school, today)
   const jobs = jobsIn(practice).toSorted(newestFirst)
-  // What somebody did beside school was no work yet. A waiter who becomes 见习店长 is one now.
+  // What somebody did at school was no work yet, unless they studied beside it.
+  const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !isBesideWork(school, practice)
+  // A waiter who becomes 见习店长 is one now.
   const work = school && isStudent(wishes?.identityType, { education, practice }, today)
     ? undefined
-    : jobs.find(job => !/实习|兼职/.test(job.jobName) && !(hasLeft && isWithin(job, school, now)))
+    : jobs.find(job => !/实习|兼职/.test(job.jobName) && !wasAtSchool(job))
 
   const ofSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
