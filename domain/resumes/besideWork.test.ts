@@ -39,3 +39,8 @@ it.each([
   const education = [{ ...since('2025-09', end), schoolName: '东方大学' }, since(startTime, endTime)] as object[]
   expect(latestSchool(education as SectionItem[])).toMatchObject({ schoolName: '南方大学' })
 })
+
+it('whoever has left 至今 behind their first degree studies for the next one', () => {
+  const education = [{ ...since('2018-09'), educationBackground: 4 }, { ...since('2022-09'), educationBackground: 5 }] as object[]
+  expect(latestSchool(education as SectionItem[])).toMatchObject({ startTime: '2022-09' })
+})

@@ -31,11 +31,15 @@ export const mayEndIn = (graduationYear: string, { startTime = '' }: SectionItem
   graduationYear.slice(0, 4) > startTime.slice(0, 4)
 
 const lateness = (school: SectionItem) => leaving(endOf(school)) || school.startTime || ''
+/** Exchanges and second degrees, whose codes begin with 7, count least. */
+const degree = ({ educationBackground }: SectionItem) => Number(educationBackground) % 7
 
-/** An exchange or a second subject may end with somebody's own studies, but begins later. */
+/** Of schools that end together the highest is one's own, and of equal ones the first: an exchange begins later. */
 export const latestSchool = (education: SectionItem[] = []) => education
   .filter(({ schoolName }) => schoolName)
-  .toSorted((a, b) => lateness(b).localeCompare(lateness(a)) || (a.startTime ?? '').localeCompare(b.startTime ?? ''))
+  .toSorted((a, b) => lateness(b).localeCompare(lateness(a))
+    || degree(b) - degree(a)
+    || (a.startTime ?? '').localeCompare(b.startTime ?? ''))
   .at(0)
 
 /** Whether somebody is a student: as they say themselves, unless they have left school, or else by their resume. */
