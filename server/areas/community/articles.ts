@@ -98,8 +98,9 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
         throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
       const fields = written(body, user)
+      // In review only the page that has handed it in still changes it, and doesn't know the title that it got here.
       if (changed)
-        store.checkVersions(articles.draftOf(changed) ?? changed, fields)
+        store.checkVersions(changed.status === 3 ? fields : articles.draftOf(changed) ?? changed, fields)
       const article = { ...fields, id, linkId }
       if (status !== 3)
         return { articleInfo: articles.keep(user, article) }

@@ -414,6 +414,26 @@ it('what is changed here replaces nothing that was changed and published on anot
   await app.sees('电脑上又写了一晚')
 })
 
+it('an experience that got no answer when it was handed in stays open for what is added', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  // It is named after its company once it is handed in.
+  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  void openPage('/pages/community/publishInterview2', { articleId: id })
+  await app.sees('禾木科技 · 会计')
+  const field = '一共几轮？每轮问了什么？你是怎么答的？'
+  await app.type(field, text)
+  app.loseAnswer('articleinfo/update')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  await app.type(field, `${text}<p>第二轮</p>`)
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.at('pages/community/publishSuccess')
+  expect(articles.records.get(id)).toMatchObject({ status: 3, title: '禾木科技会计面经', content: `${text}<p>第二轮</p>` })
+})
+
 it('what is written before a slow line has brought the answer from another device replaces it by choice only', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: known })
   const { questions } = app.services
