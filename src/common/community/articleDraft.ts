@@ -46,8 +46,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: Versions },
   ): Promise<ArticleInfo> {
     // What begins anew also holds what its other pages say.
-    const { topics, begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
-    const { content } = fields
+    const { begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
+    const { content, topics } = fields
     try {
       const { articleInfo } = await http.post(
         more.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save',
@@ -89,7 +89,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
     keep: async (form, { typedOver }) => {
-      const { id } = await send(form, { id: form.id, linkId: published.value, status: 0, typedOver })
+      // It may have been taken down meanwhile, and says why.
+      article.value = await send(form, { id: form.id, linkId: published.value, status: 0, typedOver })
+      const { id } = article.value
       // A phone may drop the page meanwhile: its address opens the same draft again.
       if (!published.value)
         query.articleId = String(id)

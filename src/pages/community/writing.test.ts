@@ -434,6 +434,23 @@ it('an experience that got no answer when it was handed in stays open for what i
   expect(articles.records.get(id)).toMatchObject({ status: 3, title: '禾木科技会计面经', content: `${text}<p>第二轮</p>` })
 })
 
+it('an article that is open keeps topics from another device, and says why it was taken down meanwhile', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  const { id } = articles.submit(app.user, { title: '投递以前', content: text })
+  articles.publish(articles.records.get(id)!)
+  void openPage('/pages/community/publishArticle', { articleId: id })
+  await app.sees('先把最近的一段经历改成三行')
+  articles.keep(app.user, { linkId: id, topics: ['金融行业'] })
+  await app.type('开始输入...', `${text}<p>补一句</p>`)
+  await app.sees('#金融行业')
+  await app.sees('草稿已保存')
+  articles.giveBack(articles.records.get(id)!, '电话请去掉')
+  await app.type('开始输入...', `${text}<p>再补一句</p>`)
+  await app.sees('未通过审核：电话请去掉')
+  expect(articles.records.get(id)).toMatchObject({ status: 2, topics: ['金融行业'], content: `${text}<p>再补一句</p>` })
+})
+
 it('what is written before a slow line has brought the answer from another device replaces it by choice only', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: known })
   const { questions } = app.services
