@@ -5,7 +5,7 @@ import type { Mark } from '../community/marks'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { unlockPrices } from '@domain/questions/bank'
-import { escapeHtml } from '@domain/richText'
+import { escapeHtml, plainLines } from '@domain/richText'
 import { pageAsked } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -84,6 +84,9 @@ export class InterviewReplies {
   answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
+    // Its writer has read it as plain text: in a program <int> is a word.
+    if (before)
+      this.services.store.checkVersions({ replyInfo: plainLines(before.replyInfo) }, { replyInfo: text })
     const isPrivate = before?.status === 2 || question.status !== 1
     const written = {
       replyInfo: escapeHtml(text),
