@@ -1,5 +1,5 @@
 import type { SectionKey } from '@domain/resumes/sections'
-import { placeByTime } from '@domain/resumes/newestFirst'
+import { newestFirst, placeByTime } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 
 /** An entry of a section, or a skill. `copyOf` is the `id` of what it was made from. */
@@ -35,6 +35,8 @@ export function corrected(section: SectionKey, copy: Entry[], now: Entry[], then
     const beside = now.filter(one => one.customModuleId === entry.customModuleId)
     const { customModuleId } = own ?? list.find(one => isMadeFrom(beside, one)) ?? entry
     const item = { ...own, ...changes, customModuleId, copyOf: id }
-    return own ? list.with(list.indexOf(own), item) : list.toSpliced(placeByTime(item, list) ?? place, 0, item)
+    const others = list.filter(one => one !== own)
+    const byTime = newestFirst(item, own ?? {}) ? placeByTime(item, others) : undefined
+    return others.toSpliced(byTime ?? (own ? list.indexOf(own) : place), 0, item)
   }, copy).filter(own => isMadeFrom(now, own) || !isMadeFrom(then, own))
 }

@@ -140,10 +140,13 @@ it('a resume that was made out of the online one is where that is corrected from
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
 
-  // The latest work stands first there, too.
-  await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '诊所', endTime: '2026-06' })
-  await call('app/cv/takeCorrections', {})
-  expect(workIn(online.id).map(({ companyName }) => companyName)).toEqual(['诊所', '市一医院'])
+  // The latest work stands first there, too, also where only its dates were wrong.
+  const { data: clinic } = await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '诊所', endTime: '2024-06' })
+  for (const [endTime, first] of [['2024-06', '市一医院'], ['2026-06', '诊所']]) {
+    await call('app/cv/updatePracticeExperience', { id: clinic.id, endTime })
+    await call('app/cv/takeCorrections', {})
+    expect(workIn(online.id)[0].companyName).toBe(first)
+  }
   // Each of the two has its own order.
   await call('app/cv/sortPracticeExperience', { practice: workIn(id).toReversed().map(({ id }) => ({ id })) })
   expect(workIn(id)[0].companyName).toBe('市一医院')
