@@ -158,7 +158,7 @@ export function partsOf(lines: Line[]): Part[] {
     const topic = isKind ? undefined : named
     // Where titles have looks of their own, "经营情况" is the end of a sentence.
     const looksOwn = isLike || (!titles.size && isOwnTitle(line.text))
-    const isOwn = !isText && !topic && index > 0 && looksOwn && (line.look?.startsWith('#') || couldBeTitle(line))
+    const isOwn = !isText && !topic && index > 0 && looksOwn && couldBeTitle(line)
     const isBelow = index > lastDated
     const isAbout = isBelow && last.topic === 'cert' && isOther(line, last) && !schoolAbove(line, parts)
     const beside = besideTitle(line) ?? (isBelow ? behindTitle(line, last) : undefined)
