@@ -100,7 +100,7 @@ const codeOf = (bytes: Buffer) => codes[bytes.toString('hex', 0, 2)] ?? (isUtf8(
 
 /** Writing assistants hand texts out with the marks of Markdown. */
 const unmarked = (text: string) => text
-  .replace(/^\s*```.*|!\[[^[\]]*\]\([^()]*\)/g, '')
+  .replace(/^\s*```\w*\s*$/, '')
   .replace(/^[#>]+ [\p{So}\uFE0F\s]*/u, '')
   .replace(/^(?: {2,}|\t)(?=[-*+] )/, nested)
   // A title is a company's name or a project's, and no address. Elsewhere some names are the address themselves.
@@ -108,10 +108,15 @@ const unmarked = (text: string) => text
     /^(?:#|\*\*\[)/.test(text) || (/[@.]|^\+?\d/.test(name) && address.endsWith(name.slice(-4))) ? name : `${name} ${address}`)
   // No 1920*1080 or 长*宽*高.
   .replace(/(\*\*|(?<![\p{L}\p{N}*])\*|`)(?=\S)(.{1,200}?)(?<=\S)\1/gu, '$2')
-  .replace(/\\([*_#|.\-])/g, '$1')
+  // No D:\app\.logs or \d+\.\d+.
+  .replace(/(?<!\\[a-z\d\\]\S{0,40})\\([*_#|.\-])/gi, '$1')
+
+/** A picture above the first title is a photo. Others may be somebody's works. */
+const withoutPhoto = (text: string) =>
+  text.replace(/^(?:(?!## ).*\n){1,10}/, top => top.replace(/!\[[^[\]]*\]\([^()]*\)/g, ''))
 
 function ofText(bytes: Buffer) {
-  return new TextDecoder(codeOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
+  return withoutPhoto(new TextDecoder(codeOf(bytes)).decode(bytes)).split(/\r?\n/).map((row): Line => ({
     ...line(/^\s*\|.*\|\s*$/.test(row) ? unmarked(row).split('|') : [unmarked(row)]),
     look: /^#+(?= )/.exec(row)?.[0],
   }))
