@@ -57,7 +57,9 @@ export function nameIn(texts: string[], fileName: string) {
     // Some people are called like a town.
     ?? [first].find(text => looks.person(text) && chinese(text))
     ?? above.find(dotted)
-    ?? above.find(text => western(text) || looks.person(nickname.exec(text)?.[1] ?? ''))
+    // Neither "上海（徐汇）" nor "英语（高级）"
+    ?? above.find(text => looks.person(nickname.exec(text)?.[1] ?? '') && !clearly(text.replace(/[（(].*/, '')))
+    ?? above.find(western)
     // "阮氏明玉（Nguyễn Thị Minh Ngọc）" and "李娜（Lily）"
     ?? above.slice(0, 2).find((text) => {
       const [own, other = '', rest] = text.split(/[（()）]/)
