@@ -108,15 +108,10 @@ const unmarked = (text: string) => text
     /^(?:#|\*\*\[)/.test(text) || (/[@.]|^\+?\d/.test(name) && address.endsWith(name.slice(-4))) ? name : `${name} ${address}`)
   // No 1920*1080 or 长*宽*高.
   .replace(/(\*\*|(?<![\p{L}\p{N}*])\*|`)(?=\S)(.{1,200}?)(?<=\S)\1/gu, '$2')
-  // No D:\app\.logs or \d+\.\d+.
-  .replace(/(?<!\\[a-z\d\\]\S{0,40})\\([*_#|.\-])/gi, '$1')
-
-/** A picture above the first title is a photo. Others may be somebody's works. */
-const withoutPhoto = (text: string) =>
-  text.replace(/^(?:(?!## ).*\n){1,10}/, top => top.replace(/!\[[^[\]]*\]\([^()]*\)/g, ''))
+  .replaceAll('\\_', '_')
 
 function ofText(bytes: Buffer) {
-  return withoutPhoto(new TextDecoder(codeOf(bytes)).decode(bytes)).split(/\r?\n/).map((row): Line => ({
+  return new TextDecoder(codeOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
     ...line(/^\s*\|.*\|\s*$/.test(row) ? unmarked(row).split('|') : [unmarked(row)]),
     look: /^#+(?= )/.exec(row)?.[0],
   }))

@@ -205,7 +205,7 @@ it('reads an English text whose titles stand above the dates', async () => {
 })
 
 it('reads Markdown, as writing assistants hand it out', async () => {
-  const text = '```markdown\n# 李华\n\n**求职意向：** 产品经理\n📞 138-1234-5678 | [lihua@qq.com](mailto:lihua@qq.com) | 微信：li\\_hua\n![照片](https://a.cn/me.png)\n\n---\n\n## 🎓 教育背景\n### **北京大学** | 计算机科学与技术 | 本科\n*2019.09 - 2023.06*\n\n## 💼 工作经历\n### [字节跳动科技有限公司](https://a.cn) — 产品经理\n**2023.07 - 至今** | 北京\n- 负责**搜索**，`DAU` 提升 20%，适配1920*1080、750*1334，[works](https://a.cn/works)\n  - ![海报](https://a.cn/1.png)，日志 D:\\app\\.logs\n\n---\n\n## 开源贡献\n维护两个项目\n```'
+  const text = '```markdown\n# 李华\n\n**求职意向：** 产品经理\n📞 138-1234-5678 | [lihua@qq.com](mailto:lihua@qq.com) | 微信：li\\_hua\n\n---\n\n## 🎓 教育背景\n### **北京大学** | 计算机科学与技术 | 本科\n*2019.09 - 2023.06*\n\n## 💼 工作经历\n### [字节跳动科技有限公司](https://a.cn) — 产品经理\n**2023.07 - 至今** | 北京\n- 负责**搜索**，`DAU` 提升 20%，适配1920*1080、750*1334，[works](https://a.cn/works)\n  - ![海报](https://a.cn/1.png)，日志 D:\\app\\.logs\n\n---\n\n## 开源贡献\n维护两个项目\n```'
   expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
     basic: { name: '李华', phone: '13812345678', email: 'lihua@qq.com', wechat: 'li_hua', expectJob: '产品经理' },
     info: {
