@@ -27,7 +27,7 @@ export const hasLeftSchool = ({ graduationYear }: Partial<User>, today?: string)
   !goesOn({ endTime: graduationYear }, today)
 
 /** Whether a year of leaving school can be that of this one: profiles may still name that of an earlier one. */
-export const mayEndIn = (graduationYear: string, { startTime = '' }: SectionItem) =>
+export const mayEndIn = (graduationYear = '', { startTime = '' }: SectionItem) =>
   graduationYear.slice(0, 4) > startTime.slice(0, 4)
 
 const lateness = (school: SectionItem) => leaving(endOf(school)) || school.startTime || ''
