@@ -85,9 +85,9 @@ async function shareResume({ id, desId, ...resume }: ListedResume) {
   await share({ title, text: title, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
 
-async function deleteResume({ id, resumeName, ifTmpl }: ListedResume) {
+async function deleteResume({ id, ifTmpl }: ListedResume) {
   const staying = ifTmpl ? '作为模板展示的那一份会留下，想撤下请联系在线客服。' : ''
-  if (!await ask(`确认删除此简历？${staying}`, { title: resumeName }))
+  if (!await ask(`确认删除此简历？${staying}`))
     return false
   await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 })
   return true
