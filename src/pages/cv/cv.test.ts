@@ -217,6 +217,8 @@ it('the online resume is a copy that outlives its source', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   const { resumes, users } = app.services
   await app.tap('去创建')
+  await app.tap('完整度')
+  await app.tap('下一步')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
   await app.at('pages/onlinecv/basic/basicInfo')
   expect(users.jobInfo(app.user)).toMatchObject({ preferenceJob: '用户运营', preferenceCity: '杭州' })

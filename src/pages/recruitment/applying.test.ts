@@ -465,6 +465,8 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   })
   await app.tap('投递简历')
   await app.sees('填好后继续投递')
+  await app.tap('完整度')
+  await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('宋佳怡')
   // What is known isn't asked again.

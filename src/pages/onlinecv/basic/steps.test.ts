@@ -29,7 +29,10 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   const app = await openApp('/pages/cv/index', { as: student, given })
   const { resumes, users } = app.services
   await app.tap('去创建')
-  // Nobody has to choose from one.
+  await app.tap('下一步')
+  await app.sees('请先选择一份本地简历')
+  await app.tap('完整度')
+  await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
   const { onlineCvId, birthday } = users.get(app.user.id)!
   expect(birthday).toBe(person.birthday)
