@@ -2,19 +2,13 @@ import { loadSession } from '@/common/session'
 import { openPage, replacePage, switchTab } from '@/platform/pages'
 import { findRoute } from '@/platform/routes'
 
-/** The tab makes it out of a resume, or counts the one that is there; it has no button for whoever has neither. */
-async function createOnlineResume() {
-  const { user, langChn, langEng } = await loadSession()
-  return user?.onlineCvId || langChn || langEng ? switchTab('/pages/cv/index') : openPage('/pages/cv/newOnlineCv')
-}
-
 /** How each points task looks, and where it is done; some wait for a page that `needs` names. */
 const places: Record<string, { icon: string, needs?: string, go: () => unknown }> = {
   更新在线简历: {
     icon: 'i-tabler-refresh',
     go: async () => {
       const { user } = await loadSession()
-      return user?.onlineCvId ? openPage('/pages/onlinecv/onlineCv', { cvId: user.onlineCvId }) : createOnlineResume()
+      return user?.onlineCvId ? openPage('/pages/onlinecv/onlineCv', { cvId: user.onlineCvId }) : switchTab('/pages/cv/index')
     },
   },
   投递简历: { icon: 'i-tabler-send', needs: 'pages/recruitment/myDelivery', go: () => switchTab('/pages/recruitment/recommendPosition') },
@@ -23,7 +17,7 @@ const places: Record<string, { icon: string, needs?: string, go: () => unknown }
   分享简历模板: { icon: 'i-tabler-template', go: () => replacePage('/pages/packageA/mall/tmplMall') },
   创建本地简历: { icon: 'i-tabler-file-plus', go: () => openPage('/pages/cv/newCv') },
   高分简历: { icon: 'i-tabler-award', go: () => switchTab('/pages/cv/index') },
-  创建在线简历: { icon: 'i-tabler-world-upload', go: createOnlineResume },
+  创建在线简历: { icon: 'i-tabler-world-upload', go: () => switchTab('/pages/cv/index') },
   评价APP: { icon: 'i-tabler-star', needs: 'pages/user/purse/reviewIntegral', go: () => openPage('/pages/user/purse/reviewIntegral', { type: 'review' }) },
   撰写使用体验: { icon: 'i-tabler-pencil', needs: 'pages/user/purse/reviewIntegral', go: () => openPage('/pages/user/purse/reviewIntegral', { type: 'experience' }) },
   开通简历会员: { icon: 'i-tabler-crown', go: () => openPage('/pages/user/member/member') },

@@ -101,10 +101,13 @@ it('a file that came with an application earns its points where one looks for th
   expect(app.services.points.balance(app.user)).toBe(10)
 })
 
-it('whoever has no resume is led to the templates for an online one', async () => {
+it('whoever has no resume finds the way to an online one on the tab', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student })
   await app.tap('全部任务')
   await app.tap('去完成创建在线简历')
+  await app.at('pages/cv/index')
+  await app.tap('去创建')
+  await app.tap('选择模板创建')
   await app.at('pages/cv/newOnlineCv')
 })
 
