@@ -23,10 +23,7 @@ function yearsSince(date: string, now: Date) {
   return `${Math.round(months / 12) || 1}年`
 }
 
-/**
- * "毕业3年", "应届生" or "在校生", from when somebody leaves school, as not everybody has worked ever since; "3年" from when
- * they began to work.
- */
+/** "3年", "应届生" or "在校生", from when somebody leaves school, or from when they began to work. */
 export function workYears(
   graduationYear: string,
   { jobType, toWorkDate }: Partial<UserJobInfo> = {},
@@ -39,9 +36,7 @@ export function workYears(
     return '应届生'
   // 到岗时间 is asked for the next job: this month, or one that has just passed, doesn't tell when somebody began.
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
-  return Number(jobType) === 1 && toWorkDate && toWorkDate < aYearAgo
-    ? yearsSince(toWorkDate, now)
-    : `毕业${-left}年`
+  return yearsSince(Number(jobType) === 1 && toWorkDate && toWorkDate < aYearAgo ? toWorkDate : graduationYear, now)
 }
 
 /** What one reads beside the name on the card of the online resume. */
