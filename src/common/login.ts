@@ -16,8 +16,6 @@ declare module '@/platform/storage' {
     backUrl: string
     /** The number that signed in last, filled in the next time. */
     loginPhone: string
-    /** They have signed in with a password, or set one: whoever came by a code may have none. */
-    byPassword: boolean
     /** The account's number, and the one that last claimed a gift, as the pages of invitations keep them. */
     phone: string
     activityUserTel: string

@@ -37,7 +37,6 @@ const ofThePhone: (keyof Keys)[] = [
   // The way in
   'nextCodeAt',
   'loginPhone',
-  'byPassword',
   'backUrl',
   ...wayIn,
   // Who is here

@@ -100,6 +100,7 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
   } })
   const { captcha, earnings, invitations, orders, outbox } = app.services
   await app.tap('立即购买')
+  await app.tap('验证码登录')
   await app.type('请输入手机号', '13900000002')
   await app.tap('获取验证码')
   await app.tap('同意并继续')

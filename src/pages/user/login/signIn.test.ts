@@ -25,6 +25,7 @@ async function solvePuzzle(app: App) {
 const settled = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
 
 async function enterCode(app: App) {
+  await app.tap('验证码登录')
   // As phones fill it in
   await app.type('请输入手机号', `+86 ${tel.replace(/(?=(?:.{4})+$)/g, ' ')}`)
   await app.tap('获取验证码')
@@ -60,6 +61,7 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
 
 it('no code for a number in Canada goes to whoever has its digits in China', async () => {
   const app = await openApp('/pages/user/login/login')
+  await app.tap('验证码登录')
   // As iPhones copy it, between signs that nobody sees.
   await app.type('请输入手机号', '\u202D+1 (780) 555-0182\u202C')
   await app.tap('获取验证码')
@@ -203,7 +205,7 @@ it('whoever gets no code can enter the one that the staff read to them', async (
   await app.at('pages/user/jobInfo')
 })
 
-it('whoever has signed in with a code finds that way in again', async () => {
+it('whoever has signed in finds their number again, for a password as for a code', async () => {
   const app = await openApp('/pages/user/login/login', { given: services => settled(services, services.users.create({ tel })) })
   await enterCode(app)
   await expect.poll(() => storage.get('loginPhone')).toBe(tel)
@@ -211,7 +213,9 @@ it('whoever has signed in with a code finds that way in again', async () => {
   await app.at('pages/index/index')
   await forgetUser()
   void openPage('/pages/user/login/login')
-  await app.sees('获取验证码')
+  await app.sees('登录后，简历在每台设备上都在手边')
+  await app.sees(tel)
+  await app.tap('验证码登录')
   await app.sees(tel)
 })
 
