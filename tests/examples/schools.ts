@@ -49,6 +49,5 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
       'pages/cert/': { certId: 'ZD2025081607' },
       'pages/project/agreement': { applyId: applied.id },
     },
-    leadOn: { 'pages/common/schoolWechat': 'pages/school-tutor/apply' },
   }
 }) satisfies Subject

@@ -57,6 +57,7 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, app.user) })
   decide('通过')
   void openPage('/pages/common/schoolWechat')
+  await app.tap('推荐老师申请合作')
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
   const { shareLinkId } = partners.of(app.user)!
