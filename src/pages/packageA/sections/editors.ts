@@ -124,7 +124,7 @@ export const editors: Record<SectionKey, Editor> = {
       city,
     ],
     text: '描述',
-    hint: '输入经历描述...',
+    hint: '输入创业经历...',
     tips: 4,
     cases: jobCases,
   },
