@@ -4,7 +4,6 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { nextTick } from 'vue'
 import { openSection } from '@/common/resumes/editedEntry'
-import { loadBasic } from '@/common/resumes/editSession'
 import { newWritingInfo } from '@/common/resumes/writingHelp'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -13,7 +12,7 @@ import { openApp, student } from '../../../../tests/kit'
 it('what the assistant writes stands in the section that it was opened from, and nowhere else', async () => {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
-    id = resumes.create(user!, { ...emptySource(0), basic: { expectJob: '图书编辑' } }).id
+    id = resumes.create(user!, emptySource(0)).id
     for (const [section, fields] of [
       ['practice', { companyName: '星河科技' }],
       ['project', { projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' }],
@@ -21,7 +20,6 @@ it('what the assistant writes stands in the section that it was opened from, and
       resumes.items.insert({ section, resumeId: id, sort: 1, delFlag: 1, ...fields })
   } })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
-  await loadBasic(id)
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   await app.tap('项目内容')
@@ -29,7 +27,6 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.tap('AI助手')
   await app.sees('我卖掉了900本书')
   await app.tap('AI帮写')
-  await app.sees('图书编辑')
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')

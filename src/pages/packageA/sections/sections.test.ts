@@ -48,6 +48,7 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.tap('工作内容')
   // What was typed a moment ago isn't asked again.
   await app.tap('AI助手')
+  await app.tap('AI帮写')
   await app.sees('星河科技')
   await app.tap('返回')
   await app.tap('使用案例')
