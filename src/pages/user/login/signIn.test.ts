@@ -502,11 +502,11 @@ it('the version that a store reviews offers no WeChat', async () => {
   await app.misses('微信登录')
 })
 
-it('a guest with a redeem code is asked for it after the sign-in, not before', async () => {
+it('a guest signs in before they see a store, and redeems a code there', async () => {
   const app = await openApp('/pages/user/member/member', { given: services => settled(services, services.users.create({ tel })) })
-  await app.tap('使用兑换码')
   await enterCode(app)
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.type('验证码', codeFor(app))
+  await app.tap('使用兑换码')
   await app.sees('立即兑换')
 })
