@@ -51,7 +51,7 @@ it.each(ways)('whoever pays %s on the way to a Word document gets it then', asyn
   await page.getByText('立即开通').click()
   await pay(page)
   await page.getByText('支付成功').waitFor()
-  await page.getByText('完成', { exact: true }).click()
+  await page.getByRole('button', { name: '返回', exact: true }).click()
   // The browser fetches the file in any case: what the page fetched, too, would travel twice.
   const asked: string[] = []
   page.on('request', request => request.url().includes('.docx') && asked.push(request.method()))

@@ -38,7 +38,7 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
   await app.sees('-¥10')
   await app.tap('确认支付')
   await app.sees('支付成功')
-  await app.tap('完成')
+  await app.tap('返回')
   await app.at('pages/cv/index')
   await app.tap('产品实习的操作')
   await app.tap('复制')
@@ -93,7 +93,7 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.tap('立即开通')
   await app.sees('支付成功')
   await app.sees('永久有效')
-  await app.tap('完成')
+  await app.tap('返回首页')
   await app.at('pages/index/index')
 })
 
