@@ -102,8 +102,6 @@ export const seen = {
   course(order: CourseOrder): SeenOrder {
     const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, orderStatus, payType } = order
     const url = `/pages/course/webview?courseId=${courseId}`
-    // Its contact stands there, below the files.
-    const group = orderStatus < 0 ? [] : [{ name: '加交流群', url: `/pages/course/courseFile?courseId=${courseId}` }]
     return {
       kind: 'course',
       id,
@@ -121,19 +119,14 @@ export const seen = {
       ],
       shop: url,
       page: url,
-      links: [...group, ...ways('course', order, { name: '继续学习', url })],
+      links: ways('course', order, { name: '继续学习', url }),
     }
   },
 
   camp(order: CampOrder): SeenOrder {
     const { id, outTradeNo, gmtCreate, projectId, projectPackageId, jobTrainingCamp: camp } = order
     const { gmtStart, jobTrainingCampPackage: bought } = camp
-    const links = ways('project', order, {
-      name: '进入训练营',
-      url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
-    })
     const shop = `/pages/project/index?projectId=${projectId}&projectType=camp`
-    const hasBegun = !gmtStart || new Date(gmtStart) <= new Date()
     return {
       kind: 'camp',
       id,
@@ -147,7 +140,10 @@ export const seen = {
       notes: [...names(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,
-      links: hasBegun ? links : links.slice(-1),
+      links: ways('project', order, {
+        name: '进入训练营',
+        url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
+      }),
     }
   },
 

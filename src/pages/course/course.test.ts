@@ -23,6 +23,8 @@ it('a course is bought with the best coupon, and its buyer says once what they t
   ).toEqual([[1, 49_00]])
 
   await app.tap('查看订单')
+  await app.tap('加交流群')
+  await app.sees('加入求职交流群')
   await app.tap('评价课程')
   await app.tap('提交评价')
   await app.sees('请输入评价!')

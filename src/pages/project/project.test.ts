@@ -21,7 +21,6 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   ])
   expect(camps.whole(camps.get(1)).jobTrainingCampTermList[0].placesLeft).toBe(59)
 
-  camps.terms.update(camps.packages.get(2)!.termId, { gmtStart: '2026-01-05' })
   await app.tap('查看订单')
   await app.tap('评价课程')
   await app.type('评价', '第一周就投出了三份')
