@@ -55,6 +55,7 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await page.getByText(/还有.个回答在这台手机上/).waitFor()
   await page.context().setOffline(false)
   await page.getByText('查看面试评价').click()
+  await page.getByText('查看报告').click()
   await page.getByText('分数怎么来').waitFor({ timeout: 20_000 })
 
   const { duration, heard } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {

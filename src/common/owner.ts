@@ -60,7 +60,6 @@ const unsent = [
   'orderInHand',
   'personalizedPush',
   'letOut',
-  'rankedReports',
   ...forms,
 ]
 const isUnsent = (key: string) => /^(?:draft|answers)\./.test(key) || unsent.includes(key)

@@ -79,6 +79,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   for (const number of [3, 4, 5])
     await reply(number)
   await app.tap('查看面试评价')
+  await app.tap('查看报告')
   await app.sees('分数怎么来')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
