@@ -96,4 +96,4 @@ export const tutorLeft = '该导师暂不接单，看看其他导师吧'
 /** A question is long enough to be answered. */
 export const shortestQuestion = 30
 export const questionFault = (question: string) =>
-  !question ? '请详细、准确描述你的问题，以便导师做出回答' : question.length < shortestQuestion ? `至少输入 ${shortestQuestion} 字！` : ''
+  !question ? '请详细、准确描述你的问题，以便答主做出回答' : question.length < shortestQuestion ? `至少输入 ${shortestQuestion} 字！` : ''
