@@ -80,8 +80,9 @@ type Answered = Pick<WholeTutor, 'serviceType0Num' | 'serviceType1Num' | 'servic
 export const deliveredBy = ({ serviceType0Num, serviceType1Num, serviceType2Num }: Answered) =>
   serviceType0Num + serviceType1Num + serviceType2Num
 
-/** How reliably a tutor does what they are asked. Nobody is blamed before they were asked anything. */
+/** How reliably a tutor does what they are asked. Nobody is blamed before they have delivered anything. */
 export function responseRate(tutor: Answered) {
-  const lost = (tutor.reassignmentNum + tutor.refuseNum) / Math.max(deliveredBy(tutor), 1)
+  const delivered = deliveredBy(tutor)
+  const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered
   return lost <= 0.2 ? '高' : lost <= 0.4 ? '中' : '低'
 }
