@@ -10,7 +10,7 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.misses('禾木科技春芽计划')
   await app.tap('筛选')
   await app.tap('央企')
-  await app.tap('完成')
+  await app.tap('确定')
   await app.sees('筛选·1')
   await app.reload()
   await app.sees('筛选·1')
