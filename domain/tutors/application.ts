@@ -6,11 +6,11 @@ import { tutorIndustries } from './services'
 /** What somebody tells who wants to teach. */
 export const tutorApplication = [
   { field: 'tutorName', label: '真实姓名', hint: '请与身份证保持一致', missing: '请输入真实姓名' },
-  { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入英文名或昵称' },
-  { field: 'phoneNumber', label: '手机号', as: 'phone', hint: '用来接收排课信息', missing: '请输入手机号', fault: (phone: string) => phoneFault(bareNumber(phone)) },
-  { field: 'company', label: '公司名称', hint: '选填，能代表授课方向的公司', optional: true },
-  { field: 'position', label: '岗位名称', hint: '选填，现在或曾经的岗位', optional: true },
-  { field: 'job', label: '一句话描述', hint: '选填，你擅长的领域', optional: true },
+  { field: 'tutorNameEn', label: '英文名或昵称', hint: '该信息将展示给听课学生', missing: '请输入英文名或昵称' },
+  { field: 'phoneNumber', label: '手机号', as: 'phone', hint: '该信息将用于接受排课信息', missing: '请输入手机号', fault: (phone: string) => phoneFault(bareNumber(phone)) },
+  { field: 'company', label: '公司名称', hint: '能够代表授课方向的最新的公司名称', optional: true },
+  { field: 'position', label: '岗位名称', hint: '当前或能够代表授课方向的任职岗位', optional: true },
+  { field: 'job', label: '一句话描述', hint: '用一句话介绍个人所擅长的知识领域', optional: true },
 ] as const satisfies readonly FormField[]
 
 /** What a tutor tells of themselves on their page. */

@@ -351,7 +351,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await app.tap('提交')
   await app.sees('请输入真实姓名')
   await app.type('真实姓名', '宋红')
-  await app.type('昵称', '红姐')
+  await app.type('英文名或昵称', '红姐')
   const job = '十年三甲医院护理经验，带过二十多名实习护士，擅长护士招聘面试和简历修改'
   await app.type('一句话描述', job)
   await app.tap('提交')
