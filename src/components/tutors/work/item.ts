@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
-import { endOfTalk, talkTime } from '@domain/tutors/items'
+import { endOfTalk } from '@domain/tutors/items'
 import { shallowRef } from 'vue'
 import { onNews } from '@/common/live'
 import { http } from '@/common/service'
@@ -31,7 +31,7 @@ export async function askForTime(item: ListedServiceItem, time: Time) {
     ? startOf(time) < startOf({ ...one, reservationStart: one.reservationEnd })
     : one.id !== item.id && one.serviceTimeConfirm && startOf(time) < one.gmtEndService))
   const taken = other ? `${other.reservationStart}您还有${[other.serviceName, other.userOrderRelateInfoEntity.userName].filter(Boolean).join(' · ')}。` : ''
-  return ask(`${taken}确定已与学员确认服务时间？`, { title: talkTime(time) })
+  return ask(`${taken}确定已与学员确认服务时间？`)
 }
 
 /** The paid service that a page is about: anew whenever it shows, and as soon as the other side has done something. */
