@@ -167,7 +167,7 @@ it('today is another day in the morning, also for whoever had left the page open
   setDay(-1)
   const app = await openApp('/pages/service/tutor/taskList?chooseDate=2026-03-01', tutor)
   await app.tap('今天')
-  await app.sees('进行中')
+  await app.sees('其他')
   void openPage('/pages/service/tutor/orderInfo?serviceId=12')
   await app.at('pages/service/tutor/orderInfo')
   setDay(1)
