@@ -2,7 +2,7 @@ import type { FormField } from '../forms'
 import type { Flag } from '../records'
 import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './applications'
 import { firstFault } from '../forms'
-import { phoneFault } from '../validators'
+import { isEmail, phoneFault } from '../validators'
 
 /** One step of the form: some of the fields, and what else it takes. */
 interface ApplicationStep {
@@ -15,12 +15,12 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'headImg', label: '照片', as: 'own', optional: true },
   { field: 'userName', label: '中文姓名', missing: '请完善中文姓名' },
   { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
-  { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '请完善名字拼音 Given Name' },
+  { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '名字拼音 Given Name' },
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
-  { field: 'idCard', label: '证件号码', hint: '身份证号或护照号', missing: '请完善证件号码' },
+  { field: 'idCard', label: '身份证号码', hint: '没有身份证请填护照号', missing: '请完善身份证号码' },
   { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
   { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneFault },
-  { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', most: 100 },
+  { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', most: 100 },
   { field: 'wechat', label: '微信号', missing: '请完善微信号' },
 ]
 const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', most: 200 }

@@ -72,9 +72,9 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.tap('给老街重画一百块招牌')
   await app.sees('WANG')
   // The day of birth follows the number.
-  await app.type('证件号码', '110101200502031234')
+  await app.type('身份证号码', '110101200502031234')
   await app.sees('2005.02.03')
-  await app.type('证件号码', person.idCard)
+  await app.type('身份证号码', person.idCard)
   await app.tap('保存，下一步')
 
   await app.tap('添加教育经历')
