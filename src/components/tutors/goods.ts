@@ -1,6 +1,6 @@
 import type { Coupon, CustomerInfo, HeldCoupon, ServiceOffer, WholeTutor } from '@domain/records'
 import type { Ref } from 'vue'
-import { bestCoupon } from '@domain/money/coupons'
+import { bestCoupon, saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
 import { subsidy } from '@domain/tutors/fees'
 import { standardOffers } from '@domain/tutors/services'
@@ -104,11 +104,15 @@ export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<ty
     const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
     // Whoever comes back from the checkout has a coupon that waits with this very order.
     const ordered = waitingOrder(told, services)
-    const usable = coupons.value.filter(({ heldBy }) => !heldBy || (heldBy.tab === 'service' && heldBy.id === ordered))
-    const coupon = firstOrderDiscount ? undefined : bestCoupon(usable, feeBeforeCoupon(ware))
+    const rest = feeBeforeCoupon(ware)
+    const usable = firstOrderDiscount
+      ? []
+      : coupons.value.filter(coupon => saving(coupon, rest)
+        && (!coupon.heldBy || (coupon.heldBy.tab === 'service' && coupon.heldBy.id === ordered)))
+    const coupon = bestCoupon(usable, rest)
     const { reducedFee, totalFee } = price(ware, coupon)
     const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', ware.subsidyFee], ['优惠券', reducedFee]] as const
     const note = saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []).join('，')
-    return { total: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券') }
+    return { price: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'), coupons: usable }
   }
 }
