@@ -2,8 +2,6 @@ import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { computed, ref } from 'vue'
 import { keepInAddress } from '@/common/keepInAddress'
 
-const ranges = [[0, 50], [50, 100], [100, 200], [200, 400], [400, undefined]] as const
-
 const icons: Record<number, string> = {
   111: 'i-tabler-file-text',
   222: 'i-tabler-mail',
@@ -18,16 +16,17 @@ export const categories = Object.entries(serviceCategories)
 /** What a list of tutors is narrowed down by. */
 export const filterGroups = [
   { field: 'marks', title: '推荐', several: true, entries: [{ id: 1, name: '金选导师' }, { id: 2, name: '百万补贴' }, { id: 3, name: '首单特价' }, { id: 4, name: '自创话题' }] },
-  { field: 'price', title: '价格', entries: ranges.map(([from, to], id) => ({ id, name: !from ? `${to}元以下` : to ? `${from}–${to}元` : `${from}元以上` })) },
   { field: 'services', title: '服务类型', several: true, entries: categories },
   { field: 'industries', title: '行业', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
 ] as const
 
-export type TutorFilter = Record<typeof filterGroups[number]['field'], number[]>
+/** `price` holds the least and the most, 0 for either that doesn't matter. */
+export type TutorFilter = Record<typeof filterGroups[number]['field'] | 'price', number[]>
 
 export const noFilter: TutorFilter = { marks: [], price: [], services: [], industries: [] }
 
-export const countOf = (filter: TutorFilter) => Object.values(filter).flat().length
+export const countOf = ({ price, ...groups }: TutorFilter) =>
+  Object.values(groups).flat().length + (price.some(Boolean) ? 1 : 0)
 
 /** How a page's list of tutors is sorted and narrowed down. Loaded anew behind one of them, it shows the same list. */
 export function useTutorFilter() {
@@ -42,8 +41,7 @@ export function useTutorFilter() {
 }
 
 /** As the server takes it. */
-export function wishOf({ marks, price: [range], services, industries }: TutorFilter) {
-  const [minPrice, maxPrice] = ranges[range] ?? []
+export function wishOf({ marks, price: [minPrice, maxPrice], services, industries }: TutorFilter) {
   return {
     // What most look for is one of each.
     industry: industries[0] ?? -1,
@@ -53,7 +51,7 @@ export function wishOf({ marks, price: [range], services, industries }: TutorFil
     ifBuTieCheck: marks.includes(2),
     ifFirstOrderCheck: marks.includes(3),
     ifCreateCheck: marks.includes(4),
-    minPrice,
-    maxPrice,
+    minPrice: minPrice || undefined,
+    maxPrice: maxPrice || undefined,
   }
 }
