@@ -52,7 +52,7 @@ it.each([
   // A checkout is back at the price by itself.
   if (button === '立即购买')
     await app.tap('确定')
-  await app.misses('选择优惠券')
+  await app.misses('选择折扣/满减券')
   await app.sees('-¥2')
   const { records } = app.services.coupons
   records.update(records.first({ name: '小额券' })!.id, { status: 1 })
