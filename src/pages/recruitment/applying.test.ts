@@ -269,8 +269,7 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
   await app.sees('投递成功！')
   expect(records.count({ userId: app.user.id })).toBe(20)
   expect(app.services.outbox.latest().filter(({ subject }) => subject.startsWith('应聘'))).toHaveLength(20)
-  // There are others, too.
-  await app.sees('这些很接近')
+  await app.sees('20/20')
 })
 
 it.each([
