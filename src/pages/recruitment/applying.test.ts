@@ -442,8 +442,7 @@ it('whoever has an English resume only can mail that instead of making another o
     as: student,
     given: ({ resumes }, user) => void resumes.create(user!, emptySource(1), { lang: 1, resumeName: 'Jiayi Song' }),
   })
-  await app.tap('投递简历')
-  await app.tap('用英文简历写邮件')
+  await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
   await app.sees(app.services.jobs.get(1).resumeEmail)
   await app.sees('Jiayi Song.pdf')
