@@ -315,7 +315,7 @@ it('whoever lacks something is told what, fills it in, and goes on at the positi
   })
   const { applications, resumes } = app.services
   await app.tap('投递简历')
-  await app.sees('基本信息中照片未完善，补上后继续投递')
+  await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
   await app.tap('暂不完善')
   expect(storage.get('waitingApplication')).toBe('')
   await app.tap('投递简历')
