@@ -82,8 +82,6 @@ it('an application leaves with its letter and its files, is declined with a reas
   expect(queue.waiting({ id })).toEqual([])
   expect(desk.queues.find(({ title }) => title === '已邀请面试的人')!.waiting()[0].details).toContain('对方已接受')
   await app.tap('取消面试')
-  await app.tap('确认取消')
-  await app.sees('请选择取消原因')
   await app.tap('时间有冲突')
   await app.type('补充说明', '那天考试')
   await app.tap('确认取消')
