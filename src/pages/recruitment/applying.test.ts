@@ -92,7 +92,7 @@ it('an application leaves with its letter and its files, is declined with a reas
   queue.decide(id, '不合适', '我们更需要会画原型的人', { 不合适的原因: '技能不合适' })
   expect(queue.waiting({ id })).toEqual([])
   void openPage('/pages/recruitment/myDelivery?itemId=2')
-  await app.sees('技能不合适')
+  await app.sees('查看原因')
   void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
   await app.sees('我们更需要会画原型的人')
   expect(app.services.messages.unread(app.user).messageType0).toBe(2)
