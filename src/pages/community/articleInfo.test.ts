@@ -90,7 +90,7 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await expect.poll(collected).toBe(1)
   projects.collected.add(app.user, 1)
   void openPage('/pages/recruitment/myCollect')
-  await app.sees('内容 1')
+  await app.tap('内容 1')
   await app.sees(title)
   await app.tap('项目 1')
   await app.sees(projects.get(1).projectName)
