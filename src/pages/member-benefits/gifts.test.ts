@@ -120,5 +120,5 @@ it('coupons that are spent or have run out lead nowhere any more', async () => {
     },
   })
   await app.sees('2020.01.01 过期')
-  await app.misses('去使用')
+  await app.misses('立即使用')
 })
