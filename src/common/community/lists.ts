@@ -23,23 +23,17 @@ type ListPath
 export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
   (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
-/**
- * What the owner can do with something they have written. Answers whether it was deleted. In a list its `title` says
- * which one that would be.
- */
+/** What the owner can do with something they have written. Answers whether it was deleted. */
 export async function tool(
   what: string,
   edit: (() => unknown) | undefined,
   remove: () => Promise<unknown>,
-  {
-    question = what === '回答' ? '确认删除此回答，删除后将无法重新回答？' : `确定删除此${what}？`,
-    title,
-  }: { question?: string, title?: string } = {},
+  { question = what === '回答' ? '确认删除此回答，删除后将无法重新回答？' : `确定删除此${what}？` }: { question?: string } = {},
 ) {
   const entry = await choose([...edit ? ['编辑'] : [], '删除'])
   if (entry === '编辑')
     void edit?.()
-  if (entry !== '删除' || !await ask(question, { title }))
+  if (entry !== '删除' || !await ask(question))
     return false
   await remove()
   toast(`${what}已删除`)
