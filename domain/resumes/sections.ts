@@ -156,7 +156,7 @@ export const sections: Record<SectionKey, Section> = {
   },
   custom: {
     entity: 'customInfoEntity',
-    titles: [['自定义', '培训经历', '志愿者经历', '荣誉奖项', '作品'], ['CUSTOM', 'TRAINING', 'VOLUNTEERING', 'PUBLICATIONS']],
+    titles: [['自定义'], ['CUSTOM']],
     form: 'dated',
     name: 'customName',
     role: 'customOne',
