@@ -8,8 +8,8 @@ export const genderNames: Names = { 1: ['男', 'Male'], 2: ['女', 'Female'] }
 export const politicalStatusNames: Names = {
   1: ['中共党员', 'Communist Party Member'],
   2: ['中共预备党员', 'Probationary Party Member'],
-  3: ['共青团员', 'Communist Youth League Member'],
-  4: ['群众', 'No Party Affiliation'],
+  3: ['共青团员', 'League Member'],
+  4: ['群众', 'The Masses'],
   5: ['民主党派', 'Minor Party Member'],
   6: ['无党派人士', 'Nonparty Personage'],
 }

@@ -42,10 +42,10 @@ export const readers: Partial<Record<PersonField, Read>> = {
   birthday: dayOf,
   phone: phoneIn,
   email: text => email.exec(text)?.[0],
-  // English resumes used to say The Masses and Democratic Party.
   politicalStatus: text => codeOf(politicalStatusNames, text
     .replace(/^(?:共产|中共)?党员$/, '中共党员')
-    .replace(/^The Masses$/i, '群众')
+    .replace(/^Communist Youth League Member$/i, '共青团员')
+    .replace(/^No Party Affiliation$/i, '群众')
     .replace(/^Democratic Party$/i, '民主党派')),
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
   expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
