@@ -147,6 +147,7 @@ it('what the resume says for its owner isn\'t asked again, and is corrected in o
 it('an online resume that begins with a sample asks for the user\'s own school', async () => {
   const app = await openApp('/pages/cv/newOnlineCv', { as: student })
   await app.tap('学生求职')
+  await app.tap('中文简历')
   await app.at('pages/onlinecv/basic/basicInfo')
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: 1 })
   await app.sees('学校名称')
