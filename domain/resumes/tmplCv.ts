@@ -9,7 +9,3 @@ export const tmplCv = [
   { name: '程序/研发', text: '技术栈与项目难点', chId: 780 },
   { name: '市场/销售', text: '业绩与增长', chId: 789 },
 ]
-
-/** The same with the first three, which are for students, at the end for whoever works. */
-export const kindsFor = (identityType?: number | '') =>
-  Number(identityType) === 2 ? [...tmplCv.slice(3), ...tmplCv.slice(0, 3)] : tmplCv

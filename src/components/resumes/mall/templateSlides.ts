@@ -2,23 +2,21 @@ import type { StylePair } from '@domain/records'
 import type { Ref } from 'vue'
 import type { Slide } from './TemplateStarter.vue'
 import { templatePicture } from '@domain/resumes/templatePicture'
-import { kindsFor } from '@domain/resumes/tmplCv'
-import { computed, ref, watch } from 'vue'
+import { tmplCv } from '@domain/resumes/tmplCv'
+import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
 import { forEveryone } from '@/common/service'
-import { session } from '@/common/session'
 
-/** One for each situation of an applicant, what fits the user first. */
-export const starters = computed(() =>
-  kindsFor(session.userJobInfo?.identityType).map(({ name, text, chId, enId }): Slide => ({
-    tmplId: chId,
-    tmplIdEn: enId,
-    name,
-    text,
-    ifMember: 0,
-    previewImgCh: templatePicture(chId),
-    previewImgEn: enId ? templatePicture(enId) : undefined,
-  })))
+/** One for each situation of an applicant. */
+export const starters = tmplCv.map(({ name, text, chId, enId }): Slide => ({
+  tmplId: chId,
+  tmplIdEn: enId,
+  name,
+  text,
+  ifMember: 0,
+  previewImgCh: templatePicture(chId),
+  previewImgEn: enId ? templatePicture(enId) : undefined,
+}))
 
 /** The general looks, at first up to the one behind `index`: a few more come once the last is reached. */
 export function useStyleList(index: Ref<number>) {
