@@ -225,6 +225,6 @@ it('sends the resume to a mailbox, and nobody else\'s', async () => {
   expect((await send(services.users.create({}), 'hr@example.com')).msg).toBe('附件不存在，请重新添加')
   expect((await send(owner, 'hr-team@example.company')).code).toBe(0)
   const { subject, attachments: [attached] } = services.outbox.lastTo('hr-team@example.company')!
-  expect([subject, attached.name]).toEqual(['后端/三年-赵启航', '赵启航_后端.pdf'])
+  expect([subject, attached.name]).toEqual(['后端/三年', '赵启航_后端.pdf'])
   expect((await read(await file(attached.url))).pages[0]).toContain('箱行科技')
 })

@@ -1,7 +1,6 @@
 import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { formatDate } from '@domain/dates'
-import { applicationTitle } from '@domain/jobs/applications'
 import { refusals } from '@domain/money/memberships'
 import { resumeFile } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
@@ -94,10 +93,7 @@ export const exports: Area = (
     const attachments = await enclosures.pack(user, attachmentList)
     if (!attachments.length)
       throw new Refusal('请添加附件')
-    const lang = jobEmails.langOf(attachments)
-    // Whoever gets many finds it by the name.
-    const subject = applicationTitle(emailTitle || '我的简历', '', [jobEmails.nameIn(lang, user, attachments)], lang)
-    outbox.mail(receivedBy, subject, jobEmails.unwritten(user, attachments), {
+    outbox.mail(receivedBy, emailTitle || '我的简历', jobEmails.unwritten(user, attachments), {
       attachments,
       from: jobEmails.sender(user, attachments),
     })
