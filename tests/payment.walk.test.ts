@@ -45,8 +45,8 @@ it.each(ways)('whoever pays %s on the way to a Word document gets it then', asyn
     settings,
   })
   const { id } = services.resumes.create(user, { ...findSample(785)! }, { resumeName: '产品实习' })
-  await page.goto(`${site}/pages/cv/downCv?resumeId=${id}`)
-  await page.getByText('下载Word文档').click()
+  await page.goto(`${site}/pages/cv/downCvV3?resumeId=${id}`)
+  await page.getByText('Word文档', { exact: true }).click()
   await page.getByText('升级会员').click()
   await page.getByText('立即开通').click()
   await pay(page)
@@ -56,7 +56,7 @@ it.each(ways)('whoever pays %s on the way to a Word document gets it then', asyn
   const asked: string[] = []
   page.on('request', request => request.url().includes('.docx') && asked.push(request.method()))
   const file = page.waitForEvent('download')
-  await page.getByText('下载Word文档').click()
+  await page.getByText('Word文档', { exact: true }).click()
   expect((await file).suggestedFilename()).toContain('产品实习')
   expect(asked).toEqual(['HEAD'])
   expect(faults).toEqual([])

@@ -223,9 +223,9 @@ it.each([
 })
 
 it('nobody is offered a membership for a Word document that their template can\'t become', async () => {
-  const app = await openApp('/pages/cv/downCv?resumeId=1', { as: student, given: ({ resumes }, user) =>
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given: ({ resumes }, user) =>
     void resumes.create(user!, { ...findSample(780)! }, { styleId: 5 }) })
-  await app.tap('下载Word文档')
+  await app.tap('Word文档')
   await app.sees('此模板暂不支持下载Word格式')
 })
 
