@@ -17,7 +17,9 @@ it('chips write the name of a resume in the order in which they were chosen', as
     await app.tap(chip)
   await app.sees('工作3年_赵启航_本科')
   // The resume names none.
-  await app.misses('意向行业')
+  await app.tap('意向行业')
+  await app.sees('工作3年_赵启航_本科_意向行业')
+  await app.tap('意向行业')
   await app.tap('工作年限')
   await app.sees('赵启航_本科')
   await app.tap('保存并下载')
