@@ -75,7 +75,7 @@ export function summaryOf(section: SectionKey, given: SectionItem, lang: Lang, w
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
-    const note = item.certDes && (lang ? ` (${item.certDes})` : `（${item.certDes}）`)
+    const note = item.certDes && (lang ? `(${item.certDes})` : `（${item.certDes}）`)
     // Who reads a resume isn't asked for its dates.
     const unknown = whole ? '' : words.obtained[lang]
     return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : unknown }

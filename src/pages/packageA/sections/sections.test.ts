@@ -483,7 +483,7 @@ it('a certificate of an English resume is added, and found again in the list', a
   await app.type('证书或奖项名称', 'CET-6')
   await app.tap('保存')
   await app.at('pages/packageA/cert/editCert')
-  await app.sees('CET-6 (top 1%)')
+  await app.sees('CET-6(top 1%)')
   expect(app.stored().sort.find(row => row.resumeModule === 'cert')).toMatchObject({ delFlag: 1 })
 
   // An address from outside names both the resume and the certificate.
@@ -491,14 +491,14 @@ it('a certificate of an English resume is added, and found again in the list', a
   void openPage('/pages/packageA/cert/editCertDetail', { operation: 'edit', id: app.list('cert')[0].id, resumeId: app.id })
   await app.type('证书或奖项名称', 'CET-4')
   await app.tap('保存')
-  await app.sees('CET-4 (top 1%)')
+  await app.sees('CET-4(top 1%)')
 
   // What was edited last doesn't stand in for one that is gone.
   void openPage('/pages/packageA/cert/editCertDetail', { operation: 'edit', id: 404, resumeId: app.id })
   await app.type('证书或奖项名称', 'TEM-8')
   await app.tap('保存')
   await app.sees('TEM-8')
-  await app.sees('CET-4 (top 1%)')
+  await app.sees('CET-4(top 1%)')
 })
 
 it('the title of an English thesis stays whole', async () => {
