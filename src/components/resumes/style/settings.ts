@@ -20,8 +20,8 @@ export interface Setting {
   range?: [from: number, to: number, step: number]
   choices?: Choice[]
   colours?: readonly string[]
-  /** A colour is kept by its place among them, from 1 on. */
-  byPlace?: true
+  /** Of the popup in which a colour is chosen that is kept by its place among them, from 1 on. */
+  heading?: string
   /** Why it makes no difference to this resume. */
   locked?: string | false
 }
@@ -81,18 +81,20 @@ export function layoutSettings(resume: Resume): SettingTab[] {
   ]
 }
 
-const titleColour = (label: string, field: keyof typeof titleColours): Setting =>
-  ({ label, field, colours: titleColours[field], byPlace: true })
+const titleColour = (label: string, heading: string, field: keyof typeof titleColours): Setting =>
+  ({ label, heading, field, colours: titleColours[field] })
 
 /** The form of section titles, and the colours that it has. */
 export function titleSettings({ bigTitle }: Resume): SettingTab {
   const own = bigTitle >= 0
+  const title = ['划线标题', '背景标题', '简约标题'][bigTitle]
+  const line = ['下划线', '背景', '背景'][bigTitle]
   return { name: '标题样式', settings: [
     choice('标题样式', 'bigTitle', [{ value: -1, text: '模板' }, { value: 0, text: '划线' }, { value: 1, text: '背景' }, { value: 2, text: '简约' }]),
     ...own
       ? [
-          titleColour('字体颜色', bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor'),
-          titleColour(['下划线', '背景', '色块'][bigTitle], 'titleLineColor'),
+          titleColour('字体颜色', `${title}字体颜色`, bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor'),
+          titleColour(line, `${title}${line}颜色`, 'titleLineColor'),
         ]
       : [],
   ] }
