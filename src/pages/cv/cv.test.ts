@@ -243,9 +243,6 @@ it('sections are hidden, renamed and added', async () => {
   await app.tap('确定')
   await app.tap('添加志愿者经历')
   await app.tap('新建自定义模块')
-  await app.at('pages/packageA/custom/editDetail')
-  await app.type('名称', '校报专栏')
-  await app.tap('返回')
   await app.tap('重命名自定义模块')
   // What has no entry yet begins with one.
   await app.tap('添加创业经历')

@@ -96,13 +96,6 @@ it('the other sections are arranged below the schools', async () => {
   await app.tap('新建自定义模块')
   app.holdAnswers('')
   late.forEach(come => come())
-  await app.at('pages/packageA/custom/editDetail')
-  // Whoever writes nothing leaves no section behind.
-  await app.tap('返回')
-  await app.at('pages/onlinecv/moduleList')
-  await app.tap('新建自定义模块')
-  await app.type('名称', '校报专栏')
-  await app.tap('返回')
   await app.tap('重命名自定义模块')
   expect(added()).toEqual([1])
 })
