@@ -42,7 +42,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   await vi.waitFor(() => expect(document.body.textContent).not.toContain('秒）'))
   await app.tap('同意并继续')
   await vi.waitFor(() => expect(workspaces.records.first()!.ifAgreement).toBe(1))
-  await app.sees('共7节，已上3节')
+  await app.sees('共7节，已学习3节')
 
   async function lookAgain() {
     await app.tap('项目权益')

@@ -29,7 +29,7 @@ const meeting = {
   icon: 'i-tabler-calendar-event',
   page: `${own}taskList`,
   verb: '参加',
-  count: (left: number, done: number) => `共${left + done}节，已上${done}节`,
+  count: (left: number, done: number) => `共${left + done}节，已学习${done}节`,
   button: '查日程',
 }
 const service = {
