@@ -242,9 +242,9 @@ export const obstacles: Record<NonNullable<ReturnType<typeof certificateObstacle
   name: '请先确认证书上的姓名',
 }
 
-/** A project has ended at six in the evening of its last day. */
+/** A project has ended once less than a minute is left until six in the evening of its last day. */
 export function stateOf({ gmtStart, gmtEnd }: Pick<ProjectClass, 'gmtStart' | 'gmtEnd'>, now: string): Workspace['ifEnd'] {
-  return now >= `${gmtEnd} 18:00:00` ? -1 : now > `${gmtStart} 00:00:00` ? 1 : 0
+  return now > `${gmtEnd} 17:59:00` ? -1 : now > `${gmtStart} 00:00:00` ? 1 : 0
 }
 
 export const seeOthersWork = '提交作业后可查看其他同学的作业！'
