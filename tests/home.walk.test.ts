@@ -115,7 +115,7 @@ it('the day that is picked in the calendar of a project stands below it', async 
   const fold = page.getByRole('button', { name: '收起到一周' })
   await page.getByRole('button', { name: '展开整月' }).click()
   const day = page.getByRole('button', { name: '有安排', pressed: false }).first()
-  const [name] = (await day.getAttribute('aria-label'))!.split('，')
+  const [name] = (await day.getAttribute('aria-label'))!.replace(/\d+/g, part => part.padStart(2, '0')).split('，')
   await day.click()
   const top = async () => (await page.getByRole('heading', { name }).boundingBox())!.y
   await expect.poll(top).toBeGreaterThan((await fold.boundingBox())!.y + 40)
