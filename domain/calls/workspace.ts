@@ -114,7 +114,6 @@ const workspaceCalls = {
     ] as const,
     post(practice).gives<{ articleInfo: ShownSubmit }>(),
   ),
-  'app/project/projectadmittask/projectPracticeSubmitDelete/:id': post(),
   /** Here `linkId` is what is handed in. */
   'app/project/projectadmittask/projectpracticeSubmitfileSave': post({
     linkId: id,

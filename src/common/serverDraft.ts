@@ -18,9 +18,9 @@ interface Options<T> {
   isEmpty: (form: T) => boolean
   /**
    * Whoever goes back is asked whether what was written now shall stay. Where this answers nothing, it does. `remove`
-   * deletes a draft that was begun now; an older one is again what it was.
+   * deletes a draft that was begun now; an older one is again what it was. Without it, all that is saved stays.
    */
-  discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
+  discard?: () => { text: string, remove?: (id: number) => Promise<unknown> } | undefined
 }
 
 /**
@@ -160,11 +160,16 @@ export function useServerDraft<T extends { id: number }>(
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
     const thrownAway = words()
     if (chosen && chosen === other?.text) {
+      const { remove } = other
+      if (!remove) {
+        draft.forget()
+        return false
+      }
       await close(async (...sent) => {
         // Whoever has left a slow line to that may have opened the same again, and written on.
         if (!stack.includes(page) && words() !== thrownAway)
           throw new Cancelled('what was thrown away is written on')
-        await restore(sent, other.remove)
+        await restore(sent, remove)
       })
     }
     return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save, () => changed.value)))

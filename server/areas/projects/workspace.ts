@@ -135,8 +135,6 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
     post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: practices.save(user, body) }))
-  post('app/project/projectadmittask/projectPracticeSubmitDelete/:id', ({ user, params }) =>
-    practices.remove(params.id, user))
   post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url, name } }) => {
     const file = practices.file(url, user)
     return practices.addFile(linkId, user, { ...file, name: name || file.name })

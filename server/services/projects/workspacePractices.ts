@@ -7,7 +7,7 @@ import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { paged } from '../../listPage'
-import { check, own, Refusal, removeOwn } from '../../refusals'
+import { check, own, Refusal } from '../../refusals'
 import { textWithPictures } from '../community/posts'
 import { numbered } from './workspaceClasses'
 
@@ -124,11 +124,6 @@ export class Practices {
     // What the teacher has said stands there until they have read the new version.
     const submitted = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
     return written(this.submits.put(key, submitted, { ...submitted, remark: '' }))
-  }
-
-  /** Takes back what was begun. Another device may have handed it in meanwhile. */
-  remove(id: unknown, user: User) {
-    removeOwn(this.submits.get(id), user, ({ id, status }) => !status && this.submits.remove({ id }))
   }
 
   /** The same file once more takes the place of the first: the answer to that got lost. */
