@@ -39,7 +39,6 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
     },
     leadOn: {
       'pages/kol/join': 'pages/kol/center',
-      'pages/kol/apply': 'pages/kol/center',
       'pages/kol/applyResult': 'pages/kol/center',
       'pages/kol/chooseModel': 'pages/kol/center',
       'pages/school-friend/joinAmbassador': 'pages/school-friend/inviteList',
