@@ -19,8 +19,7 @@ export const ambassadorFields: FormField[] = [
     ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, most: 500 })),
 ]
 
-/** Amounts from a thousand on are short: "1.23k". */
-export function shortAmount(amount: number) {
-  const thousands = Math.trunc(amount / 10) / 100
-  return amount >= 1000 ? `${thousands}k` : String(amount)
-}
+/** Amounts above a thousand are short: "1.23k". In the ranking a thousand is, too. */
+export const shortAmount = (amount: number, isRanked = false) => amount > 1000 || (isRanked && amount === 1000)
+  ? `${String(amount / 1000).replace(/(\.\d\d)\d+/, '$1')}k`
+  : String(amount)
