@@ -4,7 +4,7 @@ import type { KolApply } from '../records'
 /** Who somebody is that wants to be a promoter. */
 export const promoterFields: FormField[] = [
   { field: 'name', label: '姓名' },
-  { field: 'phone', label: '手机号', as: 'tel' },
+  { field: 'phone', label: '手机号', as: 'phone' },
   { field: 'wechat', label: '微信号' },
   { field: 'title', label: '介绍自己', as: 'long', hint: '你在做什么，身边是哪些人，选填', optional: true, most: 200 },
 ]
