@@ -85,7 +85,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
 }
 
 /** What follows from a report: positions, employers and tutors for the wanted work. */
-export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket, users }) => {
+export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket }) => {
   const groups = jobCategories.flatMap(({ jobTwoList }) => jobTwoList)
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
     const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
@@ -94,13 +94,10 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket, use
         .map(({ keywords, ...job }) => ({ ...job, keywords: keywords.split(',').filter(Boolean) })),
     }
   })
-  // Who looks for the wanted work comes first; the rest of the wanted industry follows. They take graduates alone.
+  // Who looks for the wanted work comes first; the rest of the wanted industry follows.
   guest.get(
     'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport',
-    ({ user, query: { industryId, jobName } }) => {
-      const { identityType, jobType } = (user && users.jobInfo(user)) ?? {}
-      if (identityType === 2 && jobType !== 4)
-        return { campusRecruitmentList: [] }
+    ({ query: { industryId, jobName } }) => {
       const group = industryTree.find(({ id }) => id === industryId)?.label ?? ''
       const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
       const fitting = jobName ? campus.lookingFor(jobName) : []
