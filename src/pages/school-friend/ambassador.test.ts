@@ -96,7 +96,7 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
   expect([friend.gmtEnd, invitations.bringersOf(friend)]).toEqual(['2026-03-16 23:59:59', [users.by({ tel: student.tel! })!.id]])
   await app.tap('返回')
   await app.tap('马上领取')
-  await app.sees('这份会员你已经领过了')
+  await app.sees('您已领取过当前会员')
   expect(users.get(friend.id)!.gmtEnd).toBe('2026-03-16 23:59:59')
   // The link followed once more leads there at once. A wrong one asks for no number.
   void openPage('/pages/school-friend/shareFriendAmbassador', { userId: 'ambassador' })

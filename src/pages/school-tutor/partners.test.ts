@@ -128,7 +128,7 @@ it('a school\'s link gives a membership once, and says at once where it is incom
   for (const again of [passedOn, () => follow({ linkId }), result]) {
     await restartAt('/pages/user/member/member')
     again()
-    await app.sees('这份会员你已经领过了')
+    await app.sees('您已领取过当前会员')
     await app.at('pages/school-tutor/myMember')
   }
 })
