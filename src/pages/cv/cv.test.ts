@@ -242,7 +242,7 @@ it('sections are hidden, renamed and added', async () => {
   await app.tap('隐藏志愿者经历')
   await app.tap('确定')
   await app.tap('添加志愿者经历')
-  await app.tap('新建自定义模块')
+  await app.tap('自定义模块')
   await app.tap('重命名自定义模块')
   // What has no entry yet begins with one.
   await app.tap('添加创业经历')

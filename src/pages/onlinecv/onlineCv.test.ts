@@ -91,9 +91,9 @@ it('the other sections are arranged below the schools', async () => {
 
   const added = () => app.services.resumes.rows.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
   // The list comes so late that the button is tapped again.
-  await app.tap('新建自定义模块')
+  await app.tap('自定义模块')
   await expect.poll(() => late.length).toBe(2)
-  await app.tap('新建自定义模块')
+  await app.tap('自定义模块')
   app.holdAnswers('')
   late.forEach(come => come())
   await app.tap('重命名自定义模块')
