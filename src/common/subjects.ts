@@ -2,7 +2,7 @@ import type { JobBook, SubjectSection } from '@domain/calls/career'
 import type { SubjectKind } from '@domain/records'
 import type { Choice } from './choices'
 import type { Lookup } from './lookups'
-import { httpNoToken } from './service'
+import { http, httpNoToken } from './service'
 
 /** What the encyclopedia tells, of whatever kind it is. */
 export interface SubjectPage {
@@ -56,7 +56,7 @@ export const library: Record<SubjectKind, {
       return { ...majorInfo, name, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
     },
     lookup: async keywords =>
-      (await httpNoToken.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(
+      (await http.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(
         ({ id, majorName, level1Name, level2Name }) => ({
           id,
           value: majorName,
@@ -77,7 +77,7 @@ export const library: Record<SubjectKind, {
       return { ...careerIndustry, name, parents, isTestable: level === 3 }
     },
     lookup: async keyword =>
-      (await httpNoToken.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
+      (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
         ({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name }),
       ),
     below: async () =>
@@ -95,7 +95,7 @@ export const library: Record<SubjectKind, {
       return { id: jobId, name, parents, isTestable: true, sections, books, questions }
     },
     lookup: async keyword =>
-      (await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(
+      (await http.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(
         ({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` }),
       ),
     async below(opened) {
