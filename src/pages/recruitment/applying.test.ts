@@ -465,12 +465,14 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('宋佳怡')
-  // What is known isn't asked again.
+  for (const step of ['jobGoals0318', 'basicPersonal', 'basicEdu']) {
+    await app.tap('下一步')
+    await app.at(`pages/onlinecv/basic/${step}`)
+  }
+  await app.sees('华中师范大学')
+  // A slow line shows the resume before it leads back.
   const answers = app.holdAnswers('app/cv/getCvInfo')
   await app.tap('下一步')
-  await expect.poll(() => answers.length).toBe(1)
-  answers.pop()!()
-  // A slow line shows the resume before it leads back.
   await app.tap('继续投递')
   app.holdAnswers('')
   answers.forEach(come => come())

@@ -135,6 +135,10 @@ it('what the resume says for its owner isn\'t asked again, and is corrected in o
       resumes.replaceItems(1, 'personal', [{ description: '<p>修过三千台手机。</p>' }])
     },
   })
+  for (const step of ['basicPersonal', 'basicEdu']) {
+    await app.tap('下一步')
+    await app.at(`pages/onlinecv/basic/${step}`)
+  }
   await app.tap('下一步')
   await app.at('pages/onlinecv/onlineCv')
   await app.sees('推荐我')
