@@ -179,7 +179,6 @@ it('names the author of an article as long as there is one, and counts readers u
   } })
   await app.tap('最新')
   await app.sees(`已注销的导师Vivian导师互联网公司招聘负责人（示例）${'字'.repeat(68)}1.23万 阅读`)
-  await app.sees(`没有作者${'字'.repeat(68)}1 赞`)
-  await app.misses('0 评论')
+  await app.sees(`没有作者${'字'.repeat(68)}1 赞0 评论`)
   expect(document.querySelector('.card img[src="https://example.com/a.png"]')?.getAttribute('onerror')).toBeNull()
 })
