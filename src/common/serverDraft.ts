@@ -17,8 +17,9 @@ interface Options<T> {
   /** There is nothing yet that is worth keeping. */
   isEmpty: (form: T) => boolean
   /**
-   * Whoever goes back is asked whether what was written now shall stay. Where this answers nothing, it does. `remove`
-   * deletes a draft that was begun now; an older one is again what it was. Without it, all that is saved stays.
+   * Whoever goes back is asked whether what was written now shall stay; without this it does. Where this answers
+   * nothing, keeping it is all that is offered. `remove` deletes a draft that was begun now; an older one is again what
+   * it was. Without it, all that is saved stays.
    */
   discard?: () => { text: string, remove?: (id: number) => Promise<unknown> } | undefined
 }
@@ -157,7 +158,7 @@ export function useServerDraft<T extends { id: number }>(
     }
     const saveAndLeave = '保存草稿并退出'
     const other = discard?.()
-    const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
+    const chosen = discard ? await choose([saveAndLeave, ...other ? [other.text] : []]) : saveAndLeave
     const thrownAway = words()
     if (chosen && chosen === other?.text) {
       const { remove } = other

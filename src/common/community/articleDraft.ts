@@ -98,8 +98,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       return { id } as Partial<T>
     },
     isEmpty,
-    discard: () =>
-      asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
+    discard: asksToStay
+      ? () => ({ text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) })
+      : undefined,
   })
 
   const load = (article: T) => draft.load({ ...article, begun: draft.form.value.begun })

@@ -159,6 +159,7 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   questions.keep(app.user, 1, text)
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${newer}<p>补一句。</p>`)
   void closeAndBack()
+  await app.tap('保存草稿并退出')
   await app.tap('用这里写的')
   await app.at('pages/index/index')
   expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: `${newer}<p>补一句。</p>` })
