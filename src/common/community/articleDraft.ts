@@ -163,7 +163,6 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     reason,
     article,
     published,
-    isEmpty: () => isEmpty(draft.form.value),
     loadArticle,
     submit,
   }
