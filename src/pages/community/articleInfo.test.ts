@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { keepLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
-import { openPage } from '@/platform/pages'
+import { openPage, switchTab } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const page = '/pages/community/articleInfo?id=1'
@@ -74,7 +74,8 @@ it('nobody else reads an article in review, and its author goes on with it', asy
 it('what is liked and collected is counted, and stands among one\'s collections', async () => {
   const app = await openApp('/pages/recruitment/myCollect', { as: student, given: known })
   await app.tap('内容')
-  await app.tap('去看看文章')
+  await app.sees('暂无')
+  await switchTab('/pages/index/index')
   await app.tap('关闭')
   await app.tap(title)
   await app.tap('点赞')
