@@ -44,7 +44,12 @@ it('a guest looks into a lesson; signed in, they buy it with a coupon, and go on
   expect(stopped).toBeGreaterThan(40)
   await page.getByText('提交订单').click()
   await page.getByText('确认支付').click()
-  await page.getByText('课程是你的了').waitFor()
+  await page.getByText('返回课程').click()
+  await page.getByText('从上次停下的地方继续').click()
+  await expect.poll(() => second(page)).toBeGreaterThan(stopped - 0.2)
+  const begun = page.waitForResponse(/saveVideoTimeV2/)
+  await page.getByText('暂停').click()
+  await begun
 
   const other = await page.context().browser()!.newContext({ viewport: { width: 375, height: 812 } })
   await other.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
