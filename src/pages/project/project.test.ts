@@ -30,6 +30,21 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   expect(evaluations.page('camp-4', {}).records.map(({ ifSample }) => ifSample)).not.toContain(0)
 })
 
+it('a camp that costs nothing with a coupon is booked without a checkout', async () => {
+  const coupon = { name: '全额券', couponsType: 2, coupons: 2000, fullAmount: 0, maxAmount: 0, applianceType: 3 } as const
+  const app = await openApp('/pages/project/index?projectId=1&projectType=camp', {
+    as: student,
+    given: ({ coupons }, user) => coupons.give(user!, coupon),
+  })
+  await app.tap('选择套餐')
+  await app.sees('到手价 ¥0')
+  await app.tap('立即报名')
+  await app.sees('购买成功，即将跳转订单页！')
+  const { coupons, orders } = app.services
+  expect(orders.records.find({ userId: app.user.id })).toMatchObject([{ status: 1, totalFee: 0 }])
+  expect(coupons.records.first({ userId: app.user.id })!.status).toBe(1)
+})
+
 it('the catalogue sorts and narrows down, and the search finds or offers something else', async () => {
   const app = await openApp('/pages/project/info?projectType=volunteer')
   const first = () => document.querySelector('[data-page] .space-y-2\\.5 b')?.textContent
