@@ -26,7 +26,7 @@ export default [
   { path: 'pages/project/evaluate', page: evaluate, title: '评价', props: { kind: 'camp' }, home },
   { path: 'pages/project/evaluateInfo', page: evaluate, title: '我的评价', props: { kind: 'camp' }, home },
   { path: 'pages/project/1V1', page: () => import('./1V1.vue'), title: '求职陪伴', home },
-  { path: 'pages/project/1V1Offer', page: () => import('./1V1Offer.vue'), title: '录用信息榜', home },
+  { path: 'pages/project/1V1Offer', page: () => import('./1V1Offer.vue'), title: 'Offer信息榜', home },
   { path: 'pages/project/1V1ConsultingQR', page: consultant, title: '求职顾问', home, props: { title: '请添加1V1求职顾问微信' } },
   { path: 'pages/project/projectConsultingQR', page: consultant, title: '项目咨询', home, props: { title: '请添加咨询顾问微信' } },
   { path: 'pages/project/create', page: () => import('./create.vue'), title: '创作有奖', home },
