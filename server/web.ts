@@ -104,6 +104,12 @@ export function storedFiles(services: Services) {
     const drawn = await printer.drawing(drawing, addressOf(context))
     return context.body(new Uint8Array(drawn), 200, { 'content-type': 'image/png', 'cache-control': 'public, max-age=86400' })
   })
+  app.get('/thumbnail/:path{.+}', async (context) => {
+    const picture = await services.thumbnails.read(context.req.param('path'), addressOf(context))
+    return picture
+      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'public, max-age=86400' })
+      : context.text('文件不存在', 404)
+  })
   // Pictures of the sample data come with the app.
   app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))

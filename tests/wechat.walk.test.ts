@@ -54,7 +54,15 @@ it('friends see the picture of whatever has one, and otherwise the app\'s', asyn
   await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/images/icon-180.png`)
   services.articles.records.update(1, { coverPic: 'cover.jpg' })
   await page.goto(`${site}/pages/pro-sch/details?id=1`)
-  await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/cover.jpg`)
+  await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/thumbnail/cover.jpg.jpg`)
+  // WeChat knows no SVG, and a company may have no logo.
+  for (const [companyLogo, picture] of [['sample/company1.svg', 'sample/company1.svg'], ['', 'company/1']]) {
+    services.jobs.companies.update(1, { companyLogo })
+    await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
+    const address = `${site}/file/images/thumbnail/${picture}.jpg`
+    await expect.poll(() => cardOf(page, 'imgUrl')).toBe(address)
+    expect((await fetch(address)).headers.get('content-type')).toBe('image/jpeg')
+  }
   // An invitation says what it brings, and stays the inviter's.
   const invitation = `${site}/pages/school-friend/shareFriend?userId=friend`
   await page.goto(invitation)

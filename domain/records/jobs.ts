@@ -54,6 +54,8 @@ export interface JobInfo extends Position {
   companyJobId: number
   companyName: string
   companyLogo: string
+  /** Stands beside links where there is no logo. */
+  shareCoverImg: string
   companyEntity?: CompanyEntity
   gmtPublish: string
   /** How many have collected it, and how many have applied. */

@@ -34,7 +34,7 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts }) =
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLogin', detail)
   guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({
-    coverPicSmall: articles.published(body.id).coverPic,
+    coverPicSmall: articles.shown(articles.published(body.id)).coverPicSmall,
   }))
 
   get('community/queryCommunityCollect', ({ user, query }) => ({

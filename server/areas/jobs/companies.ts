@@ -1,10 +1,9 @@
 import type { Area } from '../../api'
-import { escapeHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 
 /** Companies, their campus recruitments, and offers that students have got. */
-export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, files, printer }) => {
+export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
   const offers = store.records('offerInfo')
 
   for (const path of ['getCompanyDetail', 'getCompanyDetailAd'] as const)
@@ -23,12 +22,7 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
   get('app/recruitment/recruitmentcompany/checkCampusDeliverNum', ({ user, query }) => ({ isItOperable: campus.mayApply(user, query.id) }))
 
   /** A picture for links to a position whose company has none. */
-  waiting.guest.get('app/common/createCompanyCoverimg', async ({ query, caller }) => {
-    const { jobName, companyName } = jobs.get(query.id)
-    const line = (y: number, size: number, text: string) => `<text x="40" y="${y}" font-size="${size}" fill="#fff">${escapeHtml(text.slice(0, 14))}</text>`
-    const picture = await printer.drawing(`<svg xmlns="http://www.w3.org/2000/svg" width="500" height="400"><rect width="500" height="400" fill="#C93A27"/>${line(180, 44, jobName)}${line(240, 26, companyName)}</svg>`, caller)
-    return { shareCoverImg: files.lend(picture, 'position.png').url }
-  })
+  guest.get('app/common/createCompanyCoverimg', ({ query }) => ({ shareCoverImg: jobs.get(query.id).shareCoverImg }))
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {
     // 0 asks for the latest ones, and for none of them in particular.

@@ -5,6 +5,7 @@ import { postFault } from '@domain/community/writing'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
+import { thumbnailOf } from '@domain/thumbnail'
 import { check, own, Refusal } from '../../refusals'
 import { Since } from '../../store'
 
@@ -97,7 +98,7 @@ export class Articles {
     const reactions = this.services.reactions.to('article', article.id, user)
     return {
       ...article,
-      coverPicSmall: article.coverPic,
+      coverPicSmall: article.coverPic && thumbnailOf(article.coverPic),
       ipTerritory: '',
       ...reactions,
       likes: reactions.helpNum,

@@ -7,6 +7,7 @@ import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { isOwnWork } from '@domain/resumes/besideWork'
+import { thumbnailOf } from '@domain/thumbnail'
 import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -275,6 +276,7 @@ export class Jobs {
       companyJobId: id,
       companyName: companyEntity?.companyName ?? '',
       companyLogo: companyEntity?.companyLogo ?? '',
+      shareCoverImg: thumbnailOf(`company/${companyId}`),
       companyEntity,
       gmtPublish: this.published(position),
       collectNum: this.collected.count(id),
