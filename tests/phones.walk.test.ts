@@ -42,6 +42,32 @@ it('the menu of a comment that is held by a finger stays when the finger lifts',
   await page.getByRole('dialog').getByText('确定删除此评论？').waitFor()
 })
 
+it('a short swipe brings the panel over a company to its other end, and keys reach only what is seen of it', async () => {
+  const { page } = await walk('/pages/recruitment/company?companyId=1')
+  const handle = page.getByRole('button', { name: '求职准备和在招职位' })
+  const phone = await page.context().newCDPSession(page)
+  async function swipe(by: number) {
+    const { y } = (await handle.boundingBox())!
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 100, y: y + 20 }] })
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 100, y: y + 20 + by }] })
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  const top = async () => Math.round((await handle.boundingBox())!.y)
+  await handle.waitFor()
+  const lowest = 662
+  await expect.poll(top).toBe(lowest)
+  await swipe(-30)
+  await expect.poll(top).toBe(48)
+  await page.getByText('面试押题').focus()
+  await swipe(30)
+  await expect.poll(top).toBe(lowest)
+  await page.getByRole('tab', { name: '在招职位' }).press('Tab')
+  await page.getByRole('button', { name: '分享' }).and(page.locator(':focus')).waitFor()
+  await page.getByRole('tab', { name: '在招职位' }).tap()
+  await page.getByRole('button', { name: '游戏测试工程师 8-12K' }).tap()
+  await page.waitForURL('**/positionDetail*')
+})
+
 it('a signature that was deleted is drawn anew', async () => {
   const { page, services: { projectApplications, projects }, user, site } = await walk('/', { as: { tel: '13800000000' } })
   const [project] = projects.records.find({ projectCrowd: 1 })
