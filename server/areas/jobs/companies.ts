@@ -1,4 +1,5 @@
 import type { Area } from '../../api'
+import { operator } from '@domain/operator'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 
@@ -30,6 +31,6 @@ export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
     if (offer === undefined)
       throw new Refusal('Offer不存在或已删除', 404)
     const others = offers.find({}, { limit: 21 }).filter(({ id }) => id !== offer?.id).slice(0, 20)
-    return { offerInfo: offer, offerInfoList: others, wechatImg: '', sumOffer: offers.count() }
+    return { offerInfo: offer, offerInfoList: others, wechatImg: operator.assistantCode, sumOffer: offers.count() }
   })
 }
