@@ -124,3 +124,12 @@ it('whoever wants to hear of positions is invited to one that fits, and can unsu
   await app.sees('您已成功退订')
   expect(users.jobInfo(app.user)).toMatchObject({ ifPushByWechat: false, ifPushByEmail: false })
 })
+
+it('what somebody looks for is changed beside a position', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=1', { as: student })
+  await app.tap('说说想找什么样的工作')
+  await app.tap('兼职')
+  await expect.poll(() => app.services.users.jobInfo(app.user)?.jobType).toBe(3)
+  await app.tap('关闭')
+  await app.sees('求职意向兼职')
+})
