@@ -7,6 +7,7 @@ import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
 import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
+import { cardLines } from './linkCards'
 import { paymentNotices } from './paymentNotices'
 import { heedProxy } from './proxy'
 import { resumeFiles } from './resumeFiles'
@@ -83,7 +84,7 @@ export function createServer(settings: Settings = {}) {
   if (services.refunds.isReal)
     app.route('/payments', paymentNotices(services))
   app.route('/desk', deskPages(services))
-  app.route('/', appFiles())
+  app.route('/', appFiles(cardLines(services)))
 
   services.printer.ask = app.fetch
 

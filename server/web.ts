@@ -170,8 +170,8 @@ function fetchedAhead(folder: string) {
     link && path.startsWith('/pages/') && !tabs.includes(path) ? { link } : {}
 }
 
-/** The built app. Every address that is no file is one of its pages. */
-export function appFiles(folder = 'dist/app') {
+/** The built app. Every address that is no file is one of its pages, whose head may have lines of its own. */
+export function appFiles(linesOf = (_url: string) => '', folder = 'dist/app') {
   const app = new Hono()
   const page = join(folder, 'index.html')
   const ahead = fetchedAhead(folder)
@@ -181,6 +181,11 @@ export function appFiles(folder = 'dist/app') {
     const file = extname(path) ? join(folder, path) : page
     if (!statSync(file, { throwIfNoEntry: false })?.isFile())
       return file === page ? context.text('请先运行 npm start', 503) : context.text('没有这个文件', 404)
+    const lines = file === page && linesOf(context.req.url)
+    if (lines) {
+      const head = '<title>'
+      return context.html(readFileSync(page, 'utf8').replace(head, () => lines + head), 200, { 'cache-control': keptFor(path), ...ahead(path) })
+    }
     const { path: sent, headers } = compressed(context, file)
     return handOut(context, sent, {
       'content-type': typeOf(file),

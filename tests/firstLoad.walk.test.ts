@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { brotliDecompressSync, gzipSync } from 'node:zlib'
+import { createServer } from '@server/app'
 import { appFiles } from '@server/web'
 import { expect, it } from 'vitest'
 
@@ -26,4 +27,17 @@ it('a page that comes by a link brings what all of them need, and a tab comes al
   expect(files.join()).toMatch(/parts-.*\.js/)
   expect(files.filter(file => !existsSync(`dist/app${file}`))).toEqual([])
   expect(await link('/pages/my/my')).toBeNull()
+})
+
+it('a link tells chat apps, which run no page, what it leads to', async () => {
+  const { fetch, services } = createServer({ address: 'https://velto.example' })
+  services.jobs.records.update(1, { jobName: '"产品" <经理>' })
+  const page = async (path: string) => (await fetch(new Request(`http://localhost/pages/${path}`))).text()
+  const head = async (path: string) => [...(await page(path)).matchAll(/<meta property="og:(\w+)" [^>]*content="([^"]*)">/g)].map(([, ...line]) => line)
+  expect(await head('recruitment/positionDetailShare?jobId=1')).toEqual([
+    ['title', '&quot;产品&quot; &lt;经理&gt;'],
+    ['description', '星河互动|上海|应届生|本科|校招|12-18K'],
+    ['image', 'https://velto.example/file/images/thumbnail/sample/company1.svg.jpg'],
+  ])
+  expect(await head('recruitment/positionDetailShare?jobId=999999')).toEqual([])
 })

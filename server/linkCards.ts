@@ -1,0 +1,59 @@
+import type { Services } from './services'
+import { positionLine } from '@domain/jobs/positions'
+import { escapeHtml, plainText } from '@domain/richText'
+import { thumbnailOf } from '@domain/thumbnail'
+import { Refusal } from './refusals'
+
+/** What stands beside a link: `picture` is a path below `FILE_URL`. */
+interface Card { title: string, text: string, picture: string }
+type Find = (services: Services, asked: URLSearchParams) => Card
+
+const position: Find = ({ jobs }, asked) => {
+  const job = jobs.get(asked.get('jobId'))
+  return { title: job.jobName, text: positionLine(job), picture: job.companyLogo || job.shareCoverImg }
+}
+
+const company: Find = ({ campus, jobs }, asked) => {
+  const recruitment = asked.get('campusId') ? campus.get(asked.get('campusId')) : undefined
+  const { id, companyName, companyIntroduction, companyLogo } = jobs.company(recruitment?.companyId ?? asked.get('companyId'))
+  return {
+    title: recruitment?.campusTitle ?? companyName,
+    text: plainText(companyIntroduction),
+    picture: companyLogo || thumbnailOf(`company/${id}`),
+  }
+}
+
+const course: Find = ({ courses }, asked) => {
+  const { courseName, subtitle = '', courseCoverImg } = courses.get(asked.get('courseId'))
+  return { title: courseName, text: subtitle, picture: courseCoverImg }
+}
+
+const cards: Record<string, Find> = {
+  '/pages/recruitment/positionDetail': position,
+  '/pages/recruitment/positionDetailShare': position,
+  '/pages/recruitment/company': company,
+  '/pages/recruitment/companyDetail': company,
+  '/pages/recruitment/campusInfo': company,
+  '/pages/course/index': course,
+}
+
+/** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */
+export const cardLines = (services: Services) => (url: string) => {
+  const { pathname, searchParams } = new URL(url)
+  try {
+    const card = cards[pathname]?.(services, searchParams)
+    if (!card)
+      return ''
+    const path = card.picture.endsWith('.svg') ? thumbnailOf(card.picture) : card.picture
+    const image = `${services.address.of(url)}/file/images/${path}`
+    // The first name is read by most of them, the second by QQ.
+    return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
+      .map(([property, [name, content]]) => `<meta property="og:${property}" itemprop="${name}" content="${escapeHtml(content).replaceAll('"', '&quot;')}">`)
+      .join('')
+  }
+  catch (fault) {
+    if (fault instanceof Refusal)
+      return ''
+    throw fault
+  }
+}
