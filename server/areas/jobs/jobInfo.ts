@@ -21,7 +21,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
 
   /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */
   get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
-    companyJobs: jobs.get(jobId, user),
+    companyJobs: jobs.known(jobId, user),
     companyJobsList: jobs.similar(jobId, user),
     months: 0,
     noticeType: 0,

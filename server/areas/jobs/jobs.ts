@@ -41,15 +41,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     }, user).ids, { limit: 20, ...asked }, id => older(jobs.get(id, user))),
   }))
 
-  /** Like a given position; without one, what many read. */
-  const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({
-    list: jobId
-      ? jobs.similar(jobId, user)
-      : jobs
-          .find({}, user)
-          .slice(0, 10)
-          .map(id => jobs.get(id, user)),
-  })
+  const similar = ({ user, query }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobs.similar(query.jobId, user) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
   guest.get('app/job/querySimilarJobNew', call => ({ list: similar(call).list.map(older) }))
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {

@@ -110,8 +110,13 @@ export class Jobs {
     return { hasWanted, hasElsewhere: !hasWanted && forOthers.some(one => steps(one.jobThree) === 0 && isSuch(one)) }
   }
 
-  /** Open positions for the same work or close to it, the nearest in everything first. */
+  /**
+   * Open positions for the same work or close to it, the nearest in everything first; where there is none of this id,
+   * those that fit the user.
+   */
   similar(id: unknown, user?: User, limit = 10) {
+    if (!this.records.get(id))
+      return this.find({}, user).slice(0, limit).map(other => this.get(other, user))
     const position = this.get(id)
     const steps = stepsFrom([position.jobThree])
     return this.ranked(undefined, wishesOf(position))
