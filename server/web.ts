@@ -107,13 +107,13 @@ export function storedFiles(services: Services) {
   app.get('/thumbnail/:path{.+}', async (context) => {
     const picture = await services.thumbnails.read(context.req.param('path'), addressOf(context))
     return picture
-      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'public, max-age=86400' })
+      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'private, max-age=86400' })
       : context.text('文件不存在', 404)
   })
-  // Pictures of the sample data come with the app.
-  app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
+  // Pictures of the sample data, and of an operator's own companies, come with the app.
+  app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.(?:svg|png|jpe?g|webp)}', (context, next) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))
-    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
+    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : next()
   })
   app.get('/:url{cover-[\\w-]+}', async (context) => {
     const cover = await covers.read(context.req.param('url').slice('cover-'.length)).catch(() => undefined)

@@ -6,6 +6,7 @@ export interface CompanyEntity extends Stored {
   companyNickName: string
   /** Path below `FILE_URL`. */
   companyLogo: string
+  photoEntities?: { photoUrl: string }[]
   companyIntroduction: string
   /** As in the table of industries. */
   industryName: string

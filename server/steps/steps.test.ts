@@ -107,14 +107,16 @@ it('an employer that could not be found or written to is refused, and one typed 
   expect(services.jobs.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
 })
 
-it('an employer keeps its own words, also beside a sample of the same short name', () => {
+it('an employer keeps its own words and pictures, also beside a sample of the same short name', () => {
   const services = createServices()
   const head = (name: string, words: string) => `# 江湾 | ${name} | 餐饮 | 成都 | 0-20人 | | hr@jiangwan.cn\n${words}\n`
   const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。\n'
   addPositions(services, head('江湾娱乐', '示例。') + position)
-  addPositions(services, head('江湾饭店', '老店。') + position + head('江湾饭店', '老店。\n周一休息。') + position)
+  addPositions(services, head('江湾饭店', '老店。\n！sample/company1.svg，sample/office1.svg') + position + head('江湾饭店', '老店。\n周一休息。') + position)
   addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | - | - | hr@jiangwan.cn')
   expect(services.jobs.companies.find().map(company => company.companyIntroduction)).toEqual(['示例。', '老店。\n周一休息。'])
+  expect(services.jobs.company(2)).toMatchObject({ companyLogo: 'sample/company1.svg', photoEntities: [{ photoUrl: 'sample/office1.svg' }] })
+  expect(() => addPositions(services, head('江湾饭店', '! own/logo.png') + position)).toThrow('"own/logo.png"')
   const offers = [...services.jobs.records.find(), ...services.campus.records.find()]
   expect(offers.map(({ companyId }) => companyId)).toEqual([1, 2, 2, 2])
   expect(() => addPositions(services, `# 江弯 | hr@jiangwan.cn\n${position}`)).toThrow('江弯')

@@ -1,4 +1,6 @@
 import type { Services } from '../../services'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import { companySizes, financingStages } from '@domain/jobs/positions'
 import { cityTable } from '@domain/tables/cities'
 import { mainIndustry } from '@domain/tables/industries'
@@ -46,9 +48,21 @@ export function mailOf(box: string, mail: string) {
   return address ?? `${box}@${mail}.example`
 }
 
-/** A company as sample texts begin with it: a line of facts, then what it says of itself. */
+/** The logo and then photos, as a line with "!" names them below `public/images`. */
+function picturesIn(line = '') {
+  const paths = words(line.slice(1)).split(',').map(path => path.trim()).filter(Boolean)
+  const missing = paths.find(path => !existsSync(join('public/images', path)))
+  if (missing)
+    throw misread(missing, 'a picture in public/images', line)
+  const [companyLogo, ...photos] = paths
+  const photoEntities = photos.map(photoUrl => ({ photoUrl }))
+  return { ...companyLogo && { companyLogo }, ...photos.length && { photoEntities } }
+}
+
+/** A company as sample texts begin with it: a line of facts, then what it says of itself, and its pictures. */
 export function companyIn(head: string) {
-  const [line, ...introduction] = head.trim().split('\n')
+  const [line, ...rest] = head.trim().split('\n')
+  const isPictures = (text: string) => /^[!！]/.test(text)
   const [companyNickName, companyName, industryName, city, size, stage, mail, type] = fields(line)
   if (industryName && !mainIndustry(industryName))
     throw misread(industryName, 'an industry of domain/tables/industries.tsv', line)
@@ -59,7 +73,8 @@ export function companyIn(head: string) {
     city,
     companySize: codeIn(line, companySizes, size),
     financingStage: codeIn(line, financingStages, stage),
-    companyIntroduction: introduction.join('\n'),
+    companyIntroduction: rest.filter(text => !isPictures(text)).join('\n'),
+    ...picturesIn(rest.find(isPictures)),
   }
   return { facts, mail, type }
 }
@@ -74,7 +89,7 @@ export function companyOf({ jobs: { companies } }: Services, head: string) {
   if (!known && !isWhole)
     throw misread(companyNickName, 'a company from above, or have its whole line', head.split('\n')[0])
   const { id } = !known
-    ? companies.insert({ ...facts, companyLogo: '' })
+    ? companies.insert({ companyLogo: '', ...facts })
     : isWhole ? companies.update(known.id, facts) : known
   return { id, companyName, mail, type }
 }
