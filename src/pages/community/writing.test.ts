@@ -67,7 +67,13 @@ it('what was written outlives a lost connection and a closed app', async () => {
   expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '没有网络的时候', status: 0 }])
   void openPage('/pages/community/publishArticle')
   await app.tap('草稿箱里有 1 篇没写完的内容')
-  await app.sees('没有网络的时候')
+  await app.tap('没有网络的时候')
+  await app.at('pages/community/publishArticle')
+  const open = stack.length
+  await app.tap('草稿箱里有 1 篇没写完的内容')
+  await app.tap('没有网络的时候')
+  // A second editor would keep an older text.
+  await vi.waitFor(() => expect([top.value!.route.path, stack.length]).toEqual(['pages/community/publishArticle', open]))
 })
 
 it('what is typed after a text couldn\'t be published is handed in with it, also after a reload', async () => {
