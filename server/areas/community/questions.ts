@@ -77,7 +77,8 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
     query: { questionId, sortType = 0, ...asked },
   }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
-    const { records } = paged(questions.to(question, sortType), { limit: 100, ...asked }, id => questions.published(id))
+    const answers = questions.to(question, sortType)
+    const { records } = paged(answers, { pageSize: 100, ...asked }, id => questions.published(id))
     return { questionInfo: questions.shown(question, records, user) }
   }
   get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
