@@ -16,8 +16,13 @@ import type {
 } from '../records'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
-/** A letter, or its name alone. */
-const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
+/** A letter, or its name alone. Pages keep the last two with it and don't interpret them. */
+const letter = {
+  emailTitle: textUpTo(100),
+  emailBody: optional(longText),
+  emailStyle: optional(number),
+  ifUseCard: optional(number),
+}
 
 /** A file of the user's, or one of their resumes, that goes with a letter. */
 const enclosed = {
@@ -25,7 +30,6 @@ const enclosed = {
   cvId: optional(number),
   url: optional(text),
   name: optional(text),
-  ifRenamed: optional(yes),
 }
 
 /** A mail to an employer. */
@@ -109,7 +113,6 @@ const jobsCalls = {
     myEmailBodyList: EmailBody[]
     systemEmailBodyList: EmailBody[]
     senderName: string
-    senderEnglishName: string
     /** Where answers go, or ''. */
     senderEmail: string
   }>(),

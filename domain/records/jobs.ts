@@ -137,6 +137,8 @@ export interface JobEmail extends Stored {
   emailBody: string
   lang: Lang
   ifDefault: Flag
+  emailStyle?: number
+  ifUseCard?: number
   /** The id of the page that wrote it last: however often that sends it, it is one. */
   begun?: string
 }
@@ -156,8 +158,6 @@ export interface FileCollection {
   fileType: 0 | 33
   ifDefault: Flag
   cvId?: number
-  /** It is the online resume, whichever that will be when it leaves. */
-  ifOnline?: Flag
   gmtCreate: string
   gmtModify: string
 }
@@ -167,10 +167,8 @@ export interface SentFile {
   attachmentSuffix: string
   attachmentUrl: string
   attachmentType: 0 | 1
-  /** The resume that was printed, for whoever sends the mail again, and whether they had chosen the name. */
+  /** The resume that was printed, for whoever sends the mail again. */
   cvId?: number
-  ifOnline?: Flag
-  ifRenamed?: boolean
 }
 
 /** A mail that the user wrote. */

@@ -48,7 +48,6 @@ export const jobEmails: Area = (
         ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user, jobName),
     senderName: resumes.nameOf(user),
-    senderEnglishName: jobEmails.nameIn(1, user),
     senderEmail: jobEmails.sender(user).email,
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
@@ -120,7 +119,7 @@ export const jobEmails: Area = (
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const mail = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
-      ({ ...file, ...enclosures.anew(file, user) }))
+      ({ ...file, cvId: enclosures.resumeIn(file.attachmentUrl, user) }))
     return { emailSendInfoEntity: { ...mail, emailAttachmentEntityList } }
   })
 }

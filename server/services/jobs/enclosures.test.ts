@@ -58,8 +58,8 @@ it('the online resume goes along with applications where the former one did, or 
   const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
   const sentAgain = (cvId: number) => {
-    const { url: attachmentUrl } = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
-    return enclosures.anew({ attachmentUrl, attachmentName: '简历' }, user())
+    const { url } = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
+    return enclosures.resumeIn(url, user())
   }
   for (const deleted of [false, true]) {
     const { onlineCvId: cvId } = user()
@@ -69,7 +69,7 @@ it('the online resume goes along with applications where the former one did, or 
     onlineResumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
     // A mail that is sent again takes the same one along, as long as it is there.
-    expect(sentAgain(cvId)?.cvId).toBe(deleted ? next.id : cvId)
+    expect(sentAgain(cvId)).toBe(deleted ? next.id : cvId)
   }
 
   const other = resumes.create(user(), findSample(785)!)

@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { CvBasic, FileCollection, Flag, Position, SentFile, Stored, User } from '@domain/records'
+import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import {
@@ -128,14 +128,12 @@ export class Enclosures {
   async pack(user: User, sent: Sent[], positions: Offer[] = []): Promise<Packed[]> {
     checkNumber(sent)
     const packed: Packed[] = []
-    for (const { id, cvId, url, name = '', ifRenamed } of sent) {
+    for (const { id, cvId, url, name = '' } of sent) {
       // A page that was open meanwhile still names what its owner has deleted, say to correct it.
       if (!cvId && id && this.kept.get(id)?.userId !== user.id)
         throw new Refusal('附件已经删除，请重新添加')
-      const file = cvId ? await this.print(cvId, user, positions) : this.uploaded(user, url, name)
-      // A resume has a file name of its own, unless the sender chose another.
-      const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name
-      packed.push({ ...file, name: unlike(packed, called) })
+      const file = cvId ? await this.print(cvId, user, positions, name) : this.uploaded(user, url, name)
+      packed.push({ ...file, name: unlike(packed, file.name) })
     }
     const size = packed.reduce((sum, { url }) => sum + this.services.files.find(url)!.size, 0)
     if (size > largestEnclosures)
@@ -143,14 +141,15 @@ export class Enclosures {
     return packed
   }
 
-  /** A resume of the user's as a PDF that stays. */
-  async print(id: unknown, user: User, positions: Offer[] = []) {
+  /** A resume of the user's as a PDF that stays, by its own name or as it is `called` here. */
+  async print(id: unknown, user: User, positions: Offer[] = [], called = '') {
     const source = this.services.resumes.toPrint(id, user)
     source.basic = { ...source.basic, ...wishesFor(positions, source.basic) }
     // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
-    const title = titleOf(source.resume, source.basic)
+    const named = called ? { resumeName: called.slice(0, 100), lang: source.resume.lang } : source.resume
+    const title = titleOf(named, source.basic)
     try {
       const cvId = source.resume.id
       const { url, name } = this.services.files.keep(
@@ -166,21 +165,11 @@ export class Enclosures {
     }
   }
 
-  /**
-   * A resume that was sent, or what has taken the place of a former online one, as it goes along again: by its present
-   * name, unless its sender had chosen one. Of a resume that was deleted there is only the file.
-   */
-  anew({ attachmentUrl, attachmentName }: Pick<SentFile, 'attachmentUrl' | 'attachmentName'>, user: User) {
+  /** Which resume was sent in this file, or what has taken the place of a former online one, if it is still there. */
+  resumeIn(url: string, user: User) {
     const { files, resumes } = this.services
-    const { cvId, name } = files.find(attachmentUrl) ?? {}
-    const resume = resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)
-    const ifRenamed = name !== `${attachmentName}.pdf`
-    return resume && {
-      cvId: resume.id,
-      ifOnline: resume.ifOnline,
-      ifRenamed,
-      attachmentName: ifRenamed ? attachmentName : this.shownResume(resume.id, user).name,
-    }
+    const cvId = files.find(url)?.cvId
+    return resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
   }
 
   private uploaded(user: User, path = '', called = '') {
@@ -214,7 +203,6 @@ export class Enclosures {
     return {
       id: '',
       cvId,
-      ifOnline: resume.ifOnline,
       name,
       suffix: 'pdf',
       size: 0,

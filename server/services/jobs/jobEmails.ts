@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Facts } from './letterFacts'
 import { formatDate } from '@domain/dates'
-import { letterKinds, letters, missingIn, outdatedIn } from '@domain/jobs/letters'
+import { aboutJob, letterKinds, letters, missingIn, outdatedIn } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
@@ -34,6 +34,12 @@ type Enclosed = { cvId?: number }[]
 
 /** For which position and resumes facts are asked. */
 interface Asked { jobName?: string, enclosed?: Enclosed }
+
+/** The codes that pages have sent along. */
+const styleIn = ({ emailStyle, ifUseCard }: Pick<JobEmail, 'emailStyle' | 'ifUseCard'>) => ({
+  ...emailStyle !== undefined && { emailStyle },
+  ...ifUseCard !== undefined && { ifUseCard },
+})
 
 /** The letters that users keep for their applications, and the mails that they have sent themselves. */
 export class JobEmails {
@@ -168,6 +174,7 @@ export class JobEmails {
       userId: user.id,
       begun,
       lang,
+      ...styleIn(body),
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
       ifDefault: this.records.count({ userId: user.id }) ? 0 : 1,
@@ -194,6 +201,7 @@ export class JobEmails {
   update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id, lang, ...before } = this.owned(body.id, user)
     const letter = this.records.update(id, {
+      ...styleIn(body),
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: this.allowedLang(user, body, lang) }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
@@ -204,9 +212,9 @@ export class JobEmails {
   }
 
   copy(user: User, id: unknown) {
-    const { emailTitle, emailBody, lang } = this.owned(id, user)
+    const { emailTitle, emailBody, lang, ...letter } = this.owned(id, user)
     check(refusals.copyJobEmail(user), 403)
-    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ifDefault: 0 })
+    this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ...styleIn(letter), ifDefault: 0 })
     this.checkLength(user)
   }
 
@@ -227,7 +235,7 @@ export class JobEmails {
     const first: readonly number[] = letterKinds.find(({ name }) => facts.有工作经验 && name === '跳槽求职')?.ids ?? []
     const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
     return letters
-      .map(({ content, ...letter }) => ({ ...letter, content: filledIn(content, facts) }))
+      .map(({ content, ...letter }) => ({ ...letter, content: aboutJob(filledIn(content, facts), jobName) }))
       .sort((a, b) => rank(a) - rank(b))
   }
 }

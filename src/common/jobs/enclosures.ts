@@ -21,9 +21,8 @@ const icons: Record<string, string> = {
   rar: 'i-tabler-file-zip text-warn',
 }
 /** What goes with one mail, maybe under another name than it is kept by. */
-export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId' | 'ifOnline'> & {
+export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & {
   size?: number
-  ifRenamed?: boolean
   /** By which its sender tells it from others of the same name. */
   note?: string
 }
@@ -57,6 +56,6 @@ export function enclosedResume({ id, resumeName, ownerName, lang, gmtModify }: L
 
 /** The same for one mail: employers read neither that it was never named nor who has helped. */
 export function mailedResume(resume: ListedResume): MailFile {
-  const resumeName = titleOf(resume, { name: resume.ownerName })
-  return { ...enclosedResume({ ...resume, resumeName, gmtModify: '' }), note: `${noteOf(resume)}(${resume.lang ? '英文' : '中文'})` }
+  const name = `${titleOf(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
+  return { cvId: resume.id, name, suffix: 'pdf', url: '', note: noteOf(resume) }
 }

@@ -16,9 +16,9 @@ declare module '@/platform/storage' {
 }
 
 /** Whether a letter in this language may stand beside the others; without a membership there is one in each. */
-export async function mayWriteIn(lang: number, isThis = (_one: JobEmail) => false) {
-  const [{ user }, { list }] = await Promise.all([loadSession(), http.get('app/email/jobemailinfo/getMyJobEmailList')])
-  return allowed(refusals.jobEmail(user!, list.filter(one => one.lang === lang && !isThis(one)).length))
+export async function mayWriteIn(lang: number) {
+  const [{ user }, { langChn, langEng }] = await Promise.all([loadSession(), http.get('app/email/jobemailinfo/getMyJobEmailList')])
+  return allowed(refusals.jobEmail(user!, lang ? langEng : langChn))
 }
 
 /**

@@ -1,16 +1,28 @@
-import type { MailFile } from '@/common/jobs/enclosures'
 import { Buffer } from 'node:buffer'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { closeAndBack, openPage, restartAt } from '@/platform/pages'
-import { storage } from '@/platform/storage'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
 
+type Given = NonNullable<NonNullable<Parameters<typeof openApp>[1]>['given']>
+/** With an online resume, and without the wait for a browser that prints it. */
+const ready: Given = (services, user) => {
+  vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
+  online()(services, user)
+}
+
+async function attach(app: Awaited<ReturnType<typeof openApp>>, resume: string) {
+  await app.tap('添加附件')
+  await app.tap('在线简历')
+  await app.tap(resume)
+  await app.tap('确定')
+}
+
 it('a letter begins with a ready one, goes with applications, and its copy is for members', async () => {
-  const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: online() })
-  const { jobEmails } = app.services
+  const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: ready })
+  const { jobEmails, outbox } = app.services
   await app.tap('求职意向')
   await app.sees('产品运营')
   await app.tap('求职信')
@@ -39,10 +51,23 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('期待您的回复')
   await app.sees('申请产品岗-宋佳怡')
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
-  await app.tap('发给企业')
-  await app.at('pages/job/writeEmail')
-  await app.sees('在线简历.pdf')
+  // By itself it can also go to one employer, with changes that are for them alone.
+  await app.type('写几句话介绍自己', '您好，更多在附件里')
+  await app.type('对方的邮箱地址', 'hr@firma.cn')
+  await app.tap('发送')
+  await app.sees('信里提到了附件，还没有添加')
+  await app.tap('去修改')
+  await attach(app, '在线简历')
+  await app.sees('宋佳怡的简历(中文).pdf')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(outbox.lastTo('hr@firma.cn')).toMatchObject({ subject: '申请产品实习-宋佳怡', attachments: [{ name: '宋佳怡的简历(中文).pdf' }] })
+  expect(jobEmails.of(app.user).list).toMatchObject([{ emailBody: expect.stringContaining('期待您的回复') }])
   await app.tap('返回')
+  await app.sees('您好，更多在附件里')
+  await app.tap('保存')
+  await app.at('pages/recruitment/jobSet')
+  expect(jobEmails.of(app.user).list).toMatchObject([{ emailBody: '<p>您好，更多在附件里</p>' }])
 
   // The English letter doesn't become a second Chinese one.
   jobEmails.create(app.user, { emailTitle: 'Application', emailBody: '', lang: 1 })
@@ -50,6 +75,8 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.tap('Application')
   await app.tap('选用范文')
   await app.tap('实习求职')
+  await app.sees('期待您的回复')
+  await app.tap('保存')
   await app.sees('普通用户可创建1份中文和1份英文邮件')
   await app.tap('再想想')
   await closeAndBack(2)
@@ -120,12 +147,11 @@ it('a letter that was changed on another device is replaced by choice only', asy
   expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
 })
 
-it('a letter that hasn\'t come keeps its text when its subject is changed, and a mail takes the resume along', async () => {
+it('a letter that hasn\'t come keeps its text when its subject is changed, and none leaves without it', async () => {
   const app = await openApp('/pages/recruitment/jobSet?itemId=2', {
     as: student,
     given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
+      ready(services, user)
       services.jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
     },
   })
@@ -141,21 +167,21 @@ it('a letter that hasn\'t come keeps its text when its subject is changed, and a
   expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
 
   app.lose()
-  void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
+  void openPage('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
   await app.sees('网络不给力')
   app.lose(false)
+  await app.type('对方的邮箱地址', 'hr@other.cn')
   await app.type('应聘职位-姓名', '自荐')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
-  expect(outbox.lastTo('hr@other.cn')!.attachments).toHaveLength(1)
+  expect(outbox.lastTo('hr@other.cn')).toMatchObject({ subject: '自荐', text: '<p>您好</p>', attachments: [] })
 })
 
 it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
     given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
+      ready(services, user)
       services.resumes.create(user!, emptySource(0), { resumeName: '运营（导师修改）' })
       services.resumes.create(user!, { ...emptySource(0), basic: { name: '李建国' } })
     },
@@ -170,30 +196,33 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.chooses(new File(['Rar!'], '作品.rar'))
   await app.sees('作品.rar')
   await app.tap('添加附件')
-  await app.tap('我的简历')
   await app.tap('在线简历')
-  await app.tap('在线简历.pdf')
+  await app.tap('确定')
+  await app.sees('请选择一份在线简历')
+  await attach(app, '在线简历')
+  await app.tap('宋佳怡的简历(中文).pdf')
   await app.tap('重命名')
   await app.type('附件名称', '宋佳怡-应聘运营')
   await app.tap('确定')
   await app.sees('宋佳怡-应聘运营.pdf')
   // Only its sender tells it from what it was made of.
-  await app.tap('添加附件')
-  await app.tap('我的简历')
-  await app.sees('李建国的简历(中文)')
-  await app.tap('运营（导师修改）(中文)')
-  await app.sees('运营.pdf（导师修改）(中文)')
-  await app.tap('运营.pdf（导师修改）(中文)')
-  await app.tap('移除')
+  await attach(app, '运营（导师修改）')
+  await app.tap('运营(中文).pdf（导师修改）')
+  await app.tap('删除')
   await app.sees('删除成功')
-  // Another resume goes online on the phone.
-  online()(app.services, app.user)
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({
     subject: '自荐',
     attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf', cvId: users.get(app.user.id)!.onlineCvId }],
   })
+  // The next one begins anew, though this one is still open.
+  await app.tap('新建邮件')
+  await app.at('pages/job/writeEmail')
+  await app.misses('作品.rar')
+  await app.tap('发送')
+  await app.sees('请填写收件人邮箱')
+  await app.tap('返回')
   await app.tap('hr@my-company.careers')
   await app.sees('作品.rar')
   await app.sees('宋佳怡-应聘运营.pdf')
@@ -208,22 +237,16 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
 })
 
 it('a mail that is sent again takes the resume along as it is by now, and its writer hears that it names a former number', async () => {
-  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', {
-    as: student,
-    given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
-      online()(services, user)
-    },
-  })
+  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', { as: student, given: ready })
   const { files, jobEmails, outbox } = app.services
-  await app.sees('在线简历.pdf')
+  await attach(app, '在线简历')
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: 1, phone: '13900000002' })
   await app.tap('hr@firma.cn')
-  await app.sees('在线简历.pdf')
+  await app.sees('宋佳怡的简历(中文).pdf')
   await app.tap('发送')
   await app.sees(`信里的电话是${student.tel}，简历里的是13900000002`)
   await app.tap('去修改')
@@ -233,83 +256,42 @@ it('a mail that is sent again takes the resume along as it is by now, and its wr
   await app.sees('网络')
   // It has left, and doesn't leave again.
   await app.reload()
+  await app.sees('宋佳怡的简历(中文).pdf')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
   expect(jobEmails.sent.count({ userId: app.user.id })).toBe(2)
-})
-
-it('a mail that was begun with a letter asks which text leaves where the letter was changed since', async () => {
-  const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
-    as: student,
-    at: '2026-12-24T10:00:00',
-    given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
-      services.jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
-    },
-  })
-  const textOf = () => document.querySelector('[contenteditable=true]')?.textContent
-  let minute = 0
-  async function sendLetter(text: string) {
-    app.clock(`2026-12-24T10:0${++minute}:00`)
-    await restartAt('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
-    await app.sees('应聘产品')
-    await app.type('写几句话介绍自己', text)
-    await app.tap('发给企业')
-    await app.at('pages/job/writeEmail')
-  }
-  await sendLetter('您好，我会画图')
-  await app.sees('在线简历.pdf')
-  await app.type('对方的邮箱地址', 'hr@firma.cn')
-  await app.tap('在线简历.pdf')
-  await app.tap('移除')
-  await sendLetter('您好，我会写作')
-  await expect.poll(textOf).toBe('您好，我会写作')
-  await app.type('写几句话介绍自己', '您好，我想去贵厂')
-  await sendLetter('您好，我会唱歌')
-  await app.tap('用别处改的')
-  await expect.poll(textOf).toBe('您好，我会唱歌')
-  await app.misses('在线简历.pdf')
-  await app.sees('hr@firma.cn')
+  // Whoever goes back to it and sends it once more means that.
+  await app.tap('返回')
+  await app.at('pages/job/writeEmail')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(3)
 })
 
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
   const app = await openApp('/pages/job/jobDetail?jobId=1', {
     as: student,
-    given(services, user) {
-      online()(services, user)
-      services.resumes.create(user!, emptySource(1), { lang: 1, resumeName: 'Jiayi Song' })
-    },
+    given: ready,
   })
   const { resumeEmail } = app.services.jobs.get(1)
   await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
   await app.sees(resumeEmail)
-  await app.sees('应聘产品经理（应届）-宋佳怡')
-  await app.sees('在线简历.pdf')
+  await app.sees('产品经理（应届）-宋佳怡')
   await app.tap('选用范文')
   await app.tap('Graduate application')
-  await app.sees('Application for 产品经理（应届）-Jiayi Song')
-  await app.sees('Jiayi Song.pdf')
+  await app.sees('I would like to apply')
   await app.tap('选用范文')
   await app.tap('应届求职')
   await app.tap('确定')
   await app.sees('想应聘贵单位的产品经理（应届）职位')
-  await app.sees('在线简历.pdf')
-  // A letter for all applications names none.
-  void openPage('/pages/recruitment/editJobEmail')
-  await app.at('pages/recruitment/editJobEmail')
-  await app.tap('选用范文')
-  await app.tap('实习求职')
-  await app.tap('选用范文')
-  await app.tap('应届求职')
-  await app.tap('确定')
+  // A letter for all applications names none, and its writer its subject.
+  void openPage('/pages/recruitment/editJobEmail', { tmplId: 1 })
+  await app.sees('正在招聘的这个职位')
   await app.tap('保存')
-  await app.at('pages/job/writeEmail')
-  expect(app.services.jobEmails.of(app.user).list[0])
-    .toMatchObject({ emailTitle: '应届求职', emailBody: expect.stringContaining('正在招聘的这个职位') })
+  await app.sees('请填写邮件主题')
   // Another position, looked at meanwhile, takes this mail to nobody else.
   const other = app.services.jobs.records.find().find(one => one.resumeEmail !== resumeEmail)!
   void openPage('/pages/job/jobDetail', { jobId: other.id })
@@ -317,7 +299,7 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.tap('写邮件')
   await app.sees(other.resumeEmail)
   await app.reload()
-  await closeAndBack(2)
+  await closeAndBack(3)
   await app.sees(resumeEmail)
   void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
   await app.sees('hr@other.cn')
@@ -328,39 +310,15 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.sees('请填写收件人邮箱')
 })
 
-it('another ready letter takes no other resume along than the one that was chosen, but for one in its language', async () => {
-  const app = await openApp('/pages/job/writeEmail', {
-    as: student,
-    given: ({ resumes }, user) => ([0, 0, 1] as const).forEach(lang => resumes.create(user!, emptySource(lang), { resumeName: '简历', lang })),
-  })
-  const enclosed = () => (storage.get('draft.mail') as { attachmentList: MailFile[] }).attachmentList.map(({ cvId }) => cvId)
-  await app.tap('选用范文')
-  await app.tap('应届求职')
-  await app.tap('简历.pdf')
-  await app.tap('移除')
-  await app.tap('添加附件')
-  await app.tap('我的简历')
-  await app.tap('简历(中文)（2）')
-  await expect.poll(enclosed).toEqual([1])
-  await app.tap('选用范文')
-  await app.tap('实习求职')
-  await app.tap('确定')
-  await new Promise(heard => setTimeout(heard, 100))
-  expect(enclosed()).toEqual([1])
-  // Other files stay beside it.
-  await app.tap('添加附件')
-  await app.tap('手机文件')
-  await app.chooses(new File(['Rar!'], '作品.rar'))
-  await app.sees('作品.rar')
-  await app.tap('选用范文')
-  await app.tap('Graduate application')
-  await app.tap('确定')
-  await expect.poll(enclosed).toEqual([3, undefined])
-
-  // The draft is sent another day.
-  app.services.resumes.records.update(3, { delFlag: 0 })
+it('a mail that waits for days says so where its resume was deleted meanwhile', async () => {
+  const app = await openApp('/pages/job/writeEmail', { as: student, given: ready })
   await app.type('对方的邮箱地址', 'hr@other.cn')
-  await app.type('写几句话介绍自己', 'Hello')
+  await app.type('应聘职位-姓名', '自荐')
+  await attach(app, '在线简历')
+  await app.sees('宋佳怡的简历(中文).pdf')
+  await app.reload()
+  await app.sees('宋佳怡的简历(中文).pdf')
+  app.services.resumes.records.update(1, { delFlag: 0 })
   await app.tap('发送')
   await app.sees('附件里有简历已经删除')
 })
