@@ -1,11 +1,8 @@
 import type { JobEmail, JobInfo } from '@domain/records'
-import { refusals } from '@domain/money/memberships'
 import { ask } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { allowed } from '../money/memberGate'
 import { http } from '../service'
-import { loadSession } from '../session'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -13,12 +10,6 @@ declare module '@/platform/storage' {
     resumeEmail: string
     jobName: string
   }
-}
-
-/** Whether a letter in this language may stand beside the others; without a membership there is one in each. */
-export async function mayWriteIn(lang: number) {
-  const [{ user }, { langChn, langEng }] = await Promise.all([loadSession(), http.get('app/email/jobemailinfo/getMyJobEmailList')])
-  return allowed(refusals.jobEmail(user!, lang ? langEng : langChn))
 }
 
 /**
