@@ -44,6 +44,12 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.tap('加载失败，点击重试')
   await app.sees('应聘产品经理-小红')
   await app.sees('在线简历.pdf')
+  // Another letter goes along once that is confirmed.
+  for (const [letter, leave] of [['不附求职信', '确定'], ['应聘产品经理-小红', '确定'], ['不附求职信', '返回']]) {
+    await app.tap('求职信')
+    await app.tap(letter)
+    await app.tap(leave)
+  }
   await app.tap('附件')
   await app.tap('作品集.pdf')
   await app.tap('确定')
