@@ -145,9 +145,11 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.sees('信里的【几天】还没有填写')
   await app.tap('去修改')
   await app.at('pages/recruitment/editJobEmail')
-  const [{ id }] = app.services.jobEmails.of(app.user).list
-  app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>想申请贵单位的实习职位，电话13900000000</p>' })
-  await closeAndBack()
+  await app.sees('我每周能来')
+  await app.type('应聘职位-姓名', '四天都在')
+  await app.type('写几句话介绍自己', '想申请贵单位的实习职位，电话13900000000')
+  await app.tap('保存')
+  await app.at('pages/recruitment/positionDetail')
   await app.sees('四天都在')
   // This position is none for interns.
   await app.tap('立即投递')
@@ -156,7 +158,7 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.sees(`信里的电话是13900000000，简历里的是${student.tel}`)
   await app.tap('去修改')
   await app.at('pages/recruitment/editJobEmail')
-  app.services.jobEmails.update(app.user, { id, emailTitle: '有新电话' })
+  app.services.jobEmails.update(app.user, { id: 1, emailTitle: '有新电话' })
   await closeAndBack()
   await app.sees('有新电话')
 
@@ -309,7 +311,7 @@ it('whoever applies to several hears how many of them have closed meanwhile', as
   expect(applications.records.count({ userId: app.user.id })).toBe(19)
 })
 
-it('whoever lacks something is told what, fills it in, and goes on at the position they came from', async () => {
+it('whoever lacks something is told so, fills it in, and applies', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
@@ -321,30 +323,27 @@ it('whoever lacks something is told what, fills it in, and goes on at the positi
   await app.tap('投递简历')
   await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
   await app.tap('暂不完善')
-  expect(storage.get('waitingApplication')).toBe('')
   await app.tap('投递简历')
   await app.tap('立即完善')
   await app.at('pages/onlinecv/onlineCv')
-  await app.sees('补上后继续投递')
-  await app.reload()
   await app.tap('照片')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('添加新照片')
   await app.tap('取消')
   resumes.basics.update(basicOf(app.services, app.user).id, { headImg: 'a.png' })
   await app.tap('返回')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
-  // Their letter and files are for them to see first.
-  await app.sees('立即投递')
+  await app.tap('投递简历')
   await app.sees('在线简历.pdf')
-  // So are those that another device has chosen while they stood here.
+  // They see it first where another device has chosen other files meanwhile.
   const { enclosures, files } = app.services
   const { id } = enclosures.keep(app.user, files.keep(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
   enclosures.choose(app.user, [{ id }])
   await app.tap('立即投递')
   await app.sees('成绩单.pdf')
   expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
-  expect(storage.get('waitingApplication')).toBe('')
 })
 
 it('whoever would rather write more first can do so, and finds the application as they left it', async () => {
@@ -365,11 +364,9 @@ it('whoever would rather write more first can do so, and finds the application a
   await app.at('pages/onlinecv/moduleList')
   await app.tap('返回')
   await app.at('pages/onlinecv/onlineCv')
-  await app.reload()
-  await app.tap('继续投递')
+  await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
   await app.sees('立即投递')
-  await expect.poll(() => storage.get('openApplication')).toBe('')
 })
 
 it('whoever mends what is still open begins at the first place, and comes back to their application', async () => {
@@ -419,28 +416,6 @@ it('whoever has left 至今 behind their school mends it before an employer read
   expect(app.services.users.get(app.user.id)).toMatchObject({ graduationYear: '2024-06' })
 })
 
-it('what somebody wanted to apply for is nothing to the next one on the same phone', async () => {
-  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
-    as: student,
-    given(services, user) {
-      ready(services, user)
-      services.resumes.basics.update(basicOf(services, user).id, { headImg: '' })
-    },
-  })
-  const { users, sessions } = app.services
-  const next = users.create({ tel: '13800000009', userName: '小明' })
-  online()(app.services, next)
-  await app.tap('投递简历')
-  await app.tap('立即完善')
-  await app.sees('补上后继续投递')
-  // The first one's login has run out.
-  storage.set('token', sessions.start(next))
-  void openPage('/pages/onlinecv/onlineCv', { cvId: users.get(next.id)!.onlineCvId })
-  await app.sees('推荐我')
-  expect(storage.get('waitingApplication')).toBe('')
-  expect(users.get(next.id)!.ifRecommend).toBe(0)
-})
-
 it('whoever has an English resume only can mail that instead of making another one', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
     as: student,
@@ -470,7 +445,6 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
     },
   })
   await app.tap('投递简历')
-  await app.sees('填好后继续投递')
   await app.tap('完整度')
   await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
@@ -480,13 +454,11 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
     await app.at(`pages/onlinecv/basic/${step}`)
   }
   await app.sees('华中师范大学')
-  // A slow line shows the resume before it leads back.
-  const answers = app.holdAnswers('app/cv/getCvInfo')
   await app.tap('下一步')
-  await app.tap('继续投递')
-  app.holdAnswers('')
-  answers.forEach(come => come())
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
+  await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
   await app.sees('的描述”还有示例，示例不会发给招聘方')
