@@ -34,6 +34,7 @@ const customer = {
   targetPosition: line,
   targetPositionJd: textUpTo(3000),
   ifInterdisciplinary: flag,
+  ifForeignTutor: flag,
   submitCvId: id,
   remark: textUpTo(5000),
 } satisfies Record<keyof CustomerInfo, unknown>
@@ -55,13 +56,12 @@ const wish = {
   shareUserId: id,
   userOrderRelateTutorEntity: object({ tutorId: id }),
 }
-const told = object({ ...customer, ifForeignTutor: flag })
 
 /** An order of services, for a tutor or for any. */
 export const order = {
   ...wish,
   tutorServiceProvidedList: list({ ...service, ifNeedExpedited: flag }),
-  userOrderRelateInfoEntity: told,
+  userOrderRelateInfoEntity: object(customer),
 }
 /** The same by the numbers of the standard range. */
 const standardOrder = {
@@ -69,7 +69,7 @@ const standardOrder = {
   couponsId: id,
   totalFee: optional(number),
   userOrderRelateServiceEntityList: list({ ...service, flag: yes, ifExpedited: flag }),
-  userOrderRelateInfoEntity: told,
+  userOrderRelateInfoEntity: object(customer),
 }
 const question = {
   ...wish,
@@ -158,6 +158,8 @@ const tutorCalls = {
   'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
     isFirstOrder: boolean
     customer: CustomerInfo
+    /** Standard services that tutors abroad do. */
+    abroad: number[]
   }>(),
   'app/tutor/userserviceorder/v2/save': post(order).gives<Saved>(),
   'app/tutor/userserviceorder/save': post(standardOrder).gives<Saved>(),

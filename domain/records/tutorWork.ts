@@ -79,6 +79,7 @@ export interface ListedServiceItem extends Omit<
   /** The same as `id`, as calendars call it. */
   relateServiceId: number
   workYearStep: number | ''
+  ifForeignTutor: Flag
   ifCross: Flag
 }
 

@@ -31,6 +31,8 @@ export interface TutorInfo extends Stored {
   ifCertification: Flag
   /** They sell at the price of a first order. */
   ifFirstOrderDiscount: Flag
+  /** They live abroad: the staff know. */
+  ifAbroad?: Flag
 }
 
 /** With what only the house knows of them. */
@@ -102,6 +104,8 @@ export interface CustomerInfo {
   targetPositionJd: string
   /** They want to work in another field than they have studied. */
   ifInterdisciplinary?: Flag
+  /** Whoever names no tutor wants one who lives abroad. */
+  ifForeignTutor?: Flag
   /** The buyer's resume for all that is done; 0 for none. */
   submitCvId: number
   /** What the buyer wishes, or asks. */

@@ -64,8 +64,10 @@ it.each([
   ).toMatchObject({ orderFee, firstOrderDiscount })
 })
 
-it('a standard service costs 200 more when it is wanted sooner', () => {
-  expect(priced([{ offer: { ...offer(100), tutorId: 0 }, ifExpedited: 1 }]).orderFee).toBe(300)
+it('a standard service costs 200 more when it is wanted sooner, and so do all from a tutor abroad', () => {
+  const sooner = { offer: { ...offer(100), tutorId: 0 }, ifExpedited: 1 } as const
+  expect(priced([sooner]).orderFee).toBe(300)
+  expect(priced([sooner, { ...sooner, ifExpedited: 0 }], { ifForeignTutor: 1 }).orderFee).toBe(600)
 })
 
 it('the house pays a tenth for a new tutor', () => {

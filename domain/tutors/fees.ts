@@ -1,4 +1,4 @@
-import type { Flag, ListedTutor, ServiceOffer } from '../records'
+import type { ChosenService, Flag, ListedTutor, ServiceOffer, TutorOrder } from '../records'
 import type { TutorGrade } from './rating'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
@@ -7,8 +7,8 @@ type Priced = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tuto
 
 /** The dearest service of a first order costs no more than this. */
 export const firstOrderFee = 52
-/** A standard service done faster costs so much more, whatever it is. */
-const standardSurcharge = 200
+/** A standard service done faster costs so much more, whatever it is, and so does an order for a tutor abroad. */
+export const standardSurcharge = 200
 /** The house pays a tenth until a tutor has had so many orders. */
 export const subsidisedOrders = 3
 
@@ -31,16 +31,18 @@ export const expeditedFee = (offer: Priced, workYear?: number) =>
   offer.tutorId ? Math.round(basePrice(offer, workYear) * 1.4) - basePrice(offer, workYear) : standardSurcharge
 
 /** Several services of one tutor, each with its price in this order and what the tutor gets of it. */
-export function priced<S extends { offer: Priced, ifExpedited: Flag }>(
+export function priced<S extends { offer: Priced, ifExpedited?: Flag }>(
   chosen: S[],
   {
     workYear,
     rate = 0.7,
     isFirstOrder = false,
+    ifForeignTutor = 0,
   }: {
     workYear?: number
     rate?: number
     isFirstOrder?: boolean
+    ifForeignTutor?: Flag
   } = {},
 ) {
   const bases = chosen.map(({ offer }) => basePrice(offer, workYear))
@@ -50,6 +52,7 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(
     const faster = service.offer.serviceType === 0 && !!service.ifExpedited
     return {
       ...service,
+      ifExpedited: faster ? 1 : 0 as Flag,
       servicePrice:
         (i === dearest ? Math.min(base, firstOrderFee) : base) + (faster ? expeditedFee(service.offer, workYear) : 0),
       tutorDeserveFee: Math.round(base * rate) + (faster ? Math.round(base * 0.15) : 0),
@@ -58,11 +61,15 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(
   const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0)
   return {
     services,
-    orderFee: sum(services.map(({ servicePrice }) => servicePrice)),
+    orderFee: sum(services.map(({ servicePrice }) => servicePrice)) + ifForeignTutor * standardSurcharge,
     /** What a first order saves. */
     firstOrderDiscount: dearest < 0 ? 0 : Math.max(bases[dearest] - firstOrderFee, 0),
   }
 }
+
+/** What of an order's fee is for one of its services: a tutor abroad costs more for all of them. */
+export const partOf = (fee: number, { services }: Pick<TutorOrder, 'services'>, { servicePrice }: Pick<ChosenService, 'servicePrice'>) =>
+  fee * servicePrice / services.reduce((sum, { servicePrice }) => sum + servicePrice, 0) || 0
 
 /** What the house pays of a fee. */
 export const subsidy = (fee: number) => Math.round(fee * 10) / 100

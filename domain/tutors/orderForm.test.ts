@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { noChoice, noCustomer, orderFault, questionFault } from './orderForm'
+import { noChoice, noCustomer, orderFault, questionFault, standardFault } from './orderForm'
 import { standardOffers } from './services'
 
 const [chinese, english, career] = standardOffers.map(offer => ({ ...noChoice, offer: { ...offer, tutorId: 1 } }))
@@ -7,7 +7,6 @@ const letter = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 5 } }
 const comfort = { ...career, offer: { ...career.offer, serviceFixedId: 7 } }
 const ownTopic = { ...career, offer: { ...career.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
 const ownRevision = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
-const standard = { ...career, offer: { ...career.offer, tutorId: 0 }, gmtReservation: '2027-01-08', reservationStart: '20:00' }
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman' }
 const whole = { ...contact, targetIndustry: '互联网', targetPosition: '运营', workYear: 1 }
 
@@ -29,13 +28,26 @@ it.each([
   // What is to be revised: a resume, or a portfolio behind a link.
   [[ownRevision], whole, '请选择简历，或贴上要修改的内容'],
   [[ownRevision], { ...whole, remark: '作品集：https://velto.example/xiaoman' }, ''],
-  [[{ ...standard, gmtReservation: '' }], whole, '请选择职业规划预约日期'],
-  [[standard], whole, '请选择一份个人简历'],
-  [[standard], { ...whole, submitCvId: 4 }, '请填写咨询导师的问题'],
-  [[standard, { ...chinese, userSubmitCvId: 4 }], { ...whole, remark: '运营还是产品？' }, ''],
   [[{ ...career, gmtReservation: '2027-01-08' }], whole, '请选择职业规划预约时间'],
 ])('an order of %# is missing something', (chosen, customer, fault) => {
   expect(orderFault(chosen, { ...noCustomer, ...customer }).text).toBe(fault)
+})
+
+const revised = { ...chinese, userSubmitCvId: 4 }
+const talk = { ...career, gmtReservation: '2027-01-08', reservationStart: '20:00' }
+it.each([
+  [[], whole, '请选择服务类型'],
+  [[chinese], contact, '请选择目标求职行业'],
+  [[chinese], { ...whole, userName: '' }, '请选择一份中文简历'],
+  [[{ ...revised, ifExpedited: undefined }], whole, '请选择中文简历修改时间'],
+  [[career], whole, '请选择职业规划预约日期'],
+  [[{ ...talk, reservationStart: '' }], whole, '请选择职业规划预约时间'],
+  [[talk], { ...whole, userName: '' }, '请选择一份简历'],
+  [[talk, revised], { ...whole, userWechat: '' }, '请填写微信号'],
+  [[talk], { ...whole, submitCvId: 4 }, '请填写咨询导师的问题'],
+  [[talk, revised], { ...whole, workYear: 0, remark: '运营还是产品？' }, ''],
+])('an order of standard services %# is missing something', (chosen, customer, fault) => {
+  expect(standardFault(chosen, { ...noCustomer, ...customer }).text).toBe(fault)
 })
 
 it('a question has thirty characters', () => {

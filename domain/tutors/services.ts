@@ -57,6 +57,10 @@ export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '�
     preparation: '',
   }))
 
+/** How soon a standard revision is done, and who does standard services: the second of each costs more. */
+export const revisionTimes = ['2~4个工作日完成', '1~2天内完成(加急)'] as const
+export const tutorTypes = ['国内导师', '海外导师'] as const
+
 /** Where tutors come from, and where their buyers want to go. */
 export const tutorIndustries = industryTree.map(({ id, label }) => ({ industryid: id, name: label }))
 
@@ -76,10 +80,11 @@ export const workYears: Record<number, string> = {
   4: '8年以上工作经验',
 }
 
-/** How soon a revision is done, and for whom. */
+/** How soon a revision is done, for whom, and by whom. */
 export const workTerms = (item: ListedServiceItem) => [
   isTalk(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
   workYears[Number(item.workYearStep)],
+  item.ifForeignTutor ? '海外导师' : '',
   item.ifCross ? '跨专业' : '',
 ].filter(Boolean)
 

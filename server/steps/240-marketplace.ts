@@ -81,8 +81,9 @@ export const fill: Step = (services) => {
       cities: commas(cities),
       languages: commas(languages),
       experiences: below('-').map(({ fields: [years, company, position, done] }) => ({ years: Number(years), company, position, done })),
-      ifCertification: mark === '金选' ? 1 : 0,
+      ifCertification: mark.includes('金选') ? 1 : 0,
       ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
+      ifAbroad: mark.includes('海外') ? 1 : 0,
     }
     const { id: tutorId } = known ? tutors.records.update(known.id, facts) : tutors.add(facts)
     tutorMarket.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))

@@ -4,6 +4,7 @@ import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
 import { itemStates, unfinished } from '@domain/tutors/items'
+import { tutorTypes } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
@@ -14,7 +15,7 @@ declare module '../../store' {
 /** Whoever wants to teach applies, and the staff decide. */
 export const tutorApplications: Area = (
   { get, post },
-  { desk, messages, profiles, roles, store, tutors, tutorWork },
+  { desk, messages, profiles, roles, store, tutors, tutorWork, users },
 ) => {
   /** What the staff didn't accept: whoever applies again goes on from there. */
   const refused = store.records('refusedTutor')
@@ -71,5 +72,20 @@ export const tutorApplications: Area = (
       const text = '您不会再收到新的订单。钱包里的收益还是您的，解冻以后都能提现。'
       return { title: '导师账号已注销', text, page: '/pages/user/purse/purseIndex' }
     },
+  })
+
+  // Whoever pays more for a tutor abroad gets one.
+  desk.queues.push({
+    title: '海外导师',
+    lookup: '导师的手机号或邮箱',
+    choices: ['住在海外', '住在国内'],
+    remark: '',
+    ifAnytime: true,
+    waiting: (one, first, sought) =>
+      tutors.records
+        .find({ status: 1, ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first)
+        .map(({ id, tutorNameEn, cities, ifAbroad }) =>
+          ({ id, title: tutorNameEn, details: `${tutorTypes[ifAbroad ?? 0]}，所在城市：${cities.join('、') || '未填写'}` })),
+    decide: (id, choice) => void tutors.records.update(id, { ifAbroad: choice === '住在海外' ? 1 : 0 }),
   })
 }

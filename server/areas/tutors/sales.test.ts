@@ -205,6 +205,32 @@ it.each([
   expect(tutorWork.records.first({ orderId })!.tutorId).toBe(tutor(name).id)
 })
 
+it('whoever pays for a tutor abroad gets one, each service costs its part of it, and others get somebody else', () => {
+  const { buy, buyer, orders, services: { desk, resumes, returns }, tutor, tutorSales, tutorWork } = shop()
+  const [{ id: submitCvId }] = resumes.local(buyer)
+  const want = (ifForeignTutor: 0 | 1) => buy(tutorSales.save(buyer, {
+    tutorId: 0,
+    services: [
+      { ...noChoice, serviceId: 1, userSubmitCvId: submitCvId },
+      { ...noChoice, serviceId: 4, gmtReservation: '2026-03-09', reservationStart: '20:00' },
+    ],
+    customer: { ...contact, targetIndustry: '专业服务', remark: '想去伦敦', ifForeignTutor },
+    orderFee: 280 + ifForeignTutor * 200,
+    shareUserId: 0,
+  }).id)
+  expect(tutorSales.abroad(buyer)).toEqual([2])
+  expect(() => want(1)).toThrow('暂时没有海外导师做中文简历修改，请选择国内导师')
+  const { id: tutorId } = tutor('程一诺')
+  desk.queues.find(({ title }) => title === '海外导师')!.decide(tutorId, '住在海外', '')
+  const abroad = want(1)
+  expect(abroad.goodsName).toBe('海外导师 · 中文简历修改、面试辅导')
+  expect(tutorWork.records.find({ orderId: abroad.goodsId }).map(item => [item.tutorId, item.tutorDeserveFee]))
+    .toEqual([[tutorId, 111], [tutorId, 201]])
+  returns.refundPart(abroad, { share: 1, name: '中文简历修改', reason: '' })
+  expect(orders.records.get(abroad.id)!.refundedFee).toBe(171_43)
+  expect(tutorWork.records.count({ orderId: want(0).goodsId, tutorId })).toBe(0)
+})
+
 it('what a project includes is begun without a payment, and a day is found later', () => {
   const { buyer, orders, tutorSales, tutorWork } = shop()
   const services = [{ ...noChoice, serviceId: 4 }]

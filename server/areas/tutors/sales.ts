@@ -24,6 +24,7 @@ export const tutorOrders: Area = (
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
     customer: tutorSales.told(user),
+    abroad: tutorSales.abroad(user),
   }))
   post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, wantedBy(body)).id }))
   // This form names services by their number in the standard range, and goes straight on to the cashier.

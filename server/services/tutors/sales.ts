@@ -1,15 +1,15 @@
 import type { Taken } from '@domain/calls'
 import type { Ware } from '@domain/money/orders'
-import type { CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
+import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
-import { priced, shareRate, subsidy } from '@domain/tutors/fees'
+import { partOf, priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
-import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, resumeGone, tutorLeft, wantedJob } from '@domain/tutors/orderForm'
+import { choosing, noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -50,12 +50,10 @@ const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
 /** An order as its form sends it. */
 export const wantedBy = ({
   userOrderRelateTutorEntity: { tutorId },
-  userOrderRelateInfoEntity: { ifForeignTutor, ...customer },
+  userOrderRelateInfoEntity: customer,
   tutorServiceProvidedList,
   ...seen
 }: Taken<'app/tutor/userserviceorder/v2/save'>): TutorWanted => {
-  if (ifForeignTutor)
-    throw new Refusal('目前没有海外导师接单，请选择国内导师')
   const services = tutorServiceProvidedList
     .filter(isChosen)
     .map(({ id: serviceId, ifNeedExpedited: ifExpedited, ifChoose: _, ...service }) =>
@@ -139,7 +137,7 @@ export class TutorSales {
   private price(
     chosen: Chosen[],
     buyer: User,
-    { tutorId, workYear, shareUserId }: { tutorId: number, workYear: number, shareUserId: number },
+    { tutorId, workYear, ifForeignTutor, shareUserId }: Pick<CustomerInfo, 'workYear' | 'ifForeignTutor'> & { tutorId: number, shareUserId: number },
   ) {
     const tutor = tutorId ? this.services.tutors.get(tutorId) : undefined
     const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
@@ -147,6 +145,7 @@ export class TutorSales {
     const { services, orderFee, firstOrderDiscount } = priced(chosen, {
       workYear,
       isFirstOrder,
+      ifForeignTutor,
       rate: tutor && this.rate(tutor, buyer, shareUserId),
     })
     return {
@@ -176,17 +175,20 @@ export class TutorSales {
    */
   save(
     buyer: User,
-    { tutorId, services, customer, ...seen }: TutorWanted,
+    { tutorId, services, customer: { ifForeignTutor, ...told }, ...seen }: TutorWanted,
     { ifIncluded = 0, asked }: Pick<TutorOrder, 'ifIncluded'> & { asked?: Parameters<typeof orderFault>[2] } = {},
   ) {
     if (tutorId)
       this.seller(tutorId, buyer)
+    // Whoever names a tutor has chosen where that one lives.
+    const isStandard = !tutorId && !ifIncluded
+    const customer = { ...told, ...isStandard && { ifForeignTutor } }
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
     // Money goes back by their names: what is done would be given back with what isn't.
     check(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
-    check(orderFault(chosen, customer, ifIncluded ? includedNeeds : asked).text)
+    check((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, asked)).text)
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
@@ -289,12 +291,12 @@ export class TutorSales {
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
     if (!tutor)
       services.forEach(service => this.worker(service, customer, buyer))
-    const now = this.price(this.choose(services, tutorId), buyer, { tutorId, workYear: customer.workYear, shareUserId })
+    const now = this.price(this.choose(services, tutorId), buyer, { ...customer, tutorId, shareUserId })
     // The tutor may ask for more by now, or the price of a first order has gone to another one.
     if (now.orderFee !== order.orderFee)
       throw new Refusal(priceChanged)
     return {
-      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')]
+      goodsName: [tutor?.tutorNameEn ?? (customer.ifForeignTutor && '海外导师'), services.map(({ serviceName }) => serviceName).join('、')]
         .filter(Boolean)
         .join(' · '),
       fee: order.orderFee * 100,
@@ -304,27 +306,42 @@ export class TutorSales {
     }
   }
 
-  /**
-   * Who does a standard service: of those who offer it, as fast as it is wanted, whoever is from the industry that the
-   * buyer aims at, and has least to do. It goes to a colleague of the buyer's only where there is nobody else.
-   */
-  private worker(
-    { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId' | 'ifExpedited'>,
-    { targetIndustry }: CustomerInfo,
+  /** Who can do a standard service: those who live where it is wanted from, as fast as it is wanted. */
+  private workers(
+    { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId'> & Pick<Choice, 'ifExpedited'>,
+    { ifForeignTutor = 0 }: Pick<CustomerInfo, 'ifForeignTutor'>,
     buyer: { id: number },
   ) {
-    const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
-    const employs = this.services.resumes.employersOf(buyer)
-    const [first] = this.services.tutorMarket.offers
+    return this.services.tutorMarket.offers
       .find({ serviceFixedId, ...ifExpedited && { ifExpedited } })
       .flatMap(({ tutorId }) => this.services.tutors.get(tutorId) ?? [])
-      .filter(({ userId }) => userId !== buyer.id)
+      .filter(({ userId, ifAbroad = 0 }) => userId !== buyer.id && ifAbroad === ifForeignTutor)
+  }
+
+  /** The standard services that can be had of a tutor abroad. */
+  abroad(buyer: { id: number }) {
+    return standardOffers
+      .filter(({ serviceFixedId }) => this.workers({ serviceFixedId }, { ifForeignTutor: 1 }, buyer).length)
+      .map(({ id }) => id)
+  }
+
+  /**
+   * Who does a standard service: of those who can, whoever is from the industry that the buyer aims at, and has least
+   * to do. It goes to a colleague of the buyer's only where there is nobody else.
+   */
+  private worker(service: ChosenService, customer: CustomerInfo, buyer: { id: number }) {
+    const { targetIndustry, ifForeignTutor } = customer
+    const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
+    const employs = this.services.resumes.employersOf(buyer)
+    const [first] = this.workers(service, customer, buyer)
       .sort((a, b) =>
         Number(employs(a.company)) - Number(employs(b.company))
         || Number(b.industry === targetIndustry) - Number(a.industry === targetIndustry)
         || waiting(a.id) - waiting(b.id))
+    if (!first && ifForeignTutor)
+      throw new Refusal(`暂时没有海外导师${service.ifExpedited ? '接加急' : `做${service.serviceName}`}，请选择国内导师`)
     if (!first)
-      throw new Refusal(ifExpedited ? '暂时没有导师接加急，请改为不加急，或选择一位导师' : '这项服务暂时约满了，请选择一位导师')
+      throw new Refusal(service.ifExpedited ? '暂时没有导师接加急，请改为不加急，或选择一位导师' : '这项服务暂时约满了，请选择一位导师')
     return first
   }
 
@@ -337,11 +354,9 @@ export class TutorSales {
         if (order.tutorId)
           return { ...service, tutorId: order.tutorId }
         const tutor = this.worker(service, order.customer, buyer)
-        return {
-          ...service,
-          tutorId: tutor.id,
-          tutorDeserveFee: Math.round(service.servicePrice * this.rate(tutor, buyer, order.shareUserId)),
-        }
+        const fee = partOf(order.orderFee, order, service)
+        const tutorDeserveFee = Math.round(fee * this.rate(tutor, buyer, order.shareUserId))
+        return { ...service, tutorId: tutor.id, tutorDeserveFee }
       }),
     )
   }

@@ -87,6 +87,7 @@ export class ShownWork {
       turn: this.turn(item),
       userSubmitCvId: item.userSubmitCvId && submitCvId,
       workYearStep: order.customer.workYear || '',
+      ifForeignTutor: order.customer.ifForeignTutor ?? 0,
       ifCross: order.customer.ifInterdisciplinary ?? 0,
       userOrderRelateTutorEntity: this.tutor(tutorId),
       userOrderRelateInfoEntity: this.info(order, submitCvId, item.userSubmitCvId || undefined),

@@ -6,6 +6,7 @@ import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
+import { partOf } from '@domain/tutors/fees'
 import {
   agreedEnd,
   calledOff,
@@ -160,9 +161,8 @@ export class TutorWork {
   }
 
   /** What the buyer has paid for one service of an order, in fen. */
-  private paidFor(item: ServiceItem, { orderFee }: TutorOrder) {
-    const { totalFee = 0 } = this.orderOf(item) ?? {}
-    return orderFee ? Math.round(totalFee * item.servicePrice / orderFee) : 0
+  private paidFor(item: ServiceItem, order: TutorOrder) {
+    return Math.round(partOf(this.orderOf(item)?.totalFee ?? 0, order, item))
   }
 
   /**

@@ -151,6 +151,7 @@ export const seen = {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state } = order
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
+    const seller = tutor?.tutorNameEn || (services.some(({ ifForeignTutor }) => ifForeignTutor) && '海外导师')
     const sellers = tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index'
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
@@ -169,7 +170,7 @@ export const seen = {
       subsidyFee: fen(subsidyFee ?? 0),
       goodsId: id,
       orderType: orderTypes.tutorService,
-      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
+      goodsName: [seller, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.flatMap(notesOf)],
       state,
       // Where nobody does it any more, somebody else is looked for.

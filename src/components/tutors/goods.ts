@@ -37,6 +37,8 @@ export function useOffers(tutorId: number) {
 
   /** What the buyer has told before. */
   const customer = shallowRef<CustomerInfo | null>(null)
+  /** The standard services that tutors abroad do, where the server tells. */
+  const abroad = shallowRef<number[]>()
 
   async function ask() {
     const [found, terms] = await Promise.all([
@@ -48,6 +50,7 @@ export function useOffers(tutorId: number) {
     isFirstOrder.value = terms?.isFirstOrder ?? !!found?.ifFirstOrderDiscount
     // Asked once more, it would go over what was emptied since.
     customer.value ??= terms?.customer ?? null
+    abroad.value = terms?.abroad
     tutor.value = found
     hasLeft.value = !!tutorId && !found
   }
@@ -57,7 +60,7 @@ export function useOffers(tutorId: number) {
   onShow(load)
   void load()
 
-  return { tutor, hasLeft, isFirstOrder, customer, offers, load }
+  return { tutor, hasLeft, isFirstOrder, customer, abroad, offers, load }
 }
 
 /** Whether somebody looks at themselves. */
