@@ -59,7 +59,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('去结算')
 
   await app.at('pages/tutor/settlement')
-  await app.sees('无需加急 2～4个工作日完成 · 在校生（含应届生）')
+  await app.sees('无需加急 2～4个工作日完成 在校生（含应届生）')
   await app.sees('-¥20')
   await app.tap('提交订单')
   await app.at('pages/user/member/payMember')
