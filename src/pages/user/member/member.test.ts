@@ -73,10 +73,9 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.tap('会员代金券')
   await app.sees('不使用优惠券')
   app.services.store.records('redeemCode').insert({ code: 'HAOYUN', offer: '全场通用5元代金券', remark: '' })
-  await app.tap('使用兑换码')
   await app.type('请输入兑换码', 'haoyun')
-  await app.tap('立即兑换')
-  await app.tap('-¥96')
+  await app.tap('兑换')
+  await app.sees('-¥96')
   await app.tap('会员代金券')
   await app.sees('不使用优惠券')
   // What is kept for something dearer isn't taken once the page is loaded anew, here or at the cashier.
