@@ -16,7 +16,7 @@ it('a report is paid, read and exported', async () => {
   await app.tap('解锁报告 ¥45')
   await app.at('pages/career/settlement')
   await app.sees('目标职位：护士')
-  await app.sees('暂无可用')
+  await app.misses('优惠券')
   await app.tap('解锁报告')
   await app.sees('模拟收银台')
   // Whoever goes back without paying has neither paid nor unlocked anything.
