@@ -107,7 +107,7 @@ export function standardFault(chosen: Chosen[], customer: CustomerInfo) {
     [!userName.trim(), '请填写姓名', '姓名'],
     [!isMobile(userPhone), '请输入正确手机号', '手机号'],
     [!userWechat.trim(), '请填写微信号', '微信号'],
-    [!remark.trim(), '请填写咨询导师的问题', '最想解决的事'],
+    [!remark.trim(), '请填写咨询导师的问题', '咨询导师的问题'],
   ])
 }
 

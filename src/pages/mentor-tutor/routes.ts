@@ -2,7 +2,7 @@ import type { Route } from '@/platform/routes'
 
 const market = () => import('../tutor/index.vue')
 const profile = () => import('@/components/tutors/TutorProfile.vue')
-const services = () => import('../tutor/chooseService.vue')
+const order = () => import('../tutor/userOrder.vue')
 const home = 'pages/tutor/index'
 
 /** Older addresses of the tutors' pages, which links and other pages know. */
@@ -12,8 +12,8 @@ export default [
   { path: 'pages/mentor-tutor/screen', page: () => import('../tutor/screen.vue'), title: '筛选', home },
   ...['tutorDetails', 'tutorDetails2', 'tutorDetailsShare'].map(name => ({ path: `pages/mentor-tutor/${name}`, page: profile, title: '导师主页', home })),
   { path: 'pages/mentor-tutor/tutorDetailsRecommend', page: profile, title: '导师主页', home, props: { recommends: true } },
-  { path: 'pages/mentor-tutor/chooseServe', page: services, title: '选择服务', home },
-  { path: 'pages/mentor-tutor/chooseServe2', page: services, title: '选择服务', home },
+  { path: 'pages/mentor-tutor/chooseServe', page: order, title: '选择服务', home, props: { choosable: true } },
+  { path: 'pages/mentor-tutor/chooseServe2', page: order, title: '选择服务', home, props: { choosable: true } },
   { path: 'pages/mentor-tutor/orderDetails', page: () => import('../tutor/settlement.vue'), title: '订单详情', home },
   { path: 'pages/mentor-tutor/paySuccess', page: () => import('../tutor/paySuccess.vue'), title: '支付结果', home },
 ] satisfies Route[]

@@ -102,6 +102,40 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   expect(tutorSales.told(app.user)).toMatchObject({ workYear: 1, targetPosition: '造价员' })
 })
 
+it('standard services are chosen and described on one page, also of a tutor abroad who does them', async () => {
+  const app = await openApp('/pages/mentor-tutor/chooseServe?standard=true&serviceId=2', { as: student, given({ resumes }, user) {
+    resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: 'Audit', lang: 1 })
+  } })
+  await app.tap('职业规划')
+  await app.tap('导师类型')
+  await app.tap('海外导师 +¥200')
+  await app.sees('暂时没有海外导师做职业规划，请选择国内导师')
+  await app.tap('职业规划')
+  await app.sees('¥350')
+  await app.misses('暂时没有海外导师')
+  await app.tap('目标行业')
+  await app.tap('专业服务')
+  await app.type('目标岗位', '审计')
+  await app.tap('英文简历')
+  await app.tap('Audit')
+  await app.tap('去结算')
+  await app.sees('请选择英文简历修改时间')
+  await app.tap('修改时间')
+  await app.tap('2~4个工作日完成')
+  await app.type('姓名', '小红')
+  await app.type('微信号', 'xiaohong')
+  await app.type('咨询导师的问题', '想去新加坡工作')
+  await app.tap('去结算')
+  await app.tap('仍要发出')
+  await app.at('pages/tutor/settlement')
+  await app.sees('海外导师¥200')
+  await app.tap('提交订单')
+  await app.tap('确认支付')
+  await app.sees('导师看到订单就会开始')
+  const { tutors, tutorWork } = app.services
+  expect(tutors.get(tutorWork.records.first({ userId: app.user.id })!.tutorId)!.tutorNameEn).toBe('Leo')
+})
+
 it('what was told of an earlier job and taken out stays out when the phone has dropped the app', async () => {
   const earlier = { workYear: 3, targetIndustry: '互联网', targetPosition: '运营', targetPositionJd: '会写推送', ifInterdisciplinary: 1 } as const
   const app = await openApp('/pages/tutor/chooseService?tutorId=3', {
