@@ -37,7 +37,12 @@ export function waitingOrder(told: Parameters<typeof toldTo>, services: Services
 export function useOrderDraft<T extends object>(
   [tutorId, what]: Parameters<typeof toldTo>,
   blank: T,
-  { done, load }: { done: () => unknown, load: () => Promise<unknown> },
+  { done, load, next = '/pages/tutor/settlement' }: {
+    done: () => unknown
+    load: () => Promise<unknown>
+    /** The address of the checkout. */
+    next?: string
+  },
 ) {
   const name = toldTo(tutorId, what)
   // All tutors once shared one.
@@ -84,7 +89,7 @@ export function useOrderDraft<T extends object>(
       })
       form.value = { ...form.value, ordered: { [nameOf(services)]: orderId } }
       query.ordered = outTradeNo
-      await openPage('/pages/tutor/settlement', { outTradeNo })
+      await openPage(next, { outTradeNo })
     },
   }
 }

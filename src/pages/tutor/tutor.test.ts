@@ -127,7 +127,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.type('咨询导师的问题', '想去新加坡工作')
   await app.tap('去结算')
   await app.tap('仍要发出')
-  await app.at('pages/tutor/settlement')
+  await app.at('pages/mentor-tutor/orderDetails')
   await app.sees('海外导师¥200')
   await app.tap('提交订单')
   await app.tap('确认支付')
