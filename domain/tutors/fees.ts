@@ -27,8 +27,10 @@ export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: numbe
 }
 
 /** What a revision costs more when it is wanted sooner. */
-export const expeditedFee = (offer: Priced, workYear?: number) =>
-  offer.tutorId ? Math.round(basePrice(offer, workYear) * 1.4) - basePrice(offer, workYear) : standardSurcharge
+export function expeditedFee(offer: Priced, workYear?: number) {
+  const base = basePrice(offer, workYear)
+  return offer.tutorId ? Number((Math.round(base * 1.4) - base).toFixed(2)) : standardSurcharge
+}
 
 /** Several services of one tutor, each with its price in this order and what the tutor gets of it. */
 export function priced<S extends { offer: Priced, ifExpedited?: Flag }>(
