@@ -9,6 +9,7 @@ import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
 import { Line } from './services/line'
+import { territoryOf } from './territory'
 import { Turns } from './turns'
 
 /** Codes, and the steps by WeChat and by a student number. */
@@ -89,6 +90,7 @@ export function answering(services: Services) {
             userAgent: req.header('user-agent') ?? '',
             caller,
             network: wholeAddressOf(context),
+            ipTerritory: territoryOf(wholeAddressOf(context)),
             site: address.of(req.url),
             files: received.files,
             body: values,

@@ -26,6 +26,8 @@ export interface Guest {
   caller: string
   /** The whole network address. */
   network: string
+  /** Where that is, for what others read. */
+  ipTerritory: string
   /** The address at which the caller reached this server, for links that others open. */
   site: string
 }

@@ -1,9 +1,9 @@
 import type { createServer } from '@server/app'
 
-/** Calls the server without a page, for whom the token stands. What there is to say is posted. */
-export function callsFrom(token: string, fetch: ReturnType<typeof createServer>['fetch']) {
+/** Calls the server without a page, for whom the token stands, from that address. What there is to say is posted. */
+export function callsFrom(token: string, fetch: ReturnType<typeof createServer>['fetch'], address = '127.0.0.1') {
   return async (path: string, body?: object): Promise<any> => {
-    const request = { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }
+    const request = { method: body ? 'POST' : 'GET', headers: { token, 'x-forwarded-for': address }, body: body && JSON.stringify(body) }
     return (await fetch(new Request(`http://localhost/halvorin/${path}`, request))).json()
   }
 }

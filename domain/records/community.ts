@@ -1,4 +1,4 @@
-import type { Flag, Stored, TutorInfo, UserHomepageVo } from '.'
+import type { Flag, Placed, Stored, TutorInfo, UserHomepageVo } from '.'
 
 /** What readers made of a piece of content, and what the viewer did. */
 export interface Reacted {
@@ -35,7 +35,7 @@ export interface InterviewFacts {
 /** The id of the page that has sent it: however often that does, it is one. */
 interface Begun { begun?: string }
 
-export interface ArticleInfo extends Stored, Written, InterviewFacts, Begun {
+export interface ArticleInfo extends Stored, Written, InterviewFacts, Begun, Placed {
   userId: number
   /** A draft that changes a published article names it here, otherwise 0. */
   linkId: number
@@ -64,7 +64,6 @@ export interface Article extends ArticleInfo, Reacted {
   likes: number
   ifLike: boolean
   coverPicSmall: string
-  /** Where the author's network is, unless that is unknown. */
   ipTerritory: string
   userHome?: UserHomepageVo
   tutorInfo?: TutorInfo
@@ -76,7 +75,7 @@ export interface Topic { tagName: string }
 /** A topic that posts can have, and how many have it. */
 export interface Subject extends Stored { name: string, uses: number }
 
-export interface QuestionInfo extends Stored, Begun {
+export interface QuestionInfo extends Stored, Begun, Placed {
   userId: number
   question: string
   questionDesc: string
@@ -95,7 +94,7 @@ export interface QuestionInfo extends Stored, Begun {
   ifReviewed: Flag
 }
 
-export interface QuestionReply extends Stored {
+export interface QuestionReply extends Stored, Placed {
   questionId: number
   userId: number
   /** Rich text. */
@@ -124,6 +123,7 @@ export interface Answer extends QuestionReply, Reacted {
 
 /** A question as it is read. Who asked anonymously is told to nobody else. */
 export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
+  ipTerritory: string
   tagList: Topic[]
   userHomepageVo?: UserHomepageVo
   ifFollow: boolean
@@ -153,7 +153,7 @@ export interface FeedItem extends Reacted {
 }
 
 /** A comment on content of any kind. */
-export interface ContentComment extends Stored {
+export interface ContentComment extends Stored, Placed {
   userId: number
   commentInfo: string
   /** 0 on the content itself, 1 a reply to such a comment, 2 a reply to a reply. */
@@ -166,13 +166,13 @@ export interface ContentComment extends Stored {
 
 /** A comment with the id of what it stands below. */
 export interface BareComment extends ContentComment {
+  ipTerritory: string
   articleId?: number
   replyId?: number
 }
 
 /** A comment as it is read. */
 export interface ShownComment extends BareComment {
-  ipTerritory: string
   userHomepageVo?: UserHomepageVo
   /** Who is answered, where that was a reply itself. */
   replyUserHomepageVo?: UserHomepageVo

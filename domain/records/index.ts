@@ -25,5 +25,8 @@ export interface Stored {
   gmtModify: string
 }
 
+/** Where its writer's network was, as far as that was known. */
+export interface Placed { ipTerritory?: string }
+
 /** A record as it is handed to the store. */
 export type Draft<T> = Omit<T, keyof Stored>

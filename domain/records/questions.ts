@@ -1,4 +1,4 @@
-import type { CompanyEntity, Flag, Stored, UserHomepageVo } from '.'
+import type { CompanyEntity, Flag, Placed, Stored, UserHomepageVo } from '.'
 
 /** A question that is asked in interviews. */
 export interface InterviewInfo extends Stored {
@@ -26,7 +26,7 @@ export interface InterviewInfo extends Stored {
 }
 
 /** An answer to such a question. */
-export interface InterviewReply extends Stored {
+export interface InterviewReply extends Stored, Placed {
   questionId: number
   /** 0 where it is the house's own. */
   userId: number

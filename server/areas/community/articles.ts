@@ -92,7 +92,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
   }
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
-    post(`app/article/articleinfo/${path}`, ({ user, body }) => {
+    post(`app/article/articleinfo/${path}`, ({ user, body, ipTerritory }) => {
       const { id, linkId = 0, status } = body
       if (articles.records.get(id)?.status === 1 && (body.ifDraft || status !== 3))
         throw new Refusal('文章已发布，请重新打开后修改')
@@ -106,7 +106,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
         return { articleInfo: articles.keep(user, article) }
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      return { articleInfo: articles.submit(user, article) }
+      return { articleInfo: articles.submit(user, { ...article, ipTerritory }) }
     })
   }
 

@@ -7,12 +7,12 @@ const words = '先把简历里最近的一段经历改成三行，再去投递�
 
 function community() {
   const { fetch, services } = createServer()
-  const ask = (path: string, body?: object, token = '') => callsFrom(token, fetch)(path, body)
-  function member(name: string) {
+  const ask = (path: string, body?: object, token = '', address?: string) => callsFrom(token, fetch, address)(path, body)
+  function member(name: string, address?: string) {
     const user = services.users.create({ nickName: name })
     services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
     const token = services.sessions.start(user)
-    return Object.assign((path: string, body?: object) => ask(`app/project/questioninfo/${path}`, body, token), {
+    return Object.assign((path: string, body?: object) => ask(`app/project/questioninfo/${path}`, body, token, address), {
       user,
       all: (path: string, body?: object) => ask(path, body, token),
     })
@@ -20,9 +20,9 @@ function community() {
   return { services, ask, member }
 }
 
-it('who asks anonymously is named in no answer of the server', async () => {
+it('who asks anonymously is named in no answer of the server, nor is where they are', async () => {
   const { ask, member, services } = community()
-  const [anna, ben] = [member('安娜'), member('小本')]
+  const [anna, ben] = [member('安娜', '120.24.78.68'), member('小本', '61.139.2.69')]
   const { questionId } = await anna('askQuestionFromCommunityV3', {
     question: '被裁员了怎么跟家里说？',
     questionDesc: '<img src=x onerror=alert(1)>',
@@ -55,6 +55,8 @@ it('who asks anonymously is named in no answer of the server', async () => {
   ].map(reply => JSON.stringify(reply))
   expect(seen.every(text => text.includes('被裁员了'))).toBe(true)
   expect(seen.join()).not.toContain('安娜')
+  expect(seen.join()).not.toContain('广东')
+  expect(seen[0].match(/"ipTerritory":"四川"/g)).toHaveLength(3)
   expect(seen.join()).not.toContain(`"userId":${anna.user.id},`)
   expect(seen.join()).not.toContain('alert(1)</script>')
   expect((await anna(`getQuestionAndAnswerByQuestionIdLogin?questionId=${questionId}`)).questionInfo).toMatchObject({

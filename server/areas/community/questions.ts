@@ -45,7 +45,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     reason: limit(user),
   }))
 
-  post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body }) => {
+  post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body, ipTerritory }) => {
     const fields = asked(body)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
@@ -54,7 +54,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     if (before)
       return { questionId: before.id }
     check(limit(user))
-    const question = questions.ask(user, { ...fields, begun, projectType: -1 })
+    const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: -1 })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
     homepages.invite(question)
@@ -168,10 +168,10 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     const { id: replyId, reason } = questions.keep(user, id, text)
     return { replyId, reason }
   })
-  post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
+  post('app/project/questioninfo/answerQuestion', ({ user, body, ipTerritory }) => {
     const question = answerable(body.questionId, user)
     const text = textWithPictures(body.replyInfo)
-    const { id, ifReply } = questions.answer(user, question, text, body.ifDraft ? 0 : body.id)
+    const { id, ifReply } = questions.answer(user, question, text, body.ifDraft ? 0 : body.id, ipTerritory)
     return { replyId: id, ifReply }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>

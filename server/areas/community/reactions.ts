@@ -68,7 +68,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     get(comments, tree)
     guest.get(guestComments, tree)
 
-    post(say, ({ user, body }) => {
+    post(say, ({ user, body, ipTerritory }) => {
       const [meant, content] = named(body, idField)
       const answered = body.replyCommentId ? comment(body.replyCommentId) : undefined
       if (answered && (answered.kind !== meant || answered.linkId !== content.id))
@@ -80,7 +80,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      reactions.say(meant, content, user, commentInfo, answered)
+      reactions.say(meant, content, user, commentInfo, answered, ipTerritory)
       rank(meant, content.id)
     })
   }

@@ -66,7 +66,7 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(posts.search(text, {}).list.records).toHaveLength(1)
 
   const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
-  interviewReplies.answer(ben, asked, text, 1)
+  interviewReplies.answer(ben, asked, text, { status: 1 })
   bank.followed.add(ben, asked.id)
   const place = `interview/interviewInfo?interviewId=${asked.id}`
   takeDown(place, 1)

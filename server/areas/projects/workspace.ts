@@ -193,7 +193,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
     orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, wantedBy(order)),
   }))
 
-  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
+  post('app/project/questioninfo/askQuestionFromProject', ({ user, ipTerritory, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
     const { participation, group, offered: { projectName } } = workspaces.askedAbout(about, user)
     const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
@@ -204,6 +204,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
     const asked = questions.ask(user, {
       ...fields,
       begun,
+      ipTerritory,
       projectType,
       linkApplyId,
       linkProjectInfo: { projectType, projectName },

@@ -159,10 +159,10 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
       replyFriendNum: interviewReplies.count(query.interviewId, 1),
     }
   })
-  post('app/project/interviewinfo/answerQuestion', ({ user, body: { questionId, replyInfo } }) => {
+  post('app/project/interviewinfo/answerQuestion', ({ user, ipTerritory, body: { questionId, replyInfo } }) => {
     const question = bank.answered(questionId, user)
     check(replyFault(replyInfo))
-    const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo)
+    const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, { ipTerritory })
     return { replyId: id, status, ifGiveIntegral }
   })
   // A row among one's answers has the id of its question.

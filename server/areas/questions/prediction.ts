@@ -165,14 +165,14 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
       interviewReply: reply ? interviewReplies.shown(reply, user) : null,
     }
   })
-  post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
+  post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body, ipTerritory }) => {
     check(replyFault(body.replyInfo))
     const made = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
     // The bank may ask it no more.
     const question = bank.records.get(made.questionId) ?? kept(made)
     questions.update(made.id, { questionId: question.id })
     const status = body.ifSendToInterview && !question.userId ? 0 : 2
-    const reply = interviewReplies.answer(user, question, body.replyInfo, status)
+    const reply = interviewReplies.answer(user, question, body.replyInfo, { status, ipTerritory })
     return { status: reply.status, ifGiveIntegral: reply.ifGiveIntegral }
   })
 }

@@ -97,9 +97,9 @@ export class Articles {
     const { userId } = article
     const reactions = this.services.reactions.to('article', article.id, user)
     return {
+      ipTerritory: '',
       ...article,
       coverPicSmall: article.coverPic && thumbnailOf(article.coverPic),
-      ipTerritory: '',
       ...reactions,
       likes: reactions.helpNum,
       ifLike: reactions.ifHelp,

@@ -134,6 +134,8 @@ export class Questions {
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
+      // In a small class it would tell who has asked.
+      ipTerritory: question.ifAnonymous ? '' : question.ipTerritory ?? '',
       tagList: topics.map(tagName => ({ tagName })),
       userHomepageVo: question.ifAnonymous ? stranger : this.services.profiles.shown(question.userId, user),
       ifFollow: ifCollect,
@@ -150,7 +152,7 @@ export class Questions {
     return {
       ...answer,
       userId: isHidden && userId !== user?.id ? 0 : userId,
-      ipTerritory: '',
+      ipTerritory: isHidden ? '' : answer.ipTerritory ?? '',
       ...this.services.reactions.to('answer', answer.id, user),
       userHomepageVo: isHidden ? stranger : this.services.profiles.author(userId, user),
     }
@@ -161,7 +163,7 @@ export class Questions {
     fields: Pick<
       QuestionInfo,
       | 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'
-      | 'begun'
+      | 'begun' | 'ipTerritory'
     >,
   ) {
     const question = this.records.insert({
@@ -270,13 +272,13 @@ export class Questions {
    * Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names
    * it.
    */
-  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
+  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, ipTerritory?: string) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     this.checkLatest(user, question.id, replyInfo)
-    const written = { replyInfo, wordsNum: wordsIn(replyInfo) }
+    const written = { replyInfo, wordsNum: wordsIn(replyInfo), ipTerritory }
     const draft = published ?? this.answerOf(user, question.id, -1)
     if (!published && draft?.gmtReply)
       return this.answers.update(draft.id, { ...written, reason: inReview })

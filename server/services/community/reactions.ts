@@ -129,9 +129,14 @@ export class Reactions {
   }
 
   /** A comment for this reader, which names what it stands below as its kind does. */
-  bare({ about: _, kind, linkId, userId, ...comment }: KeptComment, nameless?: number, user?: User): BareComment {
-    const isHidden = userId === nameless && userId !== user?.id
-    return { ...comment, userId: isHidden ? 0 : userId, [contentKinds[kind].idField]: linkId }
+  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: KeptComment, nameless?: number, user?: User): BareComment {
+    const isNameless = userId === nameless
+    return {
+      ...comment,
+      userId: isNameless && userId !== user?.id ? 0 : userId,
+      ipTerritory: isNameless ? '' : ipTerritory,
+      [contentKinds[kind].idField]: linkId,
+    }
   }
 
   /**
@@ -143,7 +148,6 @@ export class Reactions {
     const profile = (userId = 0) => userId === nameless ? stranger : this.services.profiles.records.first({ userId })
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
       ...this.bare(comment, nameless, user),
-      ipTerritory: '',
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
       likeNum: this.likedComments.count(comment.id),
@@ -165,13 +169,21 @@ export class Reactions {
    * A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the
    * content hear of it.
    */
-  say(kind: ContentKind, { id: linkId, userId }: Content, user: User, commentInfo: string, answered?: KeptComment) {
+  say(
+    kind: ContentKind,
+    { id: linkId, userId }: Content,
+    user: User,
+    commentInfo: string,
+    answered?: KeptComment,
+    ipTerritory?: string,
+  ) {
     const comment = this.comments.insert({
       about: `${kind}-${linkId}`,
       kind,
       linkId,
       userId: user.id,
       commentInfo,
+      ipTerritory,
       level: answered ? answered.level === 0 ? 1 : 2 : 0,
       parentId: answered ? answered.parentId || answered.id : 0,
       replyCommentId: answered?.id ?? 0,

@@ -81,7 +81,12 @@ export class InterviewReplies {
    * Writes the user's answer down, in the place of an earlier one. Where `status` doesn't say it, what only its writer
    * sees stays so, and so does an answer to a question that nobody else sees.
    */
-  answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
+  answer(
+    user: User,
+    question: InterviewInfo,
+    text: string,
+    { status, ipTerritory }: Partial<Pick<InterviewReply, 'status' | 'ipTerritory'>> = {},
+  ) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
     // Its writer has read it as plain text: in a program <int> is a word.
@@ -91,6 +96,7 @@ export class InterviewReplies {
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
+      ipTerritory,
       status: status ?? (isPrivate ? 2 : 0),
       gmtReply: formatLongDate(this.services.store.now()),
     }
@@ -122,9 +128,9 @@ export class InterviewReplies {
     const { helpNum, ifHelp, commentNum } = this.services.reactions.to('interviewAnswer', reply.id, user)
     const profile = reply.userId ? this.services.profiles.author(reply.userId, user) : house
     return {
+      ipTerritory: '',
       ...reply,
       replyCode: codeOf(reply),
-      ipTerritory: '',
       helpNum,
       ifHelp,
       commentNum,
@@ -204,7 +210,8 @@ export class InterviewReplies {
   tips(questionId: number, asked: Record<string, any>, user?: User) {
     const where = { questionId, replyType: 2, status: 1 } as const
     const list = this.records.page(where, asked, { show: reply => this.shown(reply, user) })
-    return this.pointedFirst(list, asked, this.records.first({ ...where, id: asked.replyId ?? 0 }), user)
+    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
+    return this.pointedFirst(list, asked, pointed, user)
   }
 
   /** Takes the points that the user has agreed to, once. */

@@ -15,8 +15,8 @@ it('a question is answered, its answer waits for the staff, and those of others 
     given({ bank, interviewReplies, points, users }, user) {
       points.add(user!, 3, '测试')
       for (const name of ['甲', '乙', '丙']) {
-        const { id } = interviewReplies.answer(users.create({ nickName: name }), bank.records.get(2)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
-        interviewReplies.records.update(id, { status: 1 })
+        const answer = `${name}的回答：先讲最难的那一步，再讲结果。`
+        interviewReplies.answer(users.create({ nickName: name }), bank.records.get(2)!, answer, { status: 1, ipTerritory: '四川' })
       }
     },
   })
@@ -29,6 +29,7 @@ it('a question is answered, its answer waits for the staff, and those of others 
 
   await app.tap('职友回答')
   await app.sees('丙的回答')
+  await app.sees('刚刚 · IP 四川')
   await app.sees('还有 1 条职友回答')
   await app.misses('甲的回答')
   await app.tap('解锁全部回答')

@@ -146,7 +146,7 @@ it('an answer that came from another device meanwhile is replaced by choice only
   const predicted = { userId: app.user.id, linkId: 1, question, suggest: '', companyName: '木棉出行', jobName: '', questionId }
   void openPage('/pages/interview/questionReply', { generateInterviewId: store.records('generatedInterview').insert(predicted).id })
   await app.type('撰写的回答', '我先问清楚对方想知道什么，再去找数据。')
-  interviewReplies.answer(app.user, bank.records.get(2)!, '另一台手机上写的，比这里的长得多。', 2)
+  interviewReplies.answer(app.user, bank.records.get(2)!, '另一台手机上写的，比这里的长得多。', { status: 2 })
   const save = async () => {
     await app.tap('保存')
     await app.tap('仅保存')
