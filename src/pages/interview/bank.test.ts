@@ -29,7 +29,7 @@ it('a question is answered, its answer waits for the staff, and those of others 
 
   await app.tap('职友回答')
   await app.sees('丙的回答')
-  await app.sees('刚刚 · IP 四川')
+  await app.sees('刚刚 · IP 四川 · 1 浏览')
   await app.sees('还有 1 条职友回答')
   await app.misses('甲的回答')
   await app.tap('解锁全部回答')
