@@ -19,9 +19,10 @@ import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
 interface WholeArticle {
-  articleInfoEntity: Article
+  articleInfoEntity: Article & { articleCategoryId: number }
   articleTagsList: Topic[]
-  articleCategoryEntity: null
+  /** Where it stands among the readings. */
+  articleCategoryEntity: { id: number, name: string } | null
   tmplResumeList: MallTemplate[]
 }
 

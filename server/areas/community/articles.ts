@@ -11,19 +11,22 @@ import { reachable } from '../../services/people/names'
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
 /** Articles and interview experiences, to read. */
-export const articles: Area = ({ get, guest }, { articles, catalogue, posts }) => {
+export const articles: Area = ({ get, guest }, { articles, catalogue, posts, readings }) => {
   /** Whoever reads about resumes, or about an interview for some job, may want to begin one. */
   function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
     const isAboutResumes = topics.some(topic => topic.includes('简历'))
     return from === 3 || isAboutResumes ? catalogue.search(from === 3 ? interviewPosition : '').slice(0, 2) : []
   }
 
-  const whole = (article: ArticleInfo, user?: User) => ({
-    articleInfoEntity: articles.shown(article, user),
-    articleTagsList: tags(article),
-    articleCategoryEntity: null,
-    tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
-  })
+  function whole(article: ArticleInfo, user?: User) {
+    const { id = 0, name = '' } = readings.categoryOf(article) ?? {}
+    return {
+      articleInfoEntity: { ...articles.shown(article, user), articleCategoryId: id },
+      articleTagsList: tags(article),
+      articleCategoryEntity: id ? { id, name } : null,
+      tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
+    }
+  }
   /** Its author gets it in any state. */
   function detail({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) {
     const own = articles.records.get(query.id)

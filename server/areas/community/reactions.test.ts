@@ -47,7 +47,10 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
 
   await author(`project/questioninfo/deleteReplyComment/${first}`)
   expect((await tree()).map(({ commentInfo }: { commentInfo: string }) => commentInfo)).toEqual(['第二'])
-  expect((await anna('article/articleinfo/getArticleByIdV2?id=1')).articleInfoEntity.commentNum).toBe(1)
+  expect(await anna('article/articleinfo/getArticleByIdV2?id=1')).toMatchObject({
+    articleInfoEntity: { commentNum: 1 },
+    articleCategoryEntity: { name: '简历' },
+  })
 })
 
 it('thousands of comments come page by page', () => {

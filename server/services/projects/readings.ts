@@ -55,6 +55,11 @@ export class Readings {
     }))
   }
 
+  /** Where an article stands, if it does. */
+  categoryOf({ id: articleId }: ArticleInfo) {
+    return this.categories.get(this.entries.first({ articleId })?.categoryId)
+  }
+
   /** The latest first: all, the hot ones, or those of a category with all below it. */
   page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, asked: Asked) {
     const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
