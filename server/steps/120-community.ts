@@ -1,10 +1,12 @@
-import type { ArticleInfo, Flag } from '@domain/records'
+import type { ArticleInfo, Flag, Placed } from '@domain/records'
 import type { Step } from '.'
 import type { Services } from '../services'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { html } from '@domain/marked'
 import { educationNames } from '@domain/people/profileText'
+import { cityTable } from '@domain/tables/cities'
+import { provinceOf } from '@domain/tables/regions'
 import { blankArticle } from '../services/community/articles'
 import { entry, worthOf } from '../services/community/posts'
 import articleTexts from './texts/community/articles.md?raw'
@@ -41,8 +43,9 @@ export const change: Step = ({ articles, posts, reactions }) => {
   }
 }
 
-/** The members who write, by their names. */
+/** The members who write, by their names. They do it at home. */
 function addMembers({ users, profiles }: Services) {
+  const authors: Members = new Map()
   // A real member may bear one of these names.
   const samples = profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/'))
   const members = new Map(samples.map(({ id, name, userId }) => [name, { id, userId }]))
@@ -69,12 +72,12 @@ function addMembers({ users, profiles }: Services) {
       const { id: userId } = users.create({ nickName: name, headImg })
       members.set(name, profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0, ...facts }))
     }
-    users.changeJobInfo(
-      { id: members.get(name)!.userId },
-      { identityType: studies ? 1 : 2, preferenceIndustry: industry },
-    )
+    const { userId } = members.get(name)!
+    users.changeJobInfo({ id: userId }, { identityType: studies ? 1 : 2, preferenceIndustry: industry })
+    const city = cityTable.find(({ cityName }) => cityName === nowCityName)
+    authors.set(name, { userId, ipTerritory: city && provinceOf(city) })
   }
-  return new Map([...members].map(([name, { userId }]) => [name, userId]))
+  return authors
 }
 
 type Entry = ReturnType<typeof entries>[number]
@@ -122,7 +125,7 @@ const inLists = (inFeed: boolean, isBest: boolean) =>
   ({ inFeed: Number(inFeed) as Flag, isBest: Number(isBest) as Flag })
 
 type Ago = (hours: number) => string
-type Members = Map<string, number>
+type Members = Map<string, Placed & { userId: number }>
 
 /** Puts in what members have written; answers how it stands among the posts, and its topics. */
 function addArticles({ articles }: Services, members: Members, ago: Ago) {
@@ -133,7 +136,7 @@ function addArticles({ articles }: Services, members: Members, ago: Ago) {
       content: html(text),
       wordsNum: bare(text).length + 1,
       status: 1,
-      userId: members.get(author)!,
+      ...members.get(author)!,
       ...written(ago(hours)),
     }))
   const first = articles.records.insertAll(works)
@@ -156,8 +159,8 @@ function questionIn({ fields: [question, asker, topics, days], text }: Entry, in
   const answerers = answers.map(answer => answer.split('\n')[0])
   const others = [...members.keys()].filter(name => !answerers.includes(name))
   const ifAnonymous = asker === '匿名'
-  const userId = members.get(ifAnonymous ? others[index % others.length] : asker)!
-  return { question, questionDesc, answers, ifAnonymous, topics: topics.split(','), userId, hours: Number(days) * 24 }
+  const author = members.get(ifAnonymous ? others[index % others.length] : asker)!
+  return { question, questionDesc, answers, ifAnonymous, topics: topics.split(','), ...author, hours: Number(days) * 24 }
 }
 
 /** An answer, and in `talk` what was said about it. */
@@ -165,7 +168,7 @@ function answerIn(answer: string, hours: number, members: Members, ago: Ago) {
   const [author, ...rest] = answer.split('\n')
   const talk = rest.filter(line => /^--? /.test(line))
   return {
-    userId: members.get(author)!,
+    ...members.get(author)!,
     text: rest.filter(line => !/^--? /.test(line)).join('\n'),
     talk,
     hours,
@@ -190,7 +193,7 @@ function addTalk(
       about: `answer-${linkId}`,
       kind: 'answer',
       linkId,
-      userId: members.get(by)!,
+      ...members.get(by)!,
       commentInfo,
       level: !answered ? 0 : answered === above[0] ? 1 : 2,
       parentId: above[0]?.id ?? 0,
@@ -213,9 +216,10 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     question,
     questionId: firstQuestion + index,
   })))
-  const firstAnswer = questions.answers.insertAll(answers.map(({ questionId, userId, text, hours }) => ({
+  const firstAnswer = questions.answers.insertAll(answers.map(({ questionId, userId, ipTerritory, text, hours }) => ({
     questionId,
     userId,
+    ipTerritory,
     replyInfo: html(text),
     wordsNum: text.length + 1,
     ifReply: 1,
