@@ -67,12 +67,12 @@ function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
   })
 }
 
-/** The title of a group, where it has one, runs into what it holds, with a blank between them. */
+/** Where the title of a group shares its line with what it holds, a blank stands between them. */
 function group({ text: paragraphs }: Entry, column: Column) {
-  const [title, first, ...rest] = paragraphs.flatMap(({ runs }) => runs)
-  const blank = title.strong && !first?.text.startsWith(' ') ? ' ' : ''
-  const runs = first ? [title, { text: blank }, first, ...rest] : [title]
-  return text({ runs }, column)
+  return paragraphs.map(({ runs: [title, ...rest], indent }) => {
+    const blank = title.strong && rest.length && !rest[0].text.startsWith(' ') ? [{ text: ' ' }] : []
+    return text({ runs: [title, ...blank, ...rest], indent }, column)
+  })
 }
 
 /** Dates that have a column of their own on the page stand at the right margin here. */
