@@ -127,3 +127,26 @@ it('whoever binds no phone after the sign-in comes to what they signed in for', 
   await app.at('pages/recruitment/positionDetail')
   await expect.poll(() => jobs.collected.count(2)).toBe(1)
 })
+
+it('whoever has an account signs in with it on their school\'s page, and comes to its link', async () => {
+  const tel = '13800000000'
+  const app = await openApp('/pages/index/index', {
+    given: ({ users }) => users.changeJobInfo(users.create({ tel }), { identityType: 1, preferenceJob: '产品经理' }),
+  })
+  void openPage('/pages/school/chooseCv', { linkId: homework(app.services).id })
+  await app.sees('栖川大学')
+  await app.tap('验证码登录')
+  await app.type('请输入手机号', tel)
+  await app.tap('获取验证码')
+  await app.tap('同意并继续')
+  await app.sees('安全验证')
+  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.tap('确认')
+  await app.at('pages/user/login/loginByMsg')
+  await app.sees('60s')
+  await app.tap('返回')
+  await app.at('pages/school/login')
+  await app.tap('获取验证码')
+  await app.type('验证码', codeTo(tel, app.services))
+  await app.at('pages/school/chooseCv')
+})
