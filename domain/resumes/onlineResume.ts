@@ -39,17 +39,28 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
 ]
 
-/** A rule that only one type of job asks for: 1 full time, 2 internship. */
-const forType = (wanted: number, test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => Number(info.jobType) !== wanted || test(info)
+/** A rule that only some types of job ask for: 1 full time, 2 internship, 4 for graduates. */
+const forTypes = (wanted: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !wanted.includes(Number(info.jobType)) || test(info)
 
 export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('jobType', '求职类型', info => !!info.jobType),
   needs('preferenceIndustry', '目标行业'),
-  needs('preferenceJob', '期望职位'),
+  needs('preferenceJob', '期望职位', undefined, '期望岗位未完善'),
   needs('preferenceCity', '目标城市'),
-  needs('minSalary', '薪资要求', forType(1, info => !!(info.minSalary && info.maxSalary))),
-  needs('onceAWeek', '每周实习', forType(2, info => !!info.onceAWeek)),
-  needs('internshipStart', '开始时间', forType(2, info => !!info.internshipStart)),
+  needs('minSalary', '薪资要求', forTypes([1], info => !!(info.minSalary && info.maxSalary))),
+  needs('onceAWeek', '每周实习', forTypes([2], info => !!info.onceAWeek)),
+  needs('internshipStart', '开始时间', forTypes([2], info => !!info.internshipStart)),
+]
+
+/** What the step to an online resume asks for. The rest can follow. */
+export const firstGoalsRules = jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))
+
+/** Whoever edits their goals later leaves none of them open. */
+export const allGoalsRules = [
+  ...jobGoalsRules,
+  needs('jobState', '求职状态', forTypes([1, 4], info => !!info.jobState)),
+  needs('toWorkDate', '到岗时间', forTypes([1], info => !!info.toWorkDate)),
+  needs('internshipEnd', '结束时间', forTypes([2], info => !!info.internshipEnd)),
 ]
 
 /** After years of work nobody asks for courses any more. */
@@ -73,10 +84,6 @@ export const missingIn = <Entry extends object>(entry: Entry | null | undefined,
 /** The same for several entries: each name once. */
 export const missingInAll = <Entry extends object>(entries: Entry[], rules: Rule<Entry>[]) =>
   rules.filter(({ test }) => entries.some(entry => !test(entry)))
-
-/** What a form says to whoever would go on without some of its fields; nothing where all are there. */
-export const sayMissing = (missing: Pick<Rule<object>, 'name' | 'message'>[]) =>
-  missing.length > 1 ? `还差${missing.map(({ name }) => name).join('、')}` : missing[0]?.message ?? ''
 
 /** All that employers are shown. */
 export interface OnlineProfile {

@@ -47,7 +47,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   expect(resumes.basic(onlineCvId)).toMatchObject({ ...person, phone: student.tel, email: 'hong@mail.com' })
 
   await app.tap('实习')
-  for (const [row, wanted, choice] of [['行业', '还差目标行业、期望职位、目标城市、每周实习、开始时间', '电子商务'], ['职位', '还差期望职位、目标城市', 'Java开发工程师'], ['城市', '还差目标城市、每周实习', '杭州']]) {
+  for (const [row, wanted, choice] of [['行业', '目标行业未完善', '电子商务'], ['职位', '期望岗位未完善', 'Java开发工程师'], ['城市', '目标城市未完善', '杭州']]) {
     await app.tap('下一步')
     await app.sees(wanted)
     await app.tap(`${row === '职位' ? '期望' : '目标'}${row}`)
@@ -193,16 +193,18 @@ it('a graduate who wants another type of job isn\'t said to have one already, an
   await app.sees('在校-毕业后到岗')
 })
 
-it('the pay that somebody asks for is what the picker shows', async () => {
+it('the pay that somebody asks for is what the picker shows, and whoever edits their goals says all of them', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {
       given(services, user)
-      services.users.changeJobInfo(user!, { jobType: 1 })
+      services.users.changeJobInfo(user!, { jobType: 1, preferenceIndustry: '软件', preferenceJob: '测试', preferenceCity: '成都' })
     },
   })
   await app.tap('薪资要求')
   await app.sees('招聘方会在简历上看到')
   await app.tap('确认')
   await app.sees('6K-8K')
+  await app.tap('完成')
+  await app.sees('求职状态未完善')
 })
