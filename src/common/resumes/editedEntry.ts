@@ -58,9 +58,9 @@ export const draftOf = (section: SectionKey, { begun, id }: Partial<SectionItem>
 
 /**
  * Begins a new entry of this resume, or goes on with the one that still waits on the device. Without a date it stands
- * last in its section, a school first.
+ * last in its section, a school first unless it `follows` the others.
  */
-export function newEntry(resume: Resume, section: SectionKey) {
+export function newEntry(resume: Resume, section: SectionKey, follows = section !== 'education') {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
   const items = itemsOf(resume, section, customModuleId)
   const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
@@ -71,7 +71,7 @@ export function newEntry(resume: Resume, section: SectionKey) {
   const begun = waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`
   // The one that was edited last may have arrived, and only its answer got lost.
   if (begun !== editedEntry().begun)
-    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun })
+    editEntry({ resumeId: resume.id, customModuleId, sort: follows ? items.length + 1 : 1, begun })
 }
 
 /** Deletes an entry, and what was typed into it. */

@@ -8,7 +8,7 @@ import { online } from '../../../../tests/onlineResume'
 
 const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
 
-/** A resume whose first school lacks its major. */
+/** A resume whose last school lacks its major. */
 function given({ resumes }: Services, user?: User) {
   const sample = findSample(785)!
   const [school] = sample.info.education!
@@ -18,8 +18,8 @@ function given({ resumes }: Services, user?: User) {
     info: {
       ...sample.info,
       education: [
-        { ...school, schoolName: '一中', specialtyName: '', endTime: '2021-06' },
         { ...school, schoolName: '武汉大学', endTime: '2025-06' },
+        { ...school, schoolName: '一中', specialtyName: '', endTime: '2021-06' },
       ],
     },
   })
@@ -70,6 +70,12 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.at('pages/onlinecv/basic/basicEdu')
   await app.tap('下一步')
   await app.sees('教育经历未完善：缺少专业')
+  // Only the last one decides here.
+  await app.tap('上移一中')
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.sees('一中：专业')
+  void openPage('/pages/onlinecv/basic/basicEdu', { cvId: onlineCvId })
   await app.tap('删除一中')
   await app.tap('确定')
   await app.misses('一中')
@@ -161,7 +167,7 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.tap('删除学校名称')
   await app.tap('确定')
   await app.tap('下一步')
-  await app.sees('教育经历未完善：请添加一段')
+  await app.sees('教育经历未完善：缺少学校、专业')
 })
 
 it('an internship that begins after its end asks for another one', async () => {
