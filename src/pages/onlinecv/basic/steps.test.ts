@@ -126,7 +126,7 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')
 })
 
-it('what the resume says for its owner isn\'t asked again, and is corrected in one place', async () => {
+it('what the resume says for its owner is enough for employers, but not for the step that asks for more', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=step', {
     as: student,
     given: (services, user) => {
@@ -137,12 +137,11 @@ it('what the resume says for its owner isn\'t asked again, and is corrected in o
       resumes.replaceItems(1, 'personal', [{ description: '<p>修过三千台手机。</p>' }])
     },
   })
-  for (const step of ['basicPersonal', 'basicEdu']) {
-    await app.tap('下一步')
-    await app.at(`pages/onlinecv/basic/${step}`)
-  }
   await app.tap('下一步')
-  await app.at('pages/onlinecv/onlineCv')
+  await app.at('pages/onlinecv/basic/basicPersonal')
+  await app.tap('下一步')
+  await app.sees('请完善个人优势')
+  void openPage('/pages/onlinecv/onlineCv', { cvId: 1 })
   await app.sees('推荐我')
   await app.misses('待完善')
   expect(document.body.textContent!.split('修过三千台手机')).toHaveLength(2)
