@@ -1,5 +1,6 @@
 import type { Lang } from '../../records'
 import { sentences } from '../borrowed'
+import { honorHints } from '../honorHints'
 import fixed from './fixed.json'
 import practice from './practice.json'
 import project from './project.json'
@@ -37,6 +38,8 @@ const spoken = (lang: Lang) => lang ? 'en' : 'zh'
 const classes = new Map<number, CaseClass[]>()
 const jobsOfClasses = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
+// In no list, but as little its owner's words.
+examples.set(0, { zh: [{ title: [], html: honorHints }], en: [] })
 
 // Ids follow from the places in the files, so that likes stay with their texts: new ones go to the end of a list.
 for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {

@@ -77,7 +77,8 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       checkPeriod(body)
       const list = neighbours({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
-      const item = items.insert({ [text]: '', ...written(section, body), customModuleId, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
+      const own = { [text]: '', ...written(section, body), ...marks(section, {} as Item, body), customModuleId }
+      const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
         resumes.number(list.toSpliced(placeByTime(item, list) ?? place - 1, 0, item))
         resumes.showSection(item)

@@ -58,9 +58,9 @@ export const draftOf = (section: SectionKey, { begun, id }: Partial<SectionItem>
 
 /**
  * Begins a new entry of this resume, or goes on with the one that still waits on the device. Without a date it stands
- * last in its section, a school first unless it `follows` the others.
+ * last in its section, a school first, unless what it `beginsWith` says otherwise.
  */
-export function newEntry(resume: Resume, section: SectionKey, follows = section !== 'education') {
+export function newEntry(resume: Resume, section: SectionKey, beginsWith: Partial<SectionItem> = {}) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
   const items = itemsOf(resume, section, customModuleId)
   const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
@@ -71,7 +71,7 @@ export function newEntry(resume: Resume, section: SectionKey, follows = section 
   const begun = waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`
   // The one that was edited last may have arrived, and only its answer got lost.
   if (begun !== editedEntry().begun)
-    editEntry({ resumeId: resume.id, customModuleId, sort: follows ? items.length + 1 : 1, begun })
+    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun, ...beginsWith })
 }
 
 /** Deletes an entry, and what was typed into it. */
@@ -121,10 +121,11 @@ export async function saveEntry(
   entry: Partial<SectionItem>,
   { typedOver, ...fields }: Partial<SectionItem> & { typedOver?: object },
 ) {
-  const { add, addBlank = add!, update } = sections[section].paths
+  const { text, paths: { add, addBlank = add!, update } } = sections[section]
   if (!entry.id) {
     const { resumeId, customModuleId, sort, begun } = entry
-    const { data } = await http.post(addBlank, { resumeId, customModuleId, sort, begun, delFlag: 0 })
+    const blank = { resumeId, customModuleId, sort, begun, [text]: entry[text], delFlag: 0 as const }
+    const { data } = await http.post(addBlank, blank)
     know(section, entry, { id: data.id })
   }
   const { borrowedText } = await http.post(update, { id: entry.id, ...fields, ...{ typedOver } })

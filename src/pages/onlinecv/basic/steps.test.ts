@@ -76,6 +76,18 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.at('pages/onlinecv/onlineCv')
   await app.sees('一中：专业')
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: onlineCvId })
+  await app.tap('添加一段教育经历')
+  await app.sees('国外不够知名的院校')
+  await app.type('学院', '夜校')
+  await app.tap('保存')
+  await app.sees('示例')
+  await app.tap('下一步')
+  // What the hints say isn't theirs.
+  await app.sees('结束时间、课程与荣誉')
+  const { education } = resumes.whole(resumes.records.get(onlineCvId)!).info[0]
+  expect(education.map(item => !!item.borrowedText)).toEqual([false, false, true])
+  await app.tap('删除学校名称')
+  await app.tap('确定')
   await app.tap('删除一中')
   await app.tap('确定')
   await app.misses('一中')
