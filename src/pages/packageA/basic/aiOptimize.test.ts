@@ -185,7 +185,7 @@ it('better wording costs a point, none where only small words go or nothing is b
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 })
 
-it('without points a pack is offered for what helps, and thanks for it stand above what was typed', async () => {
+it('without points a pack is offered for what helps, and thanks for it lead back to what was typed', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪视频</p>' })
   void openPage('/pages/packageA/basic/aiOptimize')
@@ -201,7 +201,7 @@ it('without points a pack is offered for what helps, and thanks for it stand abo
   await app.tap('确认支付')
   await app.at('pages/user/member/paySuccessAi')
   await app.sees('可以在AI写作助手里用了')
-  await app.tap('完成')
+  await app.tap('返回AI写作助手')
   await app.sees('我主要负责剪视频')
   await app.tap('开始优化（剩余30次）')
   await app.sees('优化后')
