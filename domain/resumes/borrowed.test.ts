@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, changedInto, gapPlaces, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
+import { borrow, borrowedNames, gapPlaces, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -42,17 +42,4 @@ it('a question left by the writing assistant is told from a word in brackets', (
   expect(texts.map(hasGap)).toEqual([true, true, true, false, false])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
   expect(gapPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]'])
-})
-
-it('a sentence that was changed is known from one that was left out', () => {
-  const before = '<ul><li>我主要负责剪辑视频</li><li>每周写周报</li></ul>'
-  const changed = [
-    '<p>我主要负责剪辑视频，一共30条</p><p>每周写周报</p>',
-    '<p>每周写周报</p>',
-    '<p>在门店收银，每天200单</p>',
-    '<p>主要负责剪辑短视频</p><p>每周写周报和总结</p>',
-  ].map(after => changedInto(after, before))
-  expect(changed).toEqual([['我主要负责剪辑视频'], [], [], ['我主要负责剪辑视频', '每周写周报']])
-  const inEnglish = '<p>Managed the night shift</p><p>Wrote the report</p>'
-  expect(changedInto('<p>Managed the night shift in two wards</p>', inEnglish)).toEqual(['Managed the night shift'])
 })

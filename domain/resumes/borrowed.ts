@@ -66,22 +66,6 @@ export function withoutSentences(html: string, others: string) {
     .replace(/<(ul|ol)\b[^<>]*>\s*<\/\1>/gi, '')
 }
 
-/** Each word with the next one, in Chinese each character. */
-function pairsIn(line: string) {
-  const words = line.match(/\w+|\S/g) ?? []
-  return words.slice(1).map((word, place) => `${words[place]} ${word}`)
-}
-
-/** The sentences that somebody has changed into others: half of each still stands in a new one. */
-export function changedInto(after: string, before: string) {
-  const [old, now] = [sentences(before), sentences(after)]
-  const added = now.filter(line => !old.includes(line)).map(pairsIn)
-  return old.filter(line => !now.includes(line)).filter((line) => {
-    const pairs = pairsIn(line)
-    return added.some(others => pairs.filter(pair => others.includes(pair)).length > pairs.length / 2)
-  })
-}
-
 /** What its owner has written of an entry; nothing where that is no more than a frame. */
 export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
   if (!isBorrowed(item))

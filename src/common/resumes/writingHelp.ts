@@ -34,10 +34,6 @@ export interface WritingInfo {
 export interface WrittenText {
   entry: string
   text: string
-  /** What it was made of, and takes the place of. */
-  original?: string
-  /** What the user told of it, line by line, which isn't to stand there twice. */
-  told?: string
 }
 
 /** Words in the text of an entry that its owner hasn't found themselves. */
@@ -45,9 +41,6 @@ export interface OthersWords {
   entry: string
   /** Of the sample, or of examples that were taken over. */
   examples: string
-  /** What the assistant wrote last, and what it was told for it. */
-  draft: string
-  told: string
 }
 
 export const newWritingInfo: WritingInfo = {

@@ -52,37 +52,32 @@ it('what the assistant writes stands in the section that it was opened from, and
   expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+选品/)
 })
 
-it('help keeps what its user wrote, and takes out the example alone', async () => {
-  const [example, own] = ['<p>示例：组织二手书交换</p>', '<p>我卖掉了900本书</p>']
-  const app = await openApp('/pages/my/my', { as: { ...student, ifLifeMember: 1 }, given({ resumes }, user) {
+it('what is written comes behind what stands there, also behind what it was made of', async () => {
+  const own = '<p>我主要负责剪视频</p>'
+  const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
+    aiPoints.add(user!, 5, '测试')
     const { id: resumeId } = resumes.create(user!, emptySource(0))
-    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: example + own, borrowedText: example })
+    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: own })
   } })
   const stored = () => app.services.resumes.whole(app.services.resumes.local(app.user)[0])
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   await app.tap('项目内容')
-  async function tell(told: string) {
-    await app.tap('AI助手')
-    await app.tap('AI帮写')
-    // Its user has looked something up in another app.
-    await app.reload()
-    await app.type('用自己的话说就行，一行一件事', told)
-    await app.tap('开始帮写')
-    await app.tap('写入简历')
-  }
-  async function save() {
-    await app.tap('保存')
-    await app.at('pages/packageA/project/editDetail')
-  }
-  // Whoever tells again what stands there already reads it once; what else was told stays.
-  for (const told of ['每天贴海报，一天30张\n我卖掉了900本书', '教新人', '教新人，还收银'])
-    await tell(told)
-  await save()
-  await app.tap('项目内容')
-  await tell('教新人，还收银，一天200单')
-  await save()
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('每天张贴海报，一天30张\n卖掉了900本书\n教新人，还收银，一天200单')
+  await app.tap('AI助手')
+  await app.tap('开始优化（剩余5次）')
+  await app.sees('优化后')
+  // Its user has looked something up in another app.
+  await app.reload()
+  await app.tap('写入简历')
+  await app.at('pages/packageA/project/editDescribe')
+  await app.tap('AI助手')
+  await app.tap('AI帮写')
+  await app.type('用自己的话说就行', '每天贴海报，一天30张')
+  await app.tap('开始帮写')
+  await app.tap('写入简历')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('我主要负责剪视频\n负责剪辑视频\n每天张贴海报，一天30张')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
