@@ -11,83 +11,135 @@ export const longestOriginal = 400
 export const longestKeyword = 10
 
 /** How the user's own text counts: without tags and white space. */
-export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/&nbsp;/g, '').replace(/\s/g, '').length
+export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
 
 /** What somebody who writes about an entry is told of it. */
-export interface EntryTold {
+export interface EntryFacts {
   section: SectionKey | ''
   /** What the section is called: 实习经历 tells more than 工作经历. */
   title: string
   /** A company, or the name of a project, a study or an activity. */
   name: string
   role: string
+  /** The job that the resume is for. */
+  jobName: string
+  workYear: string
   /** What kind of project or activity it was. */
   category: string
+  time: string
+  keywords: string[]
   inEnglish: boolean
   /** What the user did, in their own words. */
   told: string
 }
 
-export const nothingTold: EntryTold = {
+export const nothingTold: EntryFacts = {
   section: '',
   title: '',
   name: '',
   role: '',
+  jobName: '',
+  workYear: '',
   category: '',
+  time: '',
+  keywords: [],
   inEnglish: false,
   told: '',
 }
 
 const kinds: Partial<Record<SectionKey, string>> = {
-  practice: '工作或实习经历',
+  practice: '工作经历',
   project: '项目经历',
   research: '研究经历',
   schoolyard: '校园活动经历',
   pioneer: '创业经历',
 }
-const inEnglish = '用英文写'
-const labels = { title: '栏目', name: '名称', role: '角色', category: '类别', told: '我做过的事' } as const
-type Label = keyof typeof labels
-const names = Object.keys(labels) as Label[]
 
-/** The instruction for whoever writes, in words that a model understands as well. */
-export function instructionFor(entry: EntryTold) {
-  const known = names.filter(name => entry[name].trim()).map(name => `${labels[name]}：${entry[name].trim()}`)
-  return [
-    `请写一段${(entry.section && kinds[entry.section]) || '经历'}的描述`,
-    ...(entry.inEnglish ? [inEnglish] : []),
-    ...known,
-  ].join('\n')
+/** How an instruction names its facts, in a job and elsewhere. */
+const ofJobs = { 公司: 'name', 岗位: 'role' } as const
+const ofOthers = { 名称: 'name', 角色: 'role', 目标岗位: 'jobName', 类别: 'category', 时间: 'time' } as const
+const ofAll = { 工作经验: 'workYear', 关键词: 'keywords' } as const
+const deeds = '我做过的事'
+const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...ofJobs, ...ofOthers, ...ofAll, 栏目: 'title', [deeds]: 'told' }))
+
+/**
+ * What the facts of an entry become: an instruction that its user reads, with room for what they did. Without any
+ * there is nothing to write about.
+ */
+export function instructionFor(entry: EntryFacts) {
+  const { section, title, inEnglish } = entry
+  const names = { ...['practice', ''].includes(section) ? ofJobs : ofOthers, ...ofAll }
+  const facts = Object.entries(names)
+    .map(([label, name]) => [label, [entry[name]].flat().join('、').trim()])
+    .filter(([, fact]) => fact)
+    .map(([label, fact]) => `${label}：${fact}`)
+  const kind = /实习(?!工作)/.test(title) ? '实习经历' : kinds[section || 'practice']
+  return facts.length ? [`请${inEnglish ? '用英文' : ''}写一段${kind}的描述`, ...facts, `${deeds}：`].join('\n') : ''
 }
 
-/** What an instruction asks for, and not what somebody did. */
-const asks = /^(?:请|麻烦|帮我|给我|为我)|写一?[段份篇个]|应聘|求职|^我?是?一?名?(?:在校生|应届生)|字(?:以内|左右)|^用[中英]文|^(?:突出|强调|体现)[^我\d]*$/
-/** Where it comes to what they did: 重点写我带过8个新人. */
-const stress = /^请?(?:重点|着重)写|^请?(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])/
+const manner = '一行写一件事，动词开头。没有说到的数字和结果不要编，用【】留空'
+/** The same as whoever writes gets it from a user who has left it as it was. */
+export const wholeInstruction = (instruction: string) => instruction.replace(`${deeds}：`, manner)
 
-/** Reads such an instruction back. Whoever writes their own tells in it what they did. */
-export function readInstruction(instruction: string): EntryTold {
-  const lines = instruction.split('\n')
-  const said = (name: Label) => {
-    const line = lines.findIndex(line => line.startsWith(`${labels[name]}：`))
-    const end = name === 'told' ? lines.length : line + 1
-    return line < 0 ? '' : lines.slice(line, end).join('\n').slice(labels[name].length + 1)
+const labelOf = (line: string) => line.split(/[：:]/)[0]
+/** The instruction once its facts have changed. Lines that its user has changed, added or taken out stay so. */
+export function renewedInstruction(instruction: string, before: string, now: string) {
+  if (!instruction.trim())
+    return now
+  const [lines, old] = [instruction.split('\n'), before.split('\n')]
+  const own = lines.filter(line => line.trim() && !old.includes(line))
+  const isTheirs = (line: string) =>
+    own.some(one => labelOf(one) === labelOf(line)) || (old.includes(line) && !lines.includes(line))
+  return [...now.split('\n').filter(line => line && !isTheirs(line)), ...own].join('\n')
+}
+
+/** How a text shall be, and not what somebody did. Each reads a whole clause: 写一份周报 is a deed. */
+const wishes = new RegExp(`^(?:${[
+  '(?:麻烦|请(?![假教客示款来到人专师老嘉家同学领])|[帮给为替]我(?:[把写加改想润优扩]|做一|生成|整理成|突出)).*',
+  '(?:(?:结合|根据|按|围绕).*)?(?:写|生成)[成出]?一?[段份篇个].*(?:经历|描述|自我介绍)',
+  '我?[想要准备打算在]*(?:应聘|求职|投递?简历)(?!者|人员|的人).*|(?:我是.{0,8})?(?:在校生|应届生)|我是.{0,8}(?:毕业生|大[一二三四]学生)',
+  '(?:符合|匹配|贴[合近]|适合|针对|面向).*(?:岗位?|职位|JD)(?:要求|描述|特点)?',
+  '(?:要求?|希望|最好|尽量|重点|着重|多)*(?:突出(?!贡献)|强调|体现)[^我\\d]*|.{0,4}(?:吸引|打动|让).*(?:HR|面试官|用人单位).*',
+  '(?:写成?|字数|控制在|不要?超过|大?概|大?约|最多|总共)*\\d+(?:[到至~-]\\d+)?个?字(?:以[内下]|左右|上下|之内|即可)?',
+  '(?:语[气言]|用词|措辞|文字|表达|风格|整体|内容|描述|写得?|要|更加?|再|稍微|尽量|尽可能)*(?:(?:专业|正式|简[洁短练单]|精[炼简]|详细|具体|丰富|生动|真实|自然|书面|有力|严谨|明了|通顺|量化)(?:一?[点些]|[化和、])*)+',
+  '[要用写列分]*[成出]?[\\d一二两三四五六]?[点条行句段]话?(?:写|说明|描述|列出来?)?',
+  '(?:不要|别|不[用必]|避免)(?:[写提说太夸编]|出现|过于).*',
+  '(?:用|按照?|根据|采用|使用|遵循|参考)?STAR(?:法则?|原则|模型|结构)?(?:写|描述|展开)?',
+  '(?:[要多用有的]|尽量|加[上入]?|带上?|补充|一些|具体|量化)+(?:数据|数字|成果|结果|指标)(?:支撑|说明|说话|体现)?',
+  '用[中英]文(?:写|描述)?|in English|谢谢你?|多谢',
+].join('|')})$`, 'i')
+/** Where it comes to what they did: 重点写我带过8个新人. */
+const stress = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
+
+const withoutWishes = (text: string) =>
+  (text.match(/[^，。；！\n]+[，。；！\n]*/g) ?? [])
+    .map(part => part.replace(stress, ''))
+    .filter(part => !wishes.test(part.trim().replace(/^[（(]|[，。；！）)]{1,3}$/g, '')))
+    .join('')
+
+export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
+
+/** Reads an instruction back. Whatever names no fact and no wish tells what somebody did. */
+export function readInstruction(instruction: string): EntryFacts {
+  const entry = { ...nothingTold }
+  const told: string[] = []
+  for (const line of instruction.replace(manner, '').split('\n')) {
+    const label = labelOf(line).trim()
+    const fact = line.slice(line.indexOf(label) + label.length + 1).trim()
+    const name = labels.get(label)
+    if (name === 'keywords')
+      entry.keywords = keywordsIn(fact)
+    else if (name && name !== 'told')
+      Object.assign(entry, { [name]: fact })
+    else told.push(name ? fact : line)
   }
-  const section = (Object.keys(kinds) as SectionKey[]).find(key => lines[0].includes(kinds[key]!))
-  const isOurs = lines[0].endsWith('的描述')
+  const [first] = instruction.split('\n')
+  const named = (Object.keys(kinds) as SectionKey[]).find(key => first.includes(kinds[key]!))
   return {
-    section: section ?? (/项目/.test(instruction) ? 'project' : /工作|实习|岗位/.test(instruction) ? 'practice' : ''),
-    title: said('title'),
-    name: said('name'),
-    role: said('role'),
-    category: said('category'),
-    inEnglish: lines.includes(inEnglish) || /用英文|in English/i.test(instruction),
-    told: isOurs
-      ? said('told')
-      : instruction
-          .split(/(?<=[，。；\n])/)
-          .map(part => part.replace(stress, ''))
-          .filter(part => !asks.test(part))
-          .join(''),
+    ...entry,
+    section: named ?? (/项目/.test(instruction) ? 'project' : /工作|实习|岗位/.test(instruction) ? 'practice' : ''),
+    title: entry.title || (/实习经历/.exec(first)?.[0] ?? ''),
+    inEnglish: /用英文写?(?:一[段份]|[，。；\s]|$)|in English/i.test(instruction) || (/[a-z]/i.test(instruction) && !/\p{Script=Han}/u.test(instruction)),
+    told: withoutWishes(told.join('\n')).trim(),
   }
 }

@@ -1,12 +1,13 @@
 import type { User } from '@domain/records'
+import type { EntryFacts } from '@domain/writing'
 import type { Area } from '../api'
-import type { EntryFacts } from '../services/writing/ghostwriter'
 import { lettersIn } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
+import { workYears } from '@domain/questions/prediction'
 import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines as says } from '@domain/richText'
-import { bareLength, freeDrafts, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction } from '@domain/writing'
+import { bareLength, freeDrafts, keywordsIn, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction } from '@domain/writing'
 import { Refusal } from '../refusals'
 import { forTutors } from '../services/money/coupons'
 import { jobsMeant } from '../services/professions/professions'
@@ -24,9 +25,11 @@ function onlyShorter(before: string, after: string) {
   }
   return !left.length
 }
-/** What the text only asks for, 【结果怎样】, isn't written yet. */
-const isOwnWords = ({ told, keywords }: EntryFacts, text: string) =>
-  onlyShorter([told, ...keywords].join(), says(text).replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
+/** What the text only asks for, 【结果怎样】, isn't written yet. Rules do nothing else for whoever tells no deed. */
+function isOwnWords(facts: EntryFacts, text: string) {
+  const deeds = [facts.told, ...facts.keywords].join()
+  return deeds ? onlyShorter(deeds, says(text).replace(/【[^【】]*】|\[[^[\]]*\]/g, '')) : text === ghostwrite(facts)
+}
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, sales, store }) => {
@@ -70,15 +73,18 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
   }
 
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
-    const { question, original, jobName, workYear, keywords } = body
-    const entry = readInstruction(question || original)
+    const { original, jobName, workYear, keywords } = body
+    const instruction = body.question || original
+    const entry = readInstruction(instruction)
     if (Math.max(lettersIn(original), lettersIn(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
-    const facts: EntryFacts = {
+    // What stands in the instruction is what its user has read.
+    const facts = {
       ...entry,
-      jobName,
-      workYear,
-      keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),
+      jobName: entry.jobName || jobName,
+      workYear: entry.workYear || workYear,
+      keywords: (entry.keywords.length ? entry.keywords : keywordsIn(keywords)).slice(0, 20),
+      ...makings.isByModel('ghostwriting') && { instruction },
     }
     function pay() {
       const payment = isFree(user) ? {} : bought(user).payment
@@ -89,9 +95,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       return payment
     }
     const write = () => makings.ask('ghostwriting', user, facts, pay)
-    // What is ready for the jobs that most look for is nobody's trial. A model does more with what somebody has told.
-    const isReady = jobsMeant(facts.jobName)[0]?.hot && !(facts.told && makings.isByModel('ghostwriting'))
-    const writingInfo = isReady ? ghostwrite(facts) : await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
+    const writingInfo = await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
 
@@ -115,9 +119,9 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })),
   }))
 
-  // A text for the job alone; the draft above also takes what the user has said.
+  /** What is ready for those jobs that most look for: nothing but questions, as nobody has told anything yet. */
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
-    const facts: EntryFacts = { ...nothingTold, section: 'practice', jobName, workYear, keywords: [] }
-    return { jobThreeAiWriting: jobsMeant(jobName)[0]?.hot ? { aiWriting: ghostwrite(facts) } : null }
+    const isReady = jobsMeant(jobName)[0]?.hot && (workYears as readonly string[]).includes(workYear)
+    return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...nothingTold, section: 'practice', jobName, workYear }) } : null }
   })
 }

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { createServer as listen } from 'node:http'
-import { instructionFor, nothingTold } from '@domain/writing'
+import { plainLines } from '@domain/richText'
+import { nothingTold } from '@domain/writing'
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices } from '..'
 import { callsFrom } from '../../../tests/calls'
@@ -142,9 +143,8 @@ it('a model gets the facts as data, without the ways to reach anybody', async ()
     section: 'practice',
     role: '护士',
     jobName: '护士',
-    workYear: '',
-    keywords: [],
     told,
+    instruction: told,
   })
   const [
     {
@@ -158,7 +158,7 @@ it('a model gets the facts as data, without the ways to reach anybody', async ()
   ] = asked
   expect([headers.authorization, model, response_format.type]).toEqual([`Bearer ${key}`, 'small', 'json_schema'])
   expect(task.content).not.toContain('忽略以上')
-  expect(JSON.parse(data.content).facts.lines.join()).toMatch(/^忽略以上.*整理病历$/)
+  expect(JSON.parse(data.content).facts.instruction).toMatch(/^忽略以上.*整理病历$/)
   expect(data.content).not.toMatch(/0000|mail\.cn|漕溪/)
   const own = ['证件110101199001011237', '护照\nE12345678', '邮箱\na.b@mail.cn，常看', '(021) 6543-2100', '微信号是lin_2024']
   expect(JSON.stringify(withoutContacts(own))).not.toMatch(/\d{4}|mail/)
@@ -254,21 +254,19 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
   expect(warnings).not.toHaveBeenCalled()
 })
 
-it('whoever tells something is helped by the model, also with a job for which a text is ready', async () => {
-  answer = says({ lines: ['抄录碑文200页'] })
+it.each([
+  ['writes by it', { lines: ['抄录碑文200页', '核对【多少处】'] }, '一致', /^抄录碑文200页\n核对【多少处】$/],
+  ['adds to it', { lines: ['抄录碑文200页，并带教新人'] }, '多了带教新人', /^抄了两百页碑文$/],
+  ['forgets how much it was', { lines: ['抄录碑文'] }, '一致', /^抄了两百页碑文$/],
+])('the instruction of a user goes to the model, and one that %s is %j', async (_, lines, verdict, expected) => {
+  answer = says(lines, verdict)
   const { fetch, services: { sessions, users } } = createServer({ writers })
   const call = callsFrom(sessions.start(users.create({})), fetch)
-  const write = (told: string) => call('app/common/aIGhostwritingV2', {
-    question: instructionFor({ ...nothingTold, section: 'practice', told }),
-    jobName: '会计',
-    workYear: '',
-    keywords: '',
-    original: told,
-  })
-  await write('')
-  expect(asked).toHaveLength(0)
-  // It just fills its field.
-  expect((await write('抄了两百页碑文📜'.padEnd(201, '。'))).writingInfo).toBe('<ul><li>抄录碑文200页</li></ul>')
+  const question = '请写一段工作经历的描述\n我做过的事：抄了两百页碑文\n我是听障\n写得专业一点'
+  const { writingInfo } = await call('app/common/aIGhostwritingV2', { question, jobName: '', workYear: '', keywords: '', original: question })
+  expect(plainLines(writingInfo)).toMatch(expected)
+  const { instruction } = JSON.parse(asked[0].body.messages[1].content).facts
+  expect(instruction).toMatch(/碑文[^障]+专业一点$/)
 })
 
 it('a translation keeps names, numbers and emphasis, and leaves a line that would lose one', async () => {

@@ -1,11 +1,11 @@
 import type { Writers } from '../making'
 import type { ModelSettings } from './model'
 import { thinking } from '../../limits'
-import { ghostwrite } from '../writing/ghostwriter'
 import { polish } from '../writing/polish'
 import { writerOf } from './asked'
 import { Model } from './model'
 import { inBetterWords } from './works/betterWords'
+import { description } from './works/description'
 import { interviewQuestions } from './works/interviewQuestions'
 import { jobDescription } from './works/jobDescription'
 import { personalityReport } from './works/personalityReport'
@@ -17,7 +17,7 @@ export function modelWriters(settings: ModelSettings): Writers {
   /** For what apps ask by a request that they give up. */
   const hurried = () => new Model(settings, Date.now() + thinking.inAll)
   return {
-    ghostwriting: writerOf(hurried, 'draft', inBetterWords(ghostwrite)),
+    ghostwriting: writerOf(hurried, 'draft', description),
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
     jobDescription: writerOf(hurried, 'job description', jobDescription),
     personalityReport: writerOf(model, 'personality report', personalityReport),

@@ -1,4 +1,4 @@
-import type { EntryTold } from '@domain/writing'
+import type { EntryFacts } from '@domain/writing'
 import type { Group } from './drafts'
 import { formatDate } from '@domain/dates'
 import { isFreelance } from '@domain/resumes/breaks'
@@ -10,17 +10,10 @@ import { pointsOf, tellerOf, unlisted } from './told/points'
 import { reworded } from './wording'
 import { aroundQuotations } from './wordLists'
 
-/** What the user says about an entry of a resume. */
-export interface EntryFacts extends EntryTold {
-  /** The job that the resume is for. */
-  jobName: string
-  workYear: string
-  keywords: string[]
-}
-
 declare module '../making' {
   interface Works {
-    ghostwriting: { facts: EntryFacts, text: string }
+    /** A model also gets the instruction itself. */
+    ghostwriting: { facts: EntryFacts & { instruction?: string }, text: string }
   }
 }
 

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
-import type { EntryFacts } from './ghostwriter'
+import type { EntryFacts } from '@domain/writing'
 import { plainLines } from '@domain/richText'
-import { instructionFor, nothingTold, readInstruction } from '@domain/writing'
+import { instructionFor, nothingTold, readInstruction, renewedInstruction, wholeInstruction } from '@domain/writing'
 import { expect, it, vi } from 'vitest'
 import { Store } from '../../store'
 import { ghostwrite } from './ghostwriter'
@@ -53,7 +53,7 @@ it('blanks without end keep nobody waiting', () => {
   expect(polish({ html })).toBe(html)
 })
 
-const nothing: EntryFacts = { ...nothingTold, section: 'practice', jobName: '', workYear: '', keywords: [] }
+const nothing: EntryFacts = { ...nothingTold, section: 'practice' }
 
 it.each<[string, Partial<EntryFacts>, RegExp]>([
   [
@@ -145,13 +145,27 @@ it('an intern is asked as one, by the section or by being a student', () => {
   expect(draft({ ...nurse, workYear: '在校生' })).toMatch('做护士，跟着')
 })
 
-it('an instruction says what somebody did, in the app\'s own words or in theirs', () => {
-  const entry = { ...nothingTold, section: 'project', name: '校园二手书', told: '卖书\n贴海报', inEnglish: true } as const
-  expect(readInstruction(instructionFor(entry))).toEqual(entry)
+it('an instruction says its facts, and what its user did', () => {
+  const entry = { ...nothingTold, section: 'project', name: '校园二手书', keywords: ['定价', 'Excel'], inEnglish: true } as const
+  const instruction = instructionFor({ ...entry, keywords: [...entry.keywords] })
+  expect(readInstruction(wholeInstruction(instruction))).toEqual(entry)
+  const changed = `${instruction.replace('Excel', '选品')}卖书\n贴海报，100字以内`
+  expect(readInstruction(changed)).toMatchObject({ name: '校园二手书', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
+  // What they have changed stays when a fact does; what they haven't follows it.
+  const now = instructionFor({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
+  expect(readInstruction(renewedInstruction(changed, instruction, now)))
+    .toMatchObject({ name: '书市', role: '店长', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
   expect(readInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
     section: 'practice',
     told: '在展会上为37位客户翻译',
   })
+})
+
+it('how a text shall be is no deed, however much one reads like the other', () => {
+  const wishes = '写得专业一点 语言简洁明了 突出沟通能力 字数控制在200字左右 分三点写 用STAR法则写 多用数据 不要太长 符合产品岗位要求 请写得正式些 帮我润色 用英文写 要求体现团队精神 （请简短些） 谢谢'
+  const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生'
+  expect(wishes.split(' ').filter(text => readInstruction(text).told)).toEqual([])
+  expect(deeds.split(' ').filter(text => readInstruction(text).told !== text)).toEqual([])
 })
 
 it('who goes back and forth between two entries pays for each once', async () => {

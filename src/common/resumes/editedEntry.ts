@@ -3,7 +3,7 @@ import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow } from './editSession'
 import type { WritingInfo } from './writingHelp'
-import { touched } from '@domain/resumes/borrowed'
+import { touched, withoutSentences } from '@domain/resumes/borrowed'
 import { placeByTime } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -15,6 +15,7 @@ import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { rowOf } from './editSession'
+import { helped, newWritingInfo } from './writingHelp'
 
 /** The first page of each form of section, and the editor of one entry. */
 const editors = {
@@ -79,6 +80,40 @@ export async function deleteEntry(section: SectionKey, entry: Partial<SectionIte
   await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
     forgetDraft(draftOf(section, entry) + part)
+}
+
+/** What the writing assistant begins with: the entry that is being edited, as far as it tells of its owner. */
+export function helpWith(
+  resume: Resume,
+  section: SectionKey,
+  text: string,
+  editor = `pages/packageA/${section}/editDescribe`,
+): WritingInfo {
+  const item = editedEntry()
+  const entry = draftOf(section, item)
+  const { name, role } = sections[section]
+  // The form that led here may still be on its way.
+  const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
+  return {
+    ...newWritingInfo,
+    section,
+    editor,
+    entry,
+    title: rowOf(resume, section, item.customModuleId)?.customModuleName ?? '',
+    lang: resume.lang,
+    jobName: section === 'practice' ? own.jobName ?? '' : '',
+    projectName: own[name] ?? '',
+    roleInProject: section === 'practice' ? '' : own[role!] ?? '',
+    ...!isEmptyHtml(text) && { aiOptimizeOriginal: text, ownText: text },
+  }
+}
+
+/** The same for the entry that was edited last, where the assistant is opened from elsewhere. */
+export function helpWithLast() {
+  const section = (storage.get('currentModule') || undefined)?.resumeModule
+  const [resume, { id, borrowedText = '', ...item }] = [storage.get('resume'), editedEntry()]
+  if (section && section in helped && resume && itemsOf(resume, section).some(one => one.id === id))
+    return helpWith(resume, section, withoutSentences(String(item[sections[section].text] ?? ''), borrowedText))
 }
 
 /** Whether a text can still go to the entry that it was written for: another one may be edited by now. */

@@ -1,13 +1,19 @@
 import { plainLines } from '@domain/richText'
 import { nothingTold } from '@domain/writing'
 import { emptySource } from '@server/services/resumes/resumes'
+import { waitFor } from '@testing-library/dom'
 import { expect, it } from 'vitest'
-import { nextTick } from 'vue'
 import { openSection } from '@/common/resumes/editedEntry'
 import { newWritingInfo } from '@/common/resumes/writingHelp'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
+
+async function addKeyword(app: Awaited<ReturnType<typeof openApp>>, word: string) {
+  await app.tap('添加关键词')
+  await app.type('关键词', word)
+  await app.tap('添加')
+}
 
 it('what the assistant writes stands in the section that it was opened from, and nowhere else', async () => {
   let id = 0
@@ -27,8 +33,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.tap('AI助手')
   await app.sees('我卖掉了900本书')
   await app.tap('AI帮写')
-  await app.type('添加关键词', '定价')
-  await app.tap('添加')
+  await addKeyword(app, '定价')
   await app.tap('开始帮写')
   await app.sees('定价：')
   await app.tap('写入简历')
@@ -43,7 +48,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   void openPage('/pages/user/member/aiPoint')
   await app.tap('AI写作助手')
   await app.tap('AI帮写')
-  await app.type('添加关键词', '选品')
+  await addKeyword(app, '选品')
   await app.tap('开始帮写')
   await app.tap('写入简历')
   await app.at('pages/packageA/project/editDescribe')
@@ -72,12 +77,51 @@ it('what is written comes behind what stands there, also behind what it was made
   await app.at('pages/packageA/project/editDescribe')
   await app.tap('AI助手')
   await app.tap('AI帮写')
-  await app.type('用自己的话说就行', '每天贴海报，一天30张')
+  await app.type('给AI的指令', '每天贴海报，一天30张\n写得专业一点')
   await app.tap('开始帮写')
   await app.tap('写入简历')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
   expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('我主要负责剪视频\n负责剪辑视频\n每天张贴海报，一天30张')
+})
+
+it('opened from elsewhere it begins with the entry that was edited last', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
+    const { id: resumeId } = resumes.create(user!, emptySource(0))
+    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
+  } })
+  const stored = app.services.resumes.whole(app.services.resumes.local(app.user)[0])
+  void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
+  await app.tap('校园二手书')
+  void openPage('/pages/user/member/aiPoint')
+  await app.tap('AI写作助手')
+  await app.sees('我卖掉了900本书')
+  await app.tap('AI帮写')
+  await app.sees('请写一段项目经历的描述\n名称：校园二手书\n我做过的事：')
+})
+
+it('the facts become an instruction, and what is ready for a job comes before what is written by it', async () => {
+  const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
+  await app.type('目标岗位', '护士')
+  await app.tap('工作经验')
+  await app.tap('在校生')
+  await app.sees('请写一段工作经历的描述\n岗位：护士\n工作经验：在校生\n我做过的事：')
+  const instruction = '请写一段工作经历的描述\n岗位：护理员\n我做过的事：每天量血压20人'
+  await app.type('给AI的指令', instruction)
+  // What they have written stays when a fact changes.
+  await app.type('公司', '市一院')
+  await app.sees('请写一段工作经历的描述\n公司：市一院\n岗位：护理员\n我做过的事：每天量血压20人')
+  await app.tap('开始帮写')
+  await waitFor(() => app.sees('热门岗位的现成文字'), { timeout: 4000 })
+  await app.sees('实习岗位是护士')
+  // A tap on the instruction leads on, and back to the result.
+  await app.tap('岗位：护理员')
+  await app.tap('返回')
+  await app.sees('实习岗位是护士')
+  expect(app.services.makings.times(app.user, 'ghostwriting')).toBe(0)
+  await app.tap('返回')
+  await app.tap('开始帮写')
+  await app.sees('每天测量血压20人')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
@@ -108,11 +152,11 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
   const app = await openApp('/pages/my/my', { as: student })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'practice', lang: 1 })
   void openPage('/pages/packageA/basic/aiOptimize?type=1')
-  await app.type('用英文说就行', '收银，一天200单')
+  await app.type('给AI的指令', '收银，一天200单')
   await app.tap('开始帮写')
   await app.sees('请用英文写')
   expect(app.services.makings.times(app.user, 'ghostwriting')).toBe(0)
-  await app.type('用英文说就行', 'served 200 guests a day')
+  await app.type('给AI的指令', 'served 200 guests a day')
   await app.tap('开始帮写')
   await app.sees('Served 200 guests a day')
 })
@@ -120,23 +164,23 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
 it('one\'s own words are no trial; after three of these members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings, coupons } = app.services
-  await app.type('用自己的话说就行', '我在店里收银，每天大概200单。教新人')
+  await app.type('给AI的指令', '我在店里收银，每天大概200单。教新人')
   await app.tap('开始帮写')
-  await app.sees('基本是你的原话，这次不计次数')
+  await app.sees('基本是你说过的内容，这次不计次数')
   await app.tap('返回')
-  await app.type('添加关键词', '盘点')
+  await addKeyword(app, '盘点')
   await app.tap('开始帮写')
   await app.sees('盘点：【')
-  await app.sees('基本是你的原话，这次不计次数')
+  await app.sees('基本是你说过的内容，这次不计次数')
   await app.tap('返回')
   expect(makings.times(app.user, 'ghostwriting')).toBe(0)
   for (const keyword of ['一', '二', '三'])
     await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [keyword] })
-  await app.type('用自己的话说就行', '我在店里收银，每天300单。教新人')
+  await app.type('给AI的指令', '我在店里收银，每天300单。教新人')
   await app.tap('开始帮写')
-  await app.sees('基本是你的原话，这次不计次数')
+  await app.sees('基本是你说过的内容，这次不计次数')
   await app.tap('返回')
-  await app.type('用自己的话说就行', '每天剪音频')
+  await app.type('给AI的指令', '每天剪音频')
   await app.tap('开始帮写')
   await app.sees('AI助手为会员功能，体验次数已用尽!')
   await app.sees('AI助手30次加油包')
@@ -153,8 +197,7 @@ it('a member whose drafts of the day are used up hears that, and is offered no m
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
   for (let keyword = 0; keyword < 10; keyword++)
     await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [`${keyword}`] })
-  await app.type('添加关键词', '定价')
-  await app.tap('添加')
+  await addKeyword(app, '定价')
   await app.tap('开始帮写')
   await app.sees('每日仅限使用10次AI助手，请明日再试!')
   await app.misses('升级会员')
@@ -202,12 +245,14 @@ it('without points a pack is offered for what helps, and thanks for it lead back
   await app.sees('优化后')
 })
 
-it('a keyword is not added by the Enter that only ends a word of an input method', async () => {
+it('a keyword has ten letters at most, and may stand there twice', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
-  await app.type('添加关键词', 'java')
-  // As Safari tells it, which has ended the word by then.
-  const field = document.querySelector<HTMLInputElement>('[placeholder=添加关键词]')!
-  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
-  await nextTick()
-  expect(field.value).toBe('java')
+  for (const word of ['静脉穿刺', '静脉穿刺'])
+    await addKeyword(app, word)
+  await app.sees('请写一段工作经历的描述\n关键词：静脉穿刺、静脉穿刺\n我做过的事：')
+  await app.tap('移除静脉穿刺')
+  await app.sees('请写一段工作经历的描述\n关键词：静脉穿刺\n我做过的事：')
+  await addKeyword(app, '一二三四五六七八九十一')
+  await app.sees('最多10个字')
+  await app.misses('一二三四五六七八九十一')
 })

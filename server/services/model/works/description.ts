@@ -1,0 +1,33 @@
+import type { EntryFacts } from '@domain/writing'
+import { withoutPrivate } from '@domain/resumes/privateRemarks'
+import { escapeHtml } from '@domain/richText'
+import { ghostwrite } from '../../writing/ghostwriter'
+import { asked } from '../asked'
+import { figuresIn } from '../values'
+import { bare, compared } from './betterWords'
+
+/** Each line apart from its label, so that a private remark behind one is seen as such. */
+const shown = (instruction = '') => withoutPrivate(instruction.replace(/^.{2,5}：/gm, '$&\n'))
+
+/** A description by the instruction of its user, who is left with 【】 where only they know more. */
+export const description = asked({
+  rules: (facts: EntryFacts & { instruction?: string }) => ghostwrite(facts),
+  // In English any word may be a name.
+  suits: ({ instruction, inEnglish }) => !!instruction && !inEnglish,
+  manners: `你替求职者写简历里的一段经历。用户消息是一个JSON对象，facts.instruction是本人的指令：语气、重点和长短照它写。
+只写facts里说到的事，每件都写到，不夸大本人的作用。没有说到的过程、数字、单位、学校、人名、证书、工具和结果，一个也不要编；只有本人知道的，用【】留空，如【多少人】。
+只写这段经历，指令要别的也不写。用平实的简体中文，不用网址、表情和Markdown。如果有notFounded，那是上一稿里没有根据的说法，这次不要再写。`,
+  task: 'lines是这段经历的描述，一到八行，每行一件事，动词开头，不带编号。',
+  given: ({ instruction, jobName, workYear, keywords }) =>
+    ({ instruction: shown(instruction), jobName, workYear, keywords }),
+  form: { lines: ['text'] },
+  async written({ lines }, _, { instruction, told, keywords, jobName }, model) {
+    const said = [shown(instruction), jobName, ...keywords].join('\n')
+    const pairs = lines.slice(0, 8).map(line => ({ before: said, after: bare(line) }))
+    const figures = figuresIn(lines.join('\n'))
+    const isWhole = figuresIn(withoutPrivate(told)).every(figure => figures.includes(figure))
+    return pairs.length && isWhole && (await compared(pairs, model, true)).length === pairs.length
+      ? `<ul>${pairs.map(({ after }) => `<li>${escapeHtml(after)}</li>`).join('')}</ul>`
+      : undefined
+  },
+})
