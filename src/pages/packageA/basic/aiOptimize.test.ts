@@ -142,6 +142,7 @@ it('an example that was taken over is still one once it is saved, and isn\'t tol
   await app.tap('AI助手')
   await app.sees('9/400')
   await app.tap('返回')
+  await app.tap('项目内容')
   await app.tap('删除示例')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')

@@ -51,6 +51,7 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.tap('AI帮写')
   await app.sees('星河科技')
   await app.tap('返回')
+  await app.tap('工作内容')
   await app.tap('使用案例')
   await app.sees('已使用')
   await app.tap('保存')
