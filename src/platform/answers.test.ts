@@ -11,7 +11,7 @@ const waiting: [page: string, taps: string[], choose: (app: App) => Promise<unkn
   ['user/set/addAddress', ['所在城市'], app => app.tap('杭州'), '杭州'],
   ['mockInterview/index', ['面试岗位'], pickJob, '数据分析师'],
   ['mockInterview/index?interviewType=0', ['按岗位筛选'], pickJob, '数据分析师'],
-  ['packageA/basic/aiOptimize?type=1', ['选择岗位'], pickJob, '数据分析师'],
+  ['packageA/basic/aiOptimize?type=1', ['选择岗位', '搜索岗位'], app => app.type('岗位名称', '数据分析师').then(() => app.tap('数据分析师')), '数据分析师'],
   ['career/majorEdit', ['高校名称'], app => app.type('请输入', '浙江大学').then(() => app.tap('浙江大学')), '浙江大学'],
   ['tutor/index', ['筛选'], app => app.tap('金选导师').then(() => app.tap('确定')), '筛选 1'],
   ['user/set/accountSecurity', ['微信绑定', '立即绑定'], app => app.tap('阿哲'), '微信绑定成功'],

@@ -1,8 +1,8 @@
 import type { Route } from '@/platform/routes'
 
-const job = () => import('@/components/choosing/JobPage.vue')
 const assistant = 'pages/packageA/basic/aiOptimize'
-const hot = '热门（限免）'
+const job = 'pages/packageA/basic/expectJob'
+const search = 'pages/packageA/basic/expectJobSearch'
 
 export default [
   { path: 'pages/packageA/basic/editorBasicInfo', page: () => import('./editorBasicInfo.vue'), title: '基本信息', home: 'pages/cv/index' },
@@ -13,6 +13,6 @@ export default [
   { path: 'pages/onlinecv/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片', props: { home: 'pages/onlinecv/basic/basicInfo' } },
   { path: assistant, page: () => import('./aiOptimize.vue'), title: 'AI写作助手' },
   { path: 'pages/packageA/basic/aiOptimizeResult', page: () => import('./aiOptimizeResult.vue'), title: 'AI写作助手', home: assistant },
-  { path: 'pages/packageA/basic/expectJob', page: job, title: '目标岗位', props: { hot }, home: `${assistant}?type=1` },
-  { path: 'pages/packageA/basic/expectJobSearch', page: job, title: '目标岗位', props: { hot, placeholder: '岗位名称', autofocus: true }, home: `${assistant}?type=1` },
+  { path: job, page: () => import('@/components/choosing/JobPage.vue'), title: '目标岗位', props: { hot: '热门（限免）', search }, home: `${assistant}?type=1` },
+  { path: search, page: () => import('./expectJobSearch.vue'), title: '目标岗位', home: job },
 ] satisfies Route[]
