@@ -7,13 +7,16 @@ export interface Tier extends Ware {
   originalFee: number
 }
 
-/** A membership without `months` never ends. AI points come with it. */
-export const resumeMemberships: (Tier & { months?: number, aiPoints: number })[] = [
-  { goodsId: 1, goodsName: '简历月度会员', fee: 18_00, originalFee: 18_00, months: 1, aiPoints: 10 },
-  { goodsId: 2, goodsName: '简历季度会员', fee: 38_00, originalFee: 38_00, months: 3, aiPoints: 30 },
-  { goodsId: 3, goodsName: '简历年度会员', fee: 88_00, originalFee: 192_00, months: 12, aiPoints: 120 },
-  { goodsId: 4, goodsName: '简历终身会员', fee: 96_00, originalFee: 298_00, aiPoints: 300 },
+/** A membership without `months` never ends. */
+export const resumeMemberships: (Tier & { months?: number })[] = [
+  { goodsId: 1, goodsName: '简历月度会员', fee: 18_00, originalFee: 18_00, months: 1 },
+  { goodsId: 2, goodsName: '简历季度会员', fee: 38_00, originalFee: 38_00, months: 3 },
+  { goodsId: 3, goodsName: '简历年度会员', fee: 88_00, originalFee: 192_00, months: 12 },
+  { goodsId: 4, goodsName: '简历终身会员', fee: 96_00, originalFee: 298_00 },
 ]
+
+/** AI points that come with a resume membership: each month, or once with one that never ends. */
+export const memberPoints = { monthly: 10, lifetime: 300 }
 
 export const jobMemberships: (Tier & { months: number })[] = [
   { goodsId: 1, goodsName: '求职月度会员', fee: 88_00, originalFee: 88_00, months: 1 },

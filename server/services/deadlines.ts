@@ -30,7 +30,7 @@ const news = { atOnce: 5, pause: 50 }
  */
 export class Deadlines {
   private records: Records<Deadline>
-  private works = new Map<string, (id: number) => unknown>()
+  private works = new Map<string, (id: number, at: Date) => unknown>()
   private newsKinds = new Set<string>()
   private gaps: ((from: string, length: number) => unknown)[] = []
   /** The next moment at which something is due, news by `true`: a cache. */
@@ -43,8 +43,8 @@ export class Deadlines {
     this.records = store.records('deadline')
   }
 
-  /** Whoever sets deadlines says here what happens then. */
-  on(kind: string, work: (id: number) => unknown, { isNews = false } = {}) {
+  /** Whoever sets deadlines says here what happens then. After a rest of the server that may be later than `at`. */
+  on(kind: string, work: (id: number, at: Date) => unknown, { isNews = false } = {}) {
     this.works.set(kind, work)
     if (isNews)
       this.newsKinds.add(kind)
@@ -116,7 +116,7 @@ export class Deadlines {
     try {
       this.store.transaction(() => {
         this.records.remove({ id: due.id })
-        this.works.get(due.kind)?.(due.linkId)
+        this.works.get(due.kind)?.(due.linkId, new Date(parseLongDate(due.gmtDue)))
       })
     }
     catch (fault) {

@@ -3,6 +3,7 @@ import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { change as keepTerms } from './580-givenTerms'
+import { change as bringMonthly } from './895-monthlyPoints'
 
 it('a membership that was paid before each term was kept by itself is taken back whole, and no day of a later one', () => {
   const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
@@ -25,4 +26,28 @@ it('a membership that was paid before each term was kept by itself is taken back
   expect(users.get(buyer.id)).toMatchObject({ gmtEnd: '2026-08-09 23:59:59', gmtEndCourse: '2026-08-10 23:59:59' })
   returns.refund(second)
   expect(users.get(buyer.id)).toMatchObject({ ifMember: 0, ifCourseMember: 0 })
+})
+
+it('a membership whose AI points had all come with its payment brings the next ones when it is renewed', () => {
+  let now = new Date('2026-07-10 10:00:00')
+  const { services } = createServer({ now: () => now })
+  const { aiPoints, deadlines, memberships, orders, store, users } = services
+  const [buyer, friend] = [users.create({}), users.create({})]
+  const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 2 }))
+  buy()
+  memberships.giveResume(friend, { months: 12 })
+  // As it was: thirty at once, and none for gifts.
+  aiPoints.records.remove({})
+  aiPoints.add(buyer, 30, '购买简历季度会员')
+  store.records('deadline').remove({ kind: 'memberMonth' })
+  memberships.terms.find().forEach(({ id }) => memberships.terms.update(id, { aiPoints: undefined }))
+
+  bringMonthly(services)
+  buy()
+  const on = (day: string) => {
+    now = new Date(`${day} 10:00:00`)
+    deadlines.pass()
+    return [buyer, friend].map(user => aiPoints.balance(user))
+  }
+  expect(['2026-07-11', '2026-10-09', '2026-10-11', '2027-01-11'].map(on)).toEqual([[30, 10], [30, 30], [40, 40], [60, 70]])
 })

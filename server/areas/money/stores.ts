@@ -37,8 +37,8 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       return ware
     },
     grant(user, order) {
-      const { months, aiPoints } = byId(resumeMemberships, order.goodsId)!
-      give(user, order, { resumeMember: { months }, aiPoints })
+      const { months } = byId(resumeMemberships, order.goodsId)!
+      give(user, order, { resumeMember: { months } })
     },
     revoke: takeBack,
     vouchers: ({ goodsId }) => [forTutors(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],

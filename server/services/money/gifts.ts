@@ -40,7 +40,7 @@ export class Gifts {
   /** Takes it back, as far as it is still there. What has come later stays. */
   takeBack(user: { id: number }, granted: Granted, reason: string) {
     this.services.aiPoints.takeBack(user, granted.aiPoints, reason)
-    this.services.memberships.takeBack(user, granted)
+    this.services.memberships.takeBack(user, granted, reason)
   }
 
   /** How many AI points whoever has a lifetime gets instead of such a term; 0 for anybody else. */

@@ -249,6 +249,30 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
   expect(() => returns.refund(charged)).toThrow('职币余额不足')
 })
 
+it('each month of a membership brings AI points, which go with what has brought them', () => {
+  const buyer = users.create({})
+  const buy = (goodsId: number) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId }))
+  const before = clock.now
+  /** What there is on a day, however long the server was off. */
+  const on = (day: string) => {
+    clock.now = new Date(`${day} 10:00:00`)
+    services.deadlines.pass()
+    return aiPoints.balance(buyer)
+  }
+  on('2027-01-31')
+  buy(2)
+  expect(['2027-01-31', '2027-02-27', '2027-03-01', '2027-04-29'].map(on)).toEqual([10, 10, 20, 30])
+  const year = buy(3)
+  memberships.giveResume(buyer, { days: 30 })
+  expect(['2027-04-29', '2027-05-31', '2027-07-05'].map(on)).toEqual([40, 50, 60])
+  returns.refund(year)
+  expect(['2027-07-05', '2027-08-04', '2027-09-05'].map(on)).toEqual([40, 40, 40])
+  buy(4)
+  expect(['2027-09-05', '2028-09-05'].map(on)).toEqual([340, 340])
+  clock.now = before
+})
+
 it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {
   const buyer = users.create({})
   const buy = (goodsId = 1) =>

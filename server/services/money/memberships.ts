@@ -4,6 +4,7 @@ import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { addDays, addMonths, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
+import { memberPoints } from '@domain/money/stores'
 import { check } from '../../refusals'
 
 /** Days of a membership that somebody was given, whatever they came with. Those that were taken back are gone. */
@@ -15,6 +16,10 @@ interface GivenTerm extends Stored {
   /** When it was given, and when its days are over. */
   from: string
   until: string
+  /** The movements by which AI points came with it. */
+  aiPoints?: number[]
+  /** It was bought when those of all its months still came at once. */
+  hadPoints?: true
 }
 
 declare module '../../store' {
@@ -38,9 +43,10 @@ const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
 export class Memberships {
   readonly terms: Records<GivenTerm>
 
-  constructor(private services: Pick<Services, 'store' | 'users'>) {
-    const { store } = services
+  constructor(private services: Pick<Services, 'aiPoints' | 'deadlines' | 'store' | 'users'>) {
+    const { deadlines, store } = services
     this.terms = store.records('givenTerm')
+    deadlines.on('memberMonth', (userId, at) => this.beginMonth(userId, at))
   }
 
   /** Without a term it never ends. Days that are given beneath a lifetime count once that is given back. */
@@ -48,11 +54,41 @@ export class Memberships {
     const { personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
     // One of two advisers, from the first membership on.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
-    if (term.months || term.days)
-      return { resumeTerm: this.prolong(user, 'gmtEnd', term) }
+    if (term.months || term.days) {
+      const before = this.running(user.id)
+      const resumeTerm = this.prolong(user, 'gmtEnd', term)
+      if (!before)
+        this.beginMonth(user.id)
+      return { resumeTerm }
+    }
     // With it come two reports of the personality tests.
     this.services.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
-    return { ifLifetime: true, resumeTerm: this.note(user, 'gmtEnd', 0, '9999-12-31 23:59:59') }
+    const resumeTerm = this.note(user, 'gmtEnd', 0, '9999-12-31 23:59:59')
+    this.bringPoints(resumeTerm, memberPoints.lifetime, '终身会员赠送')
+    return { ifLifetime: true, resumeTerm }
+  }
+
+  /** The resume membership that runs at a moment. Months differ by three days: so few are none of their own. */
+  private running(userId: number, at?: Date) {
+    return this.terms.find({ userId, end: 'gmtEnd' }).find(({ id }) => this.left({ id: userId }, id, at) > 3)
+  }
+
+  /** Each month of a resume membership brings AI points as it begins. */
+  private beginMonth(userId: number, at = this.services.store.now()) {
+    const term = this.running(userId, at)
+    if (!term)
+      return
+    if (!term.hadPoints)
+      this.bringPoints(term.id, memberPoints.monthly, '会员每月赠送')
+    const next = term.hadPoints ? addDays(at, this.left({ id: userId }, term.id, at)) : addMonths(at, 1)
+    this.services.deadlines.set('memberMonth', userId, next)
+  }
+
+  /** They go with the term that has brought them. */
+  private bringPoints(termId: number, amount: number, reason: string) {
+    const { userId, aiPoints = [] } = this.terms.get(termId)!
+    const { id } = this.services.aiPoints.add({ id: userId }, amount, reason)!
+    this.terms.update(termId, { aiPoints: [...aiPoints, id] })
   }
 
   /** Refuses whoever has nothing to gain by it. */
@@ -79,9 +115,13 @@ export class Memberships {
    * An earlier membership goes on where it was, and all days that came later stay whole. Reports that were had
    * already are missing from the next lifetime.
    */
-  takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: Granted) {
+  takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: Granted, reason: string) {
+    const isRunning = this.running(user.id)?.id === resumeTerm
+    this.terms.get(resumeTerm)?.aiPoints?.forEach(id => this.services.aiPoints.takeBack(user, id, reason))
     this.shorten(user, resumeTerm)
     this.shorten(user, jobTerm)
+    if (isRunning)
+      this.beginMonth(user.id)
     if (ifLifetime) {
       const { personalityNum } = this.services.users.get(user.id)!
       this.services.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
@@ -118,12 +158,12 @@ export class Memberships {
   /**
    * So many days of a term can still be taken back: none that has passed already, and none of those that came later.
    */
-  left({ id: userId }: Member, termId?: number) {
+  left({ id: userId }: Member, termId?: number, at = this.services.store.now()) {
     const term = this.terms.get(termId)
     const running = term && this.services.users.get(userId)![term.end]
-    if (!running || parseLongDate(running) < this.services.store.now().getTime())
+    if (!running || parseLongDate(running) < at.getTime())
       return 0
-    const until = (end: string) => daysBetween(formatLongDate(this.services.store.now()), end)
+    const until = (end: string) => daysBetween(formatLongDate(at), end)
     const later = this.terms.find({ userId, end: term.end })
       .reduce((sum, { id, days }) => id > term.id ? sum + days : sum, 0)
     return Math.max(Math.min(term.days, until(term.until), until(running) - later), 0)

@@ -299,8 +299,9 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
   expect(earnings.balance({ id: 1 })).toBe(0)
   expect(messages.records.first({ userId: buyer.id }, { latestFirst: true })!.content).toBe('30职币：¥30已原路退回。不合适')
 
-  const { id } = orders.pay(orders.create(buyer.user(), { orderType: 0, goodsId: 1 }))
-  aiPoints.spend(buyer, 10, '面试押题')
+  const { id } = orders.pay(orders.create(buyer.user(), { orderType: 0, goodsId: 4 }))
+  // Ten had come before.
+  aiPoints.spend(buyer, 20, '面试押题')
   points.spend(buyer, 1, '兑换')
   // What waits with an unpaid order isn't used up.
   const forCourse = coupons.usable(buyer).find(({ applianceType }) => applianceType === 3)!

@@ -15,7 +15,8 @@ export const provides: Provides = { returns: services => new Returns(services) }
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'aiPoints' | 'coupons' | 'deadlines' | 'earnings' | 'orders' | 'points' | 'refunds' | 'sales' | 'store' | 'users'
+  | 'aiPoints' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'orders' | 'points' | 'refunds' | 'sales'
+  | 'store' | 'users'
 >
 
 /** Paid orders whose money goes back: all of it or a part, by the staff or by itself. */
@@ -101,12 +102,13 @@ export class Returns {
 
   /** What had come with an order and is spent: whoever has the money back keeps it. */
   usedOf({ id: orderId, granted, userId: id }: Order) {
-    const { aiPoints, coupons, orders, points } = this.services
+    const { aiPoints, coupons, memberships, orders, points } = this.services
     // One that waits with an unpaid order has paid for nothing yet.
     const vouchers = coupons.records.find({ orderId, status: 1 })
       .filter(({ id: couponsId }) => !orders.records.count({ couponsId, status: 0 }))
     const spent = points.spentOf({ id }, granted?.points)
-    const spentOnAi = aiPoints.spentOf({ id }, granted?.aiPoints)
+    const spentOnAi = [granted?.aiPoints, ...memberships.terms.get(granted?.resumeTerm)?.aiPoints ?? []]
+      .reduce<number>((sum, came) => sum + aiPoints.spentOf({ id }, came), 0)
     return [...vouchers.map(({ name }) => name), spent && `${spent}积分`, spentOnAi && `${spentOnAi}点AI点数`].filter(Boolean)
   }
 }

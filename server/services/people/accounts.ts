@@ -12,7 +12,7 @@ interface User { id: number }
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
+  | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
   | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
   | 'tutors' | 'tutorWork' | 'users'
 >
@@ -49,10 +49,11 @@ export class Accounts {
 
   /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
   join(user: User, kept: User) {
-    const { coupons, memberships, points } = this.services
+    const { aiPoints, coupons, memberships, points } = this.services
     coupons.handOver(user, kept)
     memberships.handOver(user, kept)
     points.add(kept, points.balance(user), '合并账号')
+    aiPoints.add(kept, aiPoints.balance(user), '合并账号')
     this.close(user)
   }
 }

@@ -71,6 +71,7 @@ const given: Kind[] = [
   'coupon',
   'givenTerm',
   'pointsMovement',
+  'aiPointMovement',
   'taskUserFinish',
   'shownPopup',
 ]

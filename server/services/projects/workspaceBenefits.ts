@@ -77,7 +77,7 @@ export class WorkspaceBenefits {
   /** As far as it wasn't used. */
   takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.services.makings.takeBack(id))
-    this.services.memberships.takeBack({ id: userId }, granted ?? {})
+    this.services.memberships.takeBack({ id: userId }, granted ?? {}, feeReturned)
     // Some were given one for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
     // Some may have been taken back before.
