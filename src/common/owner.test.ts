@@ -19,7 +19,7 @@ const unsent = {
   'draft.feedback': { text: '没写完' },
   'answers.t1': { 1: 2 },
   'personalizedPush': true,
-  'positionMock': { jobName: '护士' },
+  'mockInterview': { jobName: '护士' },
 }
 const ofThePhone = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPreviewGuide: true, loginPhone: '13800000000' }
 
@@ -45,10 +45,10 @@ it.each([
   await leave()
 
   // They go on where they were, also in a form that was opened meanwhile.
-  if (!storage.get('positionMock'))
-    set({ positionMock: { jobName: '' } })
+  if (!storage.get('mockInterview'))
+    set({ mockInterview: { jobName: '' } })
   await signIn(app.user)
-  expect([storage.get('draft.feedback'), storage.get('positionMock')]).toEqual([unsent['draft.feedback'], unsent.positionMock])
+  expect([storage.get('draft.feedback'), storage.get('mockInterview')]).toEqual([unsent['draft.feedback'], unsent.mockInterview])
   expect(left()).toEqual(expect.arrayContaining([...Object.keys(unsent), ...Object.keys(ofThePhone)]))
 
   await leave()

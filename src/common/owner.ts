@@ -48,7 +48,7 @@ const ofThePhone: (keyof Keys)[] = [
 const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key))
 
 /** Forms of interviews to practise. */
-const forms = ['mockInterview', 'positionMock', 'interviewGenerate']
+const forms = ['mockInterview', 'interviewGenerate']
 /** One is stored as soon as it is opened: by these it was filled in. */
 const told = ['jobName', 'interviewJobName', 'interviewCompanyName', 'interviewSchoolName', 'interviewJobDescription']
 const isOnlyOpened = (key: keyof Keys) =>

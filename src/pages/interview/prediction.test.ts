@@ -276,23 +276,3 @@ it('students see whether their school pays', async () => {
   void openPage('/pages/interview/aiIndex')
   await app.sees('开始预测（5 AI点数）')
 })
-
-it('whoever comes from a position finds its company, job and description filled in', async () => {
-  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { as: student, given({ resumes }, user) {
-    const { basic, sort, info } = findSample(785)!
-    resumes.create(user!, { basic, sort, info }, { resumeName: '我的简历' })
-  } })
-  const filledIn = {
-    interviewCompanyName: '星河互动',
-    interviewWorkYear: '1-3年',
-    interviewJobDescription: expect.stringContaining('你会做什么\n'),
-  }
-  await app.tap('模拟面试')
-  await expect.poll(() => storage.get('positionMock')).toMatchObject({ jobName: '游戏数值策划', ...filledIn })
-  await app.tap('返回')
-  await app.tap('面试押题')
-  await app.tap('开始预测')
-  await app.tap('我的简历')
-  await app.tap('确认，下一步')
-  await expect.poll(() => storage.get('interviewGenerate')).toMatchObject({ interviewJobName: '游戏数值策划', ...filledIn })
-})

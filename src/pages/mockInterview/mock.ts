@@ -23,8 +23,6 @@ export interface MockTarget {
   interviewLang: boolean
   chooseCvId: number | string
   chooseCvName: string
-  /** The position whose interview is practised. */
-  positionId?: string
   /** What it was paid with, or may have been. */
   payment?: Payment
 }
@@ -33,8 +31,6 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The form for a job of one's own, which outlives interviews for others. */
     mockInterview: MockTarget
-    /** The same for the last position that somebody came from. */
-    positionMock: MockTarget
     nextMock: MockTarget
     /** The job to which the list of jobs is narrowed down, with those close to it. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
