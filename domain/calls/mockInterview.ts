@@ -42,6 +42,8 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({
     ...paging,
     industryId: optional(id),
+    /** A place in `companyOrders`. */
+    sortId: optional(number),
   }).gives<{ list: ListPage<InterviewCompany> }>(),
   'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{
     companyInfo: CompanyEntity & { companyId: number }

@@ -10,6 +10,8 @@ export const answeringTime = 180
 const typedInTime = 120
 /** Whoever ends sooner is asked whether that was all. */
 export const shortAnswer = 20
+/** How companies with questions are listed, by its number. */
+export const companyOrders = ['综合排序', '题目最多', '面试最多'] as const
 /** AI points for whoever brought a friend that finished a first interview. */
 export const helpReward = 20
 

@@ -19,3 +19,14 @@ it('an interview with a company begins as any, asks what is spoken there, and go
   expect(asked).toEqual([expect.stringContaining('自己'), ...spoken, expect.any(String)])
   expect(bank.questionsOf(set).map(({ question }) => question)).not.toContain(asked[4])
 })
+
+it('the company whose questions were practised most stands first, if one asks for that', async () => {
+  const { fetch, services: { mockInterviews, sessions, users } } = createServer()
+  const call = callsFrom(sessions.start(users.create({})), fetch)
+  const listed = async (sortId: number) =>
+    (await call(`app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp?limit=50&sortId=${sortId}`)).list.records
+  const { companyId } = (await listed(0)).at(-1)
+  mockInterviews.records.insert({ companyId, ifCompletedInterview: 1 } as any)
+  expect((await listed(2))[0]).toMatchObject({ companyId, views: 1 })
+  expect((await listed(0)).at(-1)).toMatchObject({ companyId })
+})

@@ -36,9 +36,11 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => ({
     list: paged(query.jobName ? meant(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
   }))
-  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({
-    list: paged(bank.companiesWithSets(query.industryId), query, mockInterviews.practisedAt),
-  }))
+  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => {
+    const companies = bank.companiesWithSets(query.industryId).map(mockInterviews.practisedAt)
+    const by = ([undefined, 'questionNum', 'views'] as const)[query.sortId ?? 0]
+    return { list: paged(by ? companies.sort((a, b) => b[by] - a[by]) : companies, query) }
+  })
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },
     list: bank.sets.page({ companyId: query.companyId }, query, {
