@@ -13,7 +13,8 @@ const works = {
       import('mammoth'),
       import('unpdf').then(({ getResolvedPDFJS }) => getResolvedPDFJS()),
     ])
-    return async (path: string, name: string) => readResume(await readFile(path), name)
+    return async (file: string | Uint8Array, name: string) =>
+      readResume(typeof file === 'string' ? await readFile(file) : Buffer.from(file), name)
   },
   writeWord: async () => {
     const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([

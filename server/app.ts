@@ -31,6 +31,8 @@ export function createServer(settings: Settings = {}) {
     // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.
     contentSecurityPolicy: {
       defaultSrc: ['\'self\''],
+      // Pictures of resumes are read by compiled code (WebAssembly).
+      scriptSrc: ['\'self\'', '\'wasm-unsafe-eval\''],
       styleSrc: ['\'self\'', '\'unsafe-inline\''],
       fontSrc: ['\'self\'', 'data:'],
       imgSrc: ['\'self\'', 'data:', 'blob:'],

@@ -127,6 +127,9 @@ export const thinking = { time: 40 * second, inAll: 50 * second, answer: 256 * 1
 /** Films of lessons: each is made once, and then kept. The same browser draws them, and resumes keep a place there. */
 export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
 
+/** Reading what is written in a picture: ten seconds of the same browser, and 500 MB. */
+export const recognizing = { atOnce: 1, each: 3, time: 2 * minute }
+
 /** What works in a process of its own, which ends when it needs more than this. */
 export interface ApartLimits extends LineLimits { time: number, memory: number }
 

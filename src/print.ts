@@ -54,4 +54,7 @@ async function draw(content: string) {
 /** A lesson as a film. */
 const film = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
 
-Object.assign(globalThis, { show, film })
+/** A picture of a text as that text. */
+const read = async (address: string) => draw(await (await import('./components/resumes/writtenIn')).writtenIn(address))
+
+Object.assign(globalThis, { show, film, read })

@@ -11,6 +11,7 @@ import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
+import { callerName } from '../../caller'
 import { check, Refusal } from '../../refusals'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
@@ -139,7 +140,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, corrections, files, makings, onlineResumes, repeats, resumes, store, users },
+  { advice, catalogue, corrections, files, makings, onlineResumes, printer, repeats, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
@@ -217,7 +218,10 @@ export const newResumes: Area = (
     if (!file)
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
-    const source = await readResume(files.path(file), file.name, user)
+    const picture = files.picture(file)
+    const source = picture
+      ? await readResume(await printer.written(picture, callerName(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
+      : await readResume(files.path(file), file.name, user)
     if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {

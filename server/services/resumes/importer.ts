@@ -7,11 +7,11 @@ import { Apart } from '../apart'
 const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /**
- * Reads a resume out of a file that somebody has sent. Nobody knows what is in it: that happens apart. Many begin with
- * their first work, as forms ask for it; employers read the latest first.
+ * Reads a resume out of a file that somebody has sent, by its path or as it is. Nobody knows what is in it: that
+ * happens apart. Many begin with their first work, as forms ask for it; employers read the latest first.
  */
-export async function readResume(path: string, name: string, user: { id: number }) {
-  const source = await reader.run(callerName(user), 'readResume', path, name).catch((fault) => {
+export async function readResume(file: string | Buffer, name: string, user: { id: number }) {
+  const source = await reader.run(callerName(user), 'readResume', file, name).catch((fault) => {
     if (fault instanceof Refusal)
       throw fault
     console.warn(`${name} can't be read:`, fault)

@@ -7,7 +7,7 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
 import { callerName } from '../../caller'
-import { filming, printing } from '../../limits'
+import { filming, printing, recognizing } from '../../limits'
 import { Refusal } from '../../refusals'
 import { Line } from '../line'
 import { openPrintPage } from './printPage'
@@ -52,6 +52,7 @@ export class Printer {
   /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
   private ready = new Map<number, Page[]>()
   private line = new Line(printing)
+  private pictures = new Line(recognizing)
   private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
@@ -136,6 +137,15 @@ export class Printer {
     )
   }
 
+  /** What is written in a picture, as a PDF with each line in its place. */
+  written(picture: string, caller: string) {
+    const read = async (page: Page) => {
+      await page.evaluate(address => (globalThis as any).read(address), picture)
+      return page.pdf({ width: 794, height: await heightOf(page) })
+    }
+    return this.pictures.run(caller, () => this.print('', 1, read, caller, recognizing.time))
+  }
+
   async close() {
     clearTimeout(this.resting)
     const browser = this.browser
@@ -195,8 +205,8 @@ export class Printer {
     }
     try {
       const taken = await Promise.race([drawn(), tooLate])
-      // Live pages change while one develops.
-      if (this.site)
+      // Live pages change while one develops, and what takes long leaves much behind.
+      if (this.site || patience > this.patience)
         await page!.context().close()
       else pages.push(page!)
       return taken

@@ -156,7 +156,7 @@ export async function importResume({ online = false } = {}) {
   const source = await choose(['手机文件', '微信'], '导入简历')
   if (!source || (source === '微信' && !await ask(fromChat, { title: '从微信导入', yes: '选择文件' })))
     return
-  const [file] = await chooseFiles({ accept: '.docx,.pdf,.txt' })
+  const [file] = await chooseFiles({ accept: '.docx,.pdf,.txt,.jpg,.jpeg,.png,.webp' })
   if (!file)
     return
   return waitFor('简历解析中!', async () => {

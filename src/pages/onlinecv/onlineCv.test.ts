@@ -117,7 +117,7 @@ it('whoever makes the online resume anew out of a file finds the former one in t
   app.services.users.changeJobInfo(app.user, { preferenceCity: '' })
   await app.tap('在线简历操作')
   await app.tap('更换在线简历')
-  await app.tap('支持Word、PDF和TXT，自动识别内容')
+  await app.tap('支持Word、PDF、TXT和图片，自动识别内容')
   await app.tap('手机文件')
   await app.chooses(new File(['张三\n13900000000\n期望城市：杭州市/武汉\n教育经历\n2020.09-2024.06 同济大学 会计学 本科'], '张三.txt'))
   await app.at('pages/onlinecv/basic/basicInfo')

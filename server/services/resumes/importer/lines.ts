@@ -84,14 +84,14 @@ export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.pdf') {
     const lines = written(await linesOfPdf(bytes))
     if (!lines.length)
-      throw new Refusal('这个PDF是扫描件或图片，里面没有文字，请上传Word或能选中文字的PDF')
+      throw new Refusal('这个文件里没有认出文字，请上传Word、能选中文字的PDF，或更清楚的图片')
     if (isUnreadable(lines.map(({ text }) => text).join('')))
       throw new Refusal('这个PDF里的文字无法识别，请上传Word，或重新导出PDF后再试')
     return lines
   }
   if (type === '.txt')
     return written(ofText(bytes))
-  throw new Refusal('暂不支持此格式，请另存为docx、PDF或TXT后再导入')
+  throw new Refusal('暂不支持此格式，请另存为docx、PDF、TXT或图片后再导入')
 }
 
 /** What Windows calls Unicode begins with a mark of its own. Older programs write Chinese in another code. */

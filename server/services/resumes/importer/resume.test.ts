@@ -1118,7 +1118,7 @@ it('refuses what holds no resume', async () => {
   await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
   await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')
   const scan = '%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj\n3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>>endobj\ntrailer<</Root 1 0 R>>'
-  await expect(readResume(Buffer.from(scan), 'a.pdf')).rejects.toThrow('扫描件或图片，里面没有文字')
+  await expect(readResume(Buffer.from(scan), 'a.pdf')).rejects.toThrow('没有认出文字')
   const nameless = scan.replace('/MediaBox', '/Contents 4 0 R/Resources<</Font<</F<</Type/Font/Subtype/Type0/BaseFont/A/Encoding/Identity-H/DescendantFonts[<</Type/Font/Subtype/CIDFontType2/BaseFont/A/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/FontDescriptor<</Type/FontDescriptor/FontName/A/Flags 4>>>>]>>>>>>/MediaBox')
     .replace('trailer', '4 0 obj<</Length 40>>stream\nBT /F 9 Tf 1 1 Td <000100020003> Tj ET    \nendstream endobj\ntrailer')
   await expect(readResume(Buffer.from(nameless), 'a.pdf')).rejects.toThrow('文字无法识别')

@@ -102,7 +102,7 @@ export const cvMemberEquity = () => ready([
     member: '不限',
     equity: '手头的旧简历传上来，自动填进各个模块，次数不限。',
     how: '在简历页点“新建”，选“导入已有简历”，等几秒，再从头到尾检查一遍。',
-    limit: '扫描成图片的文件认不了，花哨的表格也容易填错格。',
+    limit: '照片要拍正、拍清楚，花哨的表格容易填错格。',
   },
   {
     icon: 'i-tabler-mail-star',
