@@ -59,5 +59,8 @@ export function questionFault({ question, questionDesc }: { question: string, qu
   return lettersIn(questionDesc) > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
 }
 
+/** 流量奖励: until so many have read it, a post stands further up. Tutors earn it with an answer of `length` letters. */
+export const traffic = { work: 200, answer: 200, firstAnswer: 300, length: 300 }
+
 /** Offered until the community has topics of its own. */
 export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']

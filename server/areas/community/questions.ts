@@ -101,7 +101,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', one)
   guest.get('app/project/questioninfo/addReplyViewByReplyId', ({ query }) => {
     const answer = questions.published(query.replyId)
-    questions.answers.note(answer, { views: answer.views + 1 })
+    posts.read('answer', questions.answers.note(answer, { views: answer.views + 1 }))
   })
 
   /** The other answers to the question, then those to questions like it, and then what else is worth reading. */

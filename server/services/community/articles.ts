@@ -110,7 +110,11 @@ export class Articles {
 
   /** Opening an article is a reading of it, unless it is one's own. */
   read(article: ArticleInfo, user?: User) {
-    return article.userId === user?.id ? article : this.records.note(article, { views: article.views + 1 })
+    if (article.userId === user?.id)
+      return article
+    const read = this.records.note(article, { views: article.views + 1 })
+    this.services.posts.read('article', read)
+    return read
   }
 
   /** The changes to a published article that wait for being submitted. */

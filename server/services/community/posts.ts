@@ -2,6 +2,7 @@ import type { Collectable } from '@domain/community/reactions'
 import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { traffic } from '@domain/community/writing'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
@@ -33,7 +34,10 @@ interface Post extends Stored {
   /** Of several answers to a question, the best is recommended. */
   isBest: Flag
   published: string
-  /** What readers made of it, against its age: ten times as much is worth as much as four days. */
+  /**
+   * What readers made of it, against its age: ten times as much is worth as much as four days. So is a promise to its
+   * writer, until the readers have come.
+   */
   worth: number
 }
 
@@ -153,6 +157,12 @@ export class Posts {
       this.sortAnswers(post.questionId)
   }
 
+  /** After each hundred readers those may have come that were promised. */
+  read(kind: Collectable, { id, views }: { id: number, views: number }) {
+    if (views % 100 === 0)
+      this.rank(kind, id)
+  }
+
   recommended(asked: Record<string, any>, user?: User) {
     return this.records.page({ isBest: 1 }, asked, { by: 'worth', show: post => this.shown(post, user) })
   }
@@ -171,9 +181,9 @@ export class Posts {
     return foundPage(answering(keywords, posts, ({ title, words }) => [title, words]), asked, post => this.shown(post))
   }
 
-  /** What is recommended most. */
+  /** What is read most of all that is recommended now. */
   best(count: number) {
-    return this.recommended({ limit: count }).records
+    return this.recommended({ limit: 5 * count }).records.sort((a, b) => b.views - a.views).slice(0, count)
   }
 
   /** The ids of the best answers. */
@@ -264,12 +274,18 @@ export class Posts {
 
   private worth(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
-    return worthOf(kind, helpNum + collectNum + 2 * commentNum + (kind === 'answer' ? this.rewarded(id) : 0), published)
+    const { views = 0 } = this.services.store.records(sources[kind]).get(id) ?? {}
+    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + Number(views < this.promised(kind, id))
   }
 
-  /** Tutors read in 我的 that more than 300 characters find more readers: they count as two reactions. */
-  private rewarded(answerId: number) {
-    const { wordsNum = 0, userId = 0 } = this.services.store.records('questionReply').get(answerId) ?? {}
-    return wordsNum > 300 && this.services.tutors.of({ id: userId }) ? 2 : 0
+  /** How many readers its writer was promised. */
+  private promised(kind: Collectable, id: number) {
+    if (kind === 'article')
+      return traffic.work
+    const answers = this.services.store.records('questionReply')
+    const { questionId = 0, userId = 0, wordsNum = 0 } = (kind === 'answer' && answers.get(id)) || {}
+    if (wordsNum <= traffic.length || !this.services.tutors.of({ id: userId }))
+      return 0
+    return answers.first({ questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === id ? traffic.firstAnswer : traffic.answer
   }
 }
