@@ -10,9 +10,9 @@ declare module '@/platform/storage' {
 
 export type Histories = { [Key in keyof Keys]: Keys[Key] extends string[] ? Key : never }[keyof Keys]
 
-/** What the user has searched for on this device, the latest first and each text once: as much as pages show. */
+/** What the user has searched for on this device, the latest first and each text once. */
 export function useSearchHistory(key: Histories) {
-  const list = computed(() => ((storage.get(key) || []) as string[]).slice(0, 12))
+  const list = computed(() => (storage.get(key) || []) as string[])
   return {
     list,
     /** A text that stands there already keeps its place. */
