@@ -99,19 +99,30 @@ export interface Shared {
 /** An app that shows this one, such as WeChat, may share by a menu of its own. `offers` says whether it does so now. */
 export const hostMenu = { offers: (_: Shared) => false }
 
+/** Pages on which these platforms take links. */
+const pages: Record<string, string | undefined> = {
+  'QQ好友/群': 'https://connect.qq.com/widget/shareqq/index.html',
+  '微博': 'https://service.weibo.com/share/share.php',
+}
+
 /**
- * Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was
- * shared.
+ * Hands something to the device's own share function. A browser without one opens the page on which that platform takes
+ * links, or puts the link on the clipboard. Answers whether it was shared.
  */
-export async function share(shared: Shared) {
-  const { title, text, url, file } = shared
+export async function share(shared: Shared, platform = '') {
+  const { title, text, url, picture = '', file } = shared
   if (hostMenu.offers(shared)) {
     await tell('请点右上角的“···”', { title: '分享给好友或朋友圈' })
     return true
   }
   const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')
-  if (!navigator.share)
-    return copyLink()
+  if (!navigator.share) {
+    const page = pages[platform]
+    if (!page)
+      return copyLink()
+    openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic: picture, pics: picture })}`.replaceAll('+', '%20'))
+    return true
+  }
   try {
     await navigator.share({ title, text, url, ...file && navigator.canShare?.({ files: [file] }) && { files: [file] } })
     return true
