@@ -122,10 +122,12 @@ it('a new question finds members who may answer, and none of them learns who ask
 it('a question goes first to who teaches it, with or without a profile, and to those who know its trade', () => {
   const { services, join } = community()
   const teacher = services.users.create({ tel: '13900000077' })
+  const nurse = services.users.create({ tel: '13900000078' })
+  services.tutors.records.update(services.tutors.records.first({ tutorNameEn: 'Sunny' })!.id, { userId: nurse.id })
   const question = services.questions.ask(join('安娜'), { question: '护士下了夜班怎么倒时差？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
   services.homepages.invite(question, teacher.id)
   const asked = services.messages.records.find({ linkId: question.id, kind: 'invitation' }).map(({ userId }) => userId)
-  expect(asked[0]).toBe(teacher.id)
+  expect(asked.slice(0, 2)).toEqual([teacher.id, nurse.id])
   expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)
 })
 

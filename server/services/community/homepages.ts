@@ -14,15 +14,16 @@ export const provides: Provides = {
 
 interface User { id: number }
 
-/** How many members are asked to answer a new question. */
+/** How many are asked to answer a new question, and so many tutors among them. */
 const invited = 8
+const invitedTutors = 3
 
 const worth = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) =>
   answerNum + 2 * (articleNum + interviewExpNum) + fansNum
 
 /** What members have written, and whom it may interest. */
 export class Homepages {
-  constructor(private services: Pick<Services, 'follows' | 'messages' | 'posts' | 'profiles' | 'store' | 'users'>) {}
+  constructor(private services: Pick<Services, 'follows' | 'messages' | 'posts' | 'profiles' | 'store' | 'tutorMarket' | 'tutors' | 'users'>) {}
 
   /** A member as lists of people show them. */
   member({ userId }: { userId: number }, viewer?: User): Member {
@@ -82,8 +83,8 @@ export class Homepages {
   }
 
   /**
-   * Asks members to answer a new question: whoever teaches what it is about, those who write about the same, newcomers,
-   * and whoever writes well.
+   * Asks for answers to a new question: whoever teaches what it is about, tutors who know it, members who write about
+   * the same, newcomers, and whoever writes well.
    */
   invite(question: QuestionInfo, teacherId?: number) {
     const asker = { id: question.userId }
@@ -101,11 +102,20 @@ export class Homepages {
     }
     const chosen = this.known([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
       .sort((a, b) => reachable(b) - reachable(a))
-    // They teach it, also without a face in the community yet.
+    // They know it, also without a face in the community yet.
     const teachers = teacherId && reachable(teacherId) ? [teacherId] : []
-    const asked = [...new Set([...teachers, ...chosen])].filter(userId => userId !== asker.id)
+    const tutors = this.tutorsFor(question).filter(reachable).slice(0, invitedTutors)
+    const asked = [...new Set([...teachers, ...tutors, ...chosen])].filter(userId => userId !== asker.id)
     for (const userId of asked.slice(0, invited))
       this.services.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
+  }
+
+  /** The best tutors who know what a question is about: whoever was asked least so far comes first. */
+  private tutorsFor({ question: keyword }: QuestionInfo) {
+    const { messages, tutorMarket, tutors } = this.services
+    const best = tutorMarket.search({ keyword }).tutors.slice(0, 30)
+    const asked = (userId: number) => messages.records.count({ userId, kind: 'invitation' })
+    return best.flatMap(({ id }) => tutors.records.get(id)?.userId ?? []).sort((a, b) => asked(a) - asked(b))
   }
 
   /** Each once, as far as they have a face and a name. */
