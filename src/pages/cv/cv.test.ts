@@ -16,6 +16,7 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   const app = await openApp('/pages/cv/index', { as: { ...student, schoolName: '武汉大学', targetJob: '产品经理' } })
   await app.misses('新建')
   await app.tap('全部模板')
+  await app.tap('场景')
   await app.tap('学生求职')
   // The first one is free, also for whoever has to ask for it twice.
   app.loseAnswer('addResume')
