@@ -137,8 +137,21 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   serviceItemId?: number
 }
 
+/** How good each side of a resume is, 0 to 100. What nobody has written of yet has 0. */
+export interface ResumeSides {
+  /** How complete it is. */
+  integrityScore: number
+  /** How it is told. */
+  expressionScore: number
+  educationScore: number
+  projectScore: number
+  workScore: number
+  /** Skills and certificates. */
+  skillcertScore: number
+}
+
 /** A resume with its sections in their order and their entries, as the app shows and prints it. */
-export interface Resume extends ResumeRecord {
+export interface Resume extends ResumeRecord, Partial<ResumeSides> {
   /** 0 while the end of a membership keeps it closed to changes. Only its own pages hear of it. */
   ifUsable?: Flag
   /** The school whose dress it wears, in its own language. */

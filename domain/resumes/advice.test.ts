@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '../records'
 import type { Sample } from './samples'
 import { expect, it } from 'vitest'
-import { checkResume, completeness, deducted } from './advice'
+import { checkResume, completeness, deducted, sidesOf } from './advice'
 import { borrowAll } from './borrowed'
 import { emptyBasic } from './newResume'
 import { findSample, samples } from './samples'
@@ -24,6 +24,7 @@ it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work
   const [begun] = dressed({ ...sample, info: borrowAll(sample.info) }, sample.lang)
   expect(deducted(begun, basic)).toBeGreaterThan(40)
   expect(completeness(begun, basic)).toBeLessThanOrEqual(40)
+  expect(sidesOf(begun, basic)).toMatchObject({ expressionScore: 0, educationScore: 0, workScore: 0 })
   // Nobody gains by deleting it.
   const [empty] = dressed({ ...sample, info: {} }, sample.lang)
   expect(deducted(empty, basic)).toBe(deducted(begun, basic))

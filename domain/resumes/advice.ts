@@ -1,4 +1,4 @@
-import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
+import type { CvBasic, ModuleRow, Resume, ResumeSides, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { isEmail } from '../validators'
@@ -319,4 +319,27 @@ export function completeness(resume: Resume, basic: CvBasic) {
     toldIn('personal').some(Boolean) || basic.headImg,
   ]
   return filled.filter(Boolean).length * 10
+}
+
+/** A side has fewer things to lose than the whole: each costs it more. */
+const sideCost = 5
+
+/** The same for each side of a resume. A sample counts as an empty place here, too. */
+export function sidesOf(resume: Resume, basic: CvBasic): ResumeSides {
+  const own = ownResume(resume)
+  const rows = checkResume(own, basic)
+  const scoreOf = (entries: unknown[], isOfIt: (row: AdviceRow, one: Advice) => unknown) => {
+    const lost = rows.flatMap(row => row.checkAdviceList.filter(one => isOfIt(row, one)))
+    return entries.length ? Math.max(0, 100 - sideCost * lost.reduce((sum, { points }) => sum + points, 0)) : 0
+  }
+  const side = (keys: SectionKey[], entries: unknown[] = entriesOf(own, keys)) =>
+    scoreOf(entries, ({ module }) => (keys as string[]).includes(module))
+  return {
+    integrityScore: completeness(resume, basic),
+    expressionScore: scoreOf(entriesOf(own, experience), (_, { ofText }) => ofText),
+    educationScore: side(['education']),
+    projectScore: side(['project', 'research', 'pioneer', 'schoolyard']),
+    workScore: side(['practice']),
+    skillcertScore: side(['skill', 'cert', 'skillOrCert'], skillsOf(own)),
+  }
 }

@@ -96,7 +96,8 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
 
   const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
     const resume = resumes.owned(query.id, user)
-    return { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) }
+    const whole = resumes.whole(resume)
+    return { ...whole, ...advice.sides(resume, whole), ifUsable: resumes.isUsable(resume, user) }
   }
   get('app/cv/getCvInfo', (call) => {
     const resume = whole(call)

@@ -1,7 +1,7 @@
-import type { ResumeRecord } from '@domain/records'
+import type { Resume, ResumeRecord } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatLongDate } from '@domain/dates'
-import { checkResume, completeness, deducted } from '@domain/resumes/advice'
+import { checkResume, completeness, deducted, sidesOf } from '@domain/resumes/advice'
 import { KeptEach } from '../../kept'
 
 declare module '..' {
@@ -41,6 +41,12 @@ export class Advice {
     this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
     this.checked.set(resume.id, formatLongDate(this.services.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
+  }
+
+  /** What its owner sees of each of its sides in a chart. */
+  sides(resume: ResumeRecord, whole: Resume) {
+    const read = this.services.resumes.asRead(resume, whole)
+    return sidesOf(read.resume, read.basic)
   }
 
   /** A resume with the score that it has by now: each change of it may have changed that. */
