@@ -68,7 +68,7 @@ it('an employer at a desk scrolls a resume by keys and with the wheel beside it,
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
   await page.goto(`${site}/pages/cv/shareCv?cvId=${desId}`)
-  const paper = page.locator('.resume-main')
+  const paper = page.locator('.resume-main').first()
   await paper.waitFor()
   const top = async () => (await paper.boundingBox())!.y
   const before = await top()
@@ -102,7 +102,7 @@ it('an app that enlarges all letters, as those on Android do, leaves a resume as
   const { id } = services.resumes.create(user, long(2))
   const height = async () => {
     await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
-    return page.locator('.resume-main').evaluate((paper: HTMLElement) => paper.offsetHeight)
+    return page.locator('.resume-main').first().evaluate((paper: HTMLElement) => paper.offsetHeight)
   }
   const usual = await height()
   // Only browsers of phones do it.
