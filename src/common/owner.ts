@@ -31,6 +31,7 @@ const ofThePhone: (keyof Keys)[] = [
   'receipts',
   // Hints that were seen
   'cvPreviewGuide',
+  'cvHomeGuide',
   'ifGuideKol',
   'showIndexAiInterviewGuide',
   'showFirstAiPointUsePrompt',

@@ -14,11 +14,14 @@ import {
 import { offerMembership } from '@/common/money/memberGate'
 import { forEveryone, http, httpNoToken } from '@/common/service'
 import { useNavigation } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
     /** The list from which a template was opened. */
     tmplMallList: MallTemplate[]
+    /** Whether the page of a resume shows its first steps: from the first one on this phone until they are closed. */
+    cvHomeGuide: boolean
   }
 }
 
@@ -71,6 +74,8 @@ export async function useTemplate(
     const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
     const reply = await http.change(API_ADD_RESUME, wanted).catch(offerMembership)
     if (reply) {
+      if (!online && storage.get('cvHomeGuide') === '')
+        storage.set('cvHomeGuide', true)
       await (online
         ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
         : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
