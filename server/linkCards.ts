@@ -1,12 +1,15 @@
 import type { Services } from './services'
 import { positionLine } from '@domain/jobs/positions'
+import { titleOf } from '@domain/resumes/fileName'
+import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
 import { thumbnailOf } from '@domain/thumbnail'
 import { Refusal } from './refusals'
+import { sharedResume } from './services/resumes/shared'
 
-/** What stands beside a link: `picture` is a path below `FILE_URL`. */
+/** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's. */
 interface Card { title: string, text: string, picture: string }
-type Find = (services: Services, asked: URLSearchParams) => Card
+type Find = (services: Services, asked: URLSearchParams, site: string) => Card
 
 const position: Find = ({ jobs }, asked) => {
   const job = jobs.get(asked.get('jobId'))
@@ -28,7 +31,21 @@ const course: Find = ({ courses }, asked) => {
   return { title: courseName, text: subtitle, picture: courseCoverImg }
 }
 
+const resume: Find = ({ resumes }, asked, site) => {
+  const shared = sharedResume(resumes, asked.get('cvId') ?? '')
+  return { title: titleOf(shared, resumes.basic(shared.id)), text: `来自Velto简历${new URL(site).hostname}`, picture: resumePicture }
+}
+
+const template: Find = ({ catalogue }, asked, site) => {
+  const { name, jobName, ifStyle, shareCoverImg } = catalogue.card(catalogue.get(asked.get('id') ?? asked.get('tmplId')), undefined)
+  return { title: name, text: templateText(ifStyle === 2 ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
+}
+
 const cards: Record<string, Find> = {
+  '/pages/cv/shareCv': resume,
+  '/pages/packageA/mall/tmplMallDetail': template,
+  '/pages/packageA/mall/tmplMallDetailById': template,
+  '/pages/packageA/mall/universityTmplDetail': template,
   '/pages/recruitment/positionDetail': position,
   '/pages/recruitment/positionDetailShare': position,
   '/pages/recruitment/company': company,
@@ -40,12 +57,13 @@ const cards: Record<string, Find> = {
 /** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */
 export const cardLines = (services: Services) => (url: string) => {
   const { pathname, searchParams } = new URL(url)
+  const site = services.address.of(url)
   try {
-    const card = cards[pathname]?.(services, searchParams)
+    const card = cards[pathname]?.(services, searchParams, site)
     if (!card)
       return ''
     const path = card.picture.endsWith('.svg') ? thumbnailOf(card.picture) : card.picture
-    const image = `${services.address.of(url)}/file/images/${path}`
+    const image = `${site}${path.startsWith('template-') ? '' : '/file'}/images/${path}`
     // The first name is read by most of them, the second by QQ.
     return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
       .map(([property, [name, content]]) => `<meta property="og:${property}" itemprop="${name}" content="${escapeHtml(content).replaceAll('"', '&quot;')}">`)

@@ -40,4 +40,13 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
     ['image', 'https://velto.example/file/images/thumbnail/sample/company1.svg.jpg'],
   ])
   expect(await head('recruitment/positionDetailShare?jobId=999999')).toEqual([])
+  // Of a resume it shows the name alone.
+  const { id, desId } = services.resumes.records.first({ delFlag: 1 })!
+  services.resumes.records.update(id, { resumeName: '产品实习' })
+  expect(await head(`cv/shareCv?cvId=${desId}`)).toEqual([
+    ['title', '产品实习'],
+    ['description', '来自Velto简历velto.example'],
+    ['image', 'https://velto.example/file/images/thumbnail/course/resume.svg.jpg'],
+  ])
+  expect((await head('packageA/mall/tmplMallDetailById?id=785'))[2]).toEqual(['image', 'https://velto.example/images/template-785.webp'])
 })

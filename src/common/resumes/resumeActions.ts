@@ -2,6 +2,7 @@ import type { ListedResume, Resume } from '@domain/records'
 import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
 import { titleOf } from '@domain/resumes/fileName'
+import { resumePicture } from '@domain/resumes/linkTexts'
 import { newResume } from '@domain/resumes/newResume'
 import {
   API_COPY_RESUME,
@@ -11,6 +12,7 @@ import {
   API_UPDATE_RESUME_ENTITY,
   API_UPLOAD_FILETEST,
   API_USER_PERFECTRECOMMENTDINFO,
+  CDN_FILE_URL,
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
 import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
@@ -82,7 +84,8 @@ async function shareResume({ id, desId, ...resume }: ListedResume) {
   if (!await mayLeave([id], { asLink: true }))
     return
   const title = titleOf(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
-  await share({ title, text: title, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
+  const url = `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}`
+  await share({ title, text: title, url, picture: CDN_FILE_URL + resumePicture })
 }
 
 async function deleteResume({ id, ifTmpl }: ListedResume) {

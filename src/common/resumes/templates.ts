@@ -1,4 +1,5 @@
 import type { Lang, MallTemplate } from '@domain/records'
+import { templateText } from '@domain/resumes/linkTexts'
 import { templatePicture } from '@domain/resumes/templatePicture'
 import {
   API_ADD_RESUME,
@@ -100,7 +101,7 @@ export function markTemplate(kind: keyof typeof marks, tmplId: number, on: boole
 /** What friends get to see of a template; `about` says for whom it is. */
 export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'name'>, about = name) => ({
   title: name,
-  text: `本模板适用于${about}，更多大牛模板，请登录Velto简历（${WEIXIN_SHARE_HOST}）查看！`,
+  text: templateText(about, WEIXIN_SHARE_HOST),
   line: `${name}推荐，上Velto简历（${WEIXIN_SHARE_HOST}），发现更多简历模板！`,
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
   picture: CDN_FILE_URL + templatePicture(tmplId),
