@@ -36,3 +36,20 @@ export class KeptEach<Value> {
     return { isNew, values }
   }
 }
+
+/** What was asked for last, up to `most` of it (LRU). What fails is made anew. */
+export class KeptLatest<Value> {
+  private known = new Map<string, Promise<Value>>()
+
+  constructor(private most: number) {}
+
+  get(key: string, make: () => Promise<Value>) {
+    const value = this.known.get(key) ?? make()
+    this.known.delete(key)
+    this.known.set(key, value)
+    value.catch(() => this.known.delete(key))
+    for (const oldest of [...this.known.keys()].slice(0, -this.most))
+      this.known.delete(oldest)
+    return value
+  }
+}

@@ -13,7 +13,7 @@ import { lockedBy, templateOf, templates, templatesNamed } from '@domain/resumes
 import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
-import { findSchools, schools } from '@domain/tables/schools'
+import { findSchools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { nearestSteps, stepsFrom } from '../jobs/match'
@@ -229,13 +229,9 @@ export class Catalogue {
 
   /** Draws what the first visitors look at, where that hasn't been done. */
   async drawPictures() {
-    const pairs = [
-      ...this.styles(undefined),
-      ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined)),
-    ]
     const paths = [
       ...samples.map(({ tmplId }) => templatePicture(tmplId)),
-      ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn]),
+      ...this.styles(undefined).flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn]),
     ]
     for (const path of [...paths.map(smallPicture), ...paths]) await this.pictures.read(path)
   }

@@ -1,8 +1,9 @@
 import type { Provides, Services } from '..'
 import { statSync } from 'node:fs'
-import { findBeginning, settingsOf } from '@domain/resumes/mall'
+import { settingsOf } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
+import { KeptLatest } from '../../kept'
 
 declare module '..' {
   interface Services { pictures: TemplatePictures }
@@ -15,6 +16,8 @@ export const provides: Provides = {
 /** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
 export class TemplatePictures {
   private underway = new Map<string, Promise<Buffer>>()
+  /** Each school has its own, too many for a disk. */
+  private ofSchools = new KeptLatest<Buffer>(500)
 
   constructor(private services: Pick<Services, 'files' | 'printer' | 'published'>) {}
 
@@ -24,15 +27,13 @@ export class TemplatePictures {
     const beginning = this.services.published.find(id)
     if (!beginning || path.replace('-small', '') !== templatePicture(beginning.tmplId))
       return
-    // Many schools share a picture: it names none of them.
-    const { sample } = beginning.school ? findBeginning(beginning.tmplId % 1000)! : beginning
+    const { files, printer } = this.services
+    const draw = () => printer.cover(asResume(beginning.sample, settingsOf(beginning)), small ? 0.5 : 0.75)
+    if (beginning.school)
+      return this.ofSchools.get(path, draw)
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(path)) {
-      const drawing = this.services.files.made(path, builtAt, () =>
-        this.services.printer.cover(
-          asResume(sample, { ...settingsOf(beginning), universityMotto: '', schoolBadge: '' }),
-          small ? 0.5 : 0.75,
-        ))
+      const drawing = files.made(path, builtAt, draw)
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }
