@@ -182,6 +182,8 @@ export interface TutorFigures {
   evaluationNum: number
   /** Stars on average; 0 without any. */
   evaluateAvg: number
+  /** How many of a hundred are good ones: with four or five stars. */
+  praise: number
   /** The house pays a tenth of what they do until they have had a few orders: of so many more. */
   remainNumber: number
 }

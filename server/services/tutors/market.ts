@@ -141,11 +141,13 @@ export class TutorMarket {
         'orderId',
       ) + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
     const evaluationNum = this.services.evaluations.records.count({ about })
+    const good = this.services.evaluations.records.count({ about, userScore: [4, 5] })
     return {
       orderNum,
       serviceNum: this.services.tutorWork.records.count({ tutorId, serviceStatus: deliveredStates }) + samples.length,
       evaluationNum,
       evaluateAvg: evaluationNum && this.services.evaluations.records.sum({ about }, 'userScore') / evaluationNum,
+      praise: Math.round(good / (evaluationNum || 1) * 100),
       remainNumber: Math.max(subsidisedOrders - orderNum, 0),
     }
   }
