@@ -43,7 +43,7 @@ it('a guest looks into a lesson; signed in, they buy it with a coupon, and go on
   const stopped = await second(page)
   expect(stopped).toBeGreaterThan(40)
   await page.getByText('提交订单').click()
-  await page.getByText('确认支付').click()
+  await page.getByText('立即支付').click()
   await page.getByText('返回课程').click()
   await page.getByLabel('关闭').click()
   await page.getByText('从上次停下的地方继续').click()

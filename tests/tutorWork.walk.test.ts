@@ -28,7 +28,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await student.getByLabel('目标岗位').fill('用户运营')
   await tap(student, '目标行业', '互联网与软件', '工作年限', '在校生（含应届生）', '中文简历', '运营简历', '去结算', '仍要发出')
   await student.getByText('-¥28').first().waitFor()
-  await tap(student, '提交订单', '确认支付')
+  await tap(student, '提交订单', '立即支付')
   await student.getByText('导师看到订单就会开始').waitFor()
   const [revision] = services.tutorWork.records.find({ userId: user.id })
 

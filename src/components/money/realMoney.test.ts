@@ -39,8 +39,8 @@ it('whoever comes back from a channel without having paid is told so, and goes o
   await vi.waitFor(() => expect(document.querySelector('[alt=微信支付的二维码]')).toBeTruthy())
   await app.reload()
   await app.sees('正在确认付款')
-  await app.sees('还没有收到付款')
-  await app.tap('继续支付')
+  await app.sees('请确认支付是否已完成')
+  await app.tap('支付遇到问题重新支付')
   // The same channel as before.
   await app.tap('确认支付')
   await app.sees('微信扫一扫付款')
@@ -68,7 +68,7 @@ it('while nobody knows whether somebody has paid, they aren\'t asked to pay agai
   app.now('silent')
   await app.reload()
   await app.sees('暂时查不到付款结果')
-  await app.misses('继续支付')
+  await app.misses('支付遇到问题重新支付')
 
   // What comes too late goes back, and isn't said to be there before it is.
   const [order] = app.services.orders.records.find({ userId: app.user.id })

@@ -16,7 +16,7 @@ it('a course is bought with the best coupon, and its buyer says once what they t
   await app.at('pages/course/settlement')
   await app.sees('-¥10')
   await app.tap('提交订单')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.sees('课程是你的了')
   expect(
     orders.records.find({ orderType: orderTypes.course }).map(({ status, totalFee }) => [status, totalFee]),
@@ -78,7 +78,7 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
   const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, ifLifeMember: 1 } })
   await member.sees('29')
   await member.tap('提交订单')
-  await member.sees('确认支付')
+  await member.sees('立即支付')
   expect(member.services.orders.records.first({ userId: member.user.id })!.totalFee).toBe(29_00)
 })
 
@@ -115,9 +115,9 @@ it('nobody pays for a course that they own, or that a membership brings along, a
 it('whoever has paid in another app, while the phone dropped this one, reads that the course is theirs', async () => {
   const app = await openApp('/pages/course/settlement?courseId=5', { as: student })
   await app.tap('提交订单')
-  await app.sees('确认支付')
+  await app.sees('立即支付')
   await app.reload()
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.sees('课程是你的了')
 })
 
@@ -127,7 +127,7 @@ it('whoever has paid for a course comes back to that one, not to another that is
   await app.sees('立即购买')
   void openPage('/pages/user/member/memberList', { from: 'course' })
   await app.tap('立即付款')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.tap('返回课程')
   await app.at('pages/course/webview')
   await app.sees('Excel够用课')

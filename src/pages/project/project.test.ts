@@ -13,8 +13,9 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   await app.sees('校招冲刺营（小班版）')
   await app.sees('¥1199')
   await app.tap('立即支付')
+  await app.sees('待支付金额')
   app.loseAnswer('alipay')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.at('pages/project/paySuccess')
   expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([
     [1, 1199_00],

@@ -76,7 +76,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('下一步')
   await app.tap('去结算')
   await app.tap('提交订单')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.sees('导师看到订单就会开始')
   const mine = { userId: app.user.id }
   expect(store.records('tutorOrder').count(mine)).toBe(1)
@@ -130,7 +130,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.at('pages/mentor-tutor/orderDetails')
   await app.sees('海外导师¥200')
   await app.tap('提交订单')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.sees('导师看到订单就会开始')
   const { tutors, tutorWork } = app.services
   expect(tutors.get(tutorWork.records.first({ userId: app.user.id })!.tutorId)!.tutorNameEn).toBe('Leo')
@@ -265,10 +265,10 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.sees('¥59')
   await app.tap('去结算')
   await app.tap('提交订单')
-  await app.sees('确认支付')
+  await app.sees('立即支付')
   // Paying in another app, the phone has dropped this one.
   await app.reload()
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.sees('导师会在48小时内回答')
   await app.tap('完成')
   await app.at('pages/tutor/tutorDetails')

@@ -116,7 +116,7 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   const next = app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 2 })
   void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo, from: 'course' })
   await app.sees('职币支付')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.tap('确定')
   await app.tap('充值并购买')
   await app.sees('苹果支付')
@@ -128,7 +128,7 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   expect(app.services.orders.records.get(next.id)!.status).toBe(1)
   // Whoever pays once more before the cashier knows isn't sent to buy more of them.
   app.holdAnswers('')
-  await app.tap('确认支付')
+  await app.tap('立即支付')
   await app.misses('收银台')
   expect(app.services.coins.balance(app.user)).toBe(6_90)
 })
