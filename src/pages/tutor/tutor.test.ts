@@ -129,7 +129,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.tap('仍要发出')
   await app.at('pages/mentor-tutor/orderDetails')
   await app.sees('海外导师¥200')
-  await app.tap('提交订单')
+  await app.tap('支付')
   await app.tap('立即支付')
   await app.sees('导师看到订单就会开始')
   const { tutors, tutorWork } = app.services
