@@ -1,5 +1,5 @@
 /**
  * The path of a picture as chat apps show it beside a link: small, and no SVG. `company/7` stands for a company without
- * a logo.
+ * a logo, `tutor/7` for a tutor.
  */
 export const thumbnailOf = (path: string) => `thumbnail/${path}.jpg`

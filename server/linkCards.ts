@@ -4,12 +4,13 @@ import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
 import { thumbnailOf } from '@domain/thumbnail'
+import { recommended } from '@domain/tutors/application'
 import { Refusal } from './refusals'
 import { sharedResume } from './services/resumes/shared'
 
 /** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's. */
 interface Card { title: string, text: string, picture: string }
-type Find = (services: Services, asked: URLSearchParams, site: string) => Card
+type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
 
 const position: Find = ({ jobs }, asked) => {
   const job = jobs.get(asked.get('jobId'))
@@ -41,6 +42,11 @@ const template: Find = ({ catalogue }, asked, site) => {
   return { title: name, text: templateText(ifStyle === 2 ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
 }
 
+const tutor: Find = ({ shownTutors }, asked) => {
+  const found = shownTutors.whole(asked.get('tutorId'))
+  return found && { ...recommended(found), picture: found.shareCoverImg }
+}
+
 const cards: Record<string, Find> = {
   '/pages/cv/shareCv': resume,
   '/pages/packageA/mall/tmplMallDetail': template,
@@ -52,6 +58,7 @@ const cards: Record<string, Find> = {
   '/pages/recruitment/companyDetail': company,
   '/pages/recruitment/campusInfo': company,
   '/pages/course/index': course,
+  '/pages/tutor/tutorDetails': tutor,
 }
 
 /** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */

@@ -37,3 +37,7 @@ export const profileOf = ({ fileName, cities, workYear, ...tutor }: TutorInfo) =
   cities: cities?.join(' ') ?? '',
   workYear: String(workYear || ''),
 }) as TutorProfileForm
+
+/** What friends read beside a link to a tutor. */
+export const recommended = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
+  ({ title: '给你推荐一位超赞的职业辅导老师', text: [tutorNameEn, job].filter(Boolean).join('-') })

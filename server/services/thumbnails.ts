@@ -1,4 +1,4 @@
-import type { CompanyEntity } from '@domain/records'
+import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '.'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
@@ -14,9 +14,8 @@ declare module '.' {
 
 export const provides: Provides = { thumbnails: services => new Thumbnails(services) }
 
-/** A long name stands in two or three lines. */
-function cover(company: CompanyEntity) {
-  const name = knownAs(company)
+/** A name on a colour of its own. A long one stands in two or three lines. */
+function plate(name: string) {
   const lines = name.match(new RegExp(`.{1,${Math.ceil(name.length / Math.ceil(name.length / 6))}}`, 'gu'))!
   const size = fitting(lines[0], 80, 240)
   const texts = lines.map((line, index) =>
@@ -24,24 +23,35 @@ function cover(company: CompanyEntity) {
   return `<rect width="300" height="300" fill="${colourOf(name)}"/>${texts.join('')}`
 }
 
+const photo = (path: string) =>
+  `<foreignObject width="300" height="300"><img src="/file/images/${path}" style="width:300px;height:300px;object-fit:cover"></foreignObject>`
+
+/** Who it is stands below their photo. */
+function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
+  const said = [[tutorNameEn, 34, 252], [job.slice(0, 15), 20, 284]] as const
+  const texts = said.map(([text, size, y]) =>
+    `<text x="150" y="${y}" font-size="${fitting(text, size, 270)}" text-anchor="middle" fill="#fff">${escapeHtml(text)}</text>`)
+  return path ? `${photo(path)}<rect y="212" width="300" height="88" opacity=".6"/>${texts.join('')}` : plate(tutorNameEn)
+}
+
 /** Small pictures for links, see `domain/thumbnail.ts`. Each is drawn when it is first asked for, and then kept. */
 export class Thumbnails {
-  constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer'>) {}
+  constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer' | 'tutors'>) {}
 
   /** Nothing where there is no such picture. */
   async read(thumbnail: string, caller: string) {
-    const { files, jobs, printer } = this.services
-    const [, path = '', id] = /^(company\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
-    const company = jobs.companies.get(id)
+    const { files, jobs, printer, tutors } = this.services
+    const [, path = '', kind, id] = /^((company|tutor)\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
+    const company = kind === 'company' ? jobs.companies.get(id) : undefined
+    const tutor = kind === 'tutor' ? tutors.get(id) : undefined
+    const known = company ?? tutor
     const sample = statSync(join('public/images', path), { throwIfNoEntry: false })
-    if (!path || !(company || sample || files.find(path)))
+    if (!path || !(known || sample || files.find(path)))
       return
-    const drawing = company
-      ? cover(company)
-      : `<foreignObject width="300" height="300"><img src="/file/images/${path}" style="width:300px;height:300px;object-fit:cover"></foreignObject>`
+    const drawing = company ? plate(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
     return files.made(
       keptThumbnail(path),
-      company ? parseLongDate(company.gmtModify) : sample?.mtimeMs ?? 0,
+      known ? parseLongDate(known.gmtModify) : sample?.mtimeMs ?? 0,
       () => printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300" style="display:block">${drawing}</svg>`, caller),
     )
   }

@@ -101,7 +101,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     serviceNum: tutorMarket.offers.count({ tutorId: query.tutorId }),
     courseNum: courses.byTutor(query.tutorId).length,
   }))
-  post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))
+  post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.shareCoverImg }))
   guest.get('tutor/tutorevaluation/v2/list', ({ query }) => shownTutors.said(query))
   guest.get('app/tutor/tutorevaluation/list', ({ query }) => {
     const { evaluationNum, page } = shownTutors.said(query)

@@ -2,6 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
 import type { ItemState } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
+import { thumbnailOf } from '@domain/thumbnail'
 import { itemStates } from '@domain/tutors/items'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, rangeOf } from './market'
@@ -59,7 +60,7 @@ export class ShownTutors {
       serviceType2Num: delivered({ serviceType: 2 }),
       reassignmentNum: lost(itemStates.unanswered),
       refuseNum: lost(itemStates.refused),
-      shareCoverImg: tutor.photo,
+      shareCoverImg: thumbnailOf(`tutor/${tutor.id}`),
     }
   }
 
