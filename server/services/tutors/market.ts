@@ -24,6 +24,7 @@ export const provides: Provides = {
 
 /** What somebody looks for in a tutor. What isn't said doesn't matter. */
 export interface TutorWish {
+  /** Keys of `serviceCategories`, or of `serviceKinds`: any of them will do. */
   categories?: number[]
   serviceFixedIds?: number[]
   industries?: number[]
@@ -254,7 +255,7 @@ export class TutorMarket {
       const [cheapest] = offers
         .filter(
           offer =>
-            (!categories.length || categories.includes(offer.categoryId))
+            (!categories.length || [offer.categoryId, offer.serviceFixedId].some(id => categories.includes(id)))
             && (!serviceFixedIds.length || serviceFixedIds.includes(offer.serviceFixedId))
             // Questions are answered at their full price.
             && !((checks.ifBuTieCheck || checks.ifFirstOrderCheck) && offer.serviceType === 2)

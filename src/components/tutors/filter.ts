@@ -13,11 +13,14 @@ const icons: Record<number, string> = {
 export const categories = Object.entries(serviceCategories)
   .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
+/** Few tutors revise resumes in both languages: these two go by their number in the standard range. */
+const services = [{ id: 1, name: '简历修改 (中)' }, { id: 2, name: '简历修改 (英)' }, ...categories.slice(1)]
+
 /** What a list of tutors is narrowed down by. */
 export const filterGroups = [
   { field: 'marks', title: '推荐', several: true, entries: [{ id: 1, name: '金选导师' }, { id: 2, name: '百万补贴' }, { id: 3, name: '首单特价' }, { id: 4, name: '自创话题' }] },
-  { field: 'services', title: '服务类型', several: true, entries: categories },
-  { field: 'industries', title: '行业', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
+  { field: 'services', title: '服务类型', several: true, entries: services },
+  { field: 'industries', title: '行业类型', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
 ] as const
 
 /** `price` holds the least and the most, 0 for either that doesn't matter. */
