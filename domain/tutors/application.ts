@@ -1,5 +1,5 @@
 import type { FormField } from '../forms'
-import type { TutorInfo } from '../records'
+import type { TutorInfo, WholeTutor } from '../records'
 import { bareNumber, phoneFault } from '../validators'
 import { tutorIndustries } from './services'
 
@@ -41,3 +41,9 @@ export const profileOf = ({ fileName, cities, workYear, ...tutor }: TutorInfo) =
 /** What friends read beside a link to a tutor. */
 export const recommended = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
   ({ title: '给你推荐一位超赞的职业辅导老师', text: [tutorNameEn, job].filter(Boolean).join('-') })
+
+/** The same from pages of older addresses. */
+export const recommendedByFigures = (tutor: WholeTutor) => ({
+  title: recommended(tutor).text,
+  text: `服务:${tutor.serviceNum} | 好评率:${tutor.praise}% | 擅长领域:${tutor.fileName.join('，')}`,
+})
