@@ -48,6 +48,9 @@ const handedIn = { id: optional(id), wordsNum: optional(number), ifReply: option
 /** The job that somebody wants. */
 const target = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
 
+/** Questions and exam sets, whatever a list is narrowed to. */
+interface BankSize { stuInterviewNum: number, stuCollectNum: number }
+
 /** An exam set, by its id or by company and job, and the question that it opens with. */
 const setOpened = { collectId: optional(id), companyId: optional(id), jobId: optional(id), interviewId: optional(id) }
 
@@ -57,13 +60,16 @@ const questionsCalls = {
     ...paging,
     industryId: optional(id),
     companyName: optional(text),
-  }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
+  }).gives<{ list: ListPage<Interview> } & BankSize>(),
   'app/project/interviewinfo/queryLastListFromAppLogin': get({
     ...paging,
     industryId: optional(id),
     companyName: optional(text),
-  }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
-  'app/project/interviewinfo/queryLastCompanyExamListFromApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
+  }).gives<{ list: ListPage<Interview> } & BankSize>(),
+  'app/project/interviewinfo/queryLastCompanyExamListFromApp': get({
+    ...paging,
+    industryId: optional(id),
+  }).gives<{ list: ListPage<InterviewCompany> } & BankSize>(),
   'app/project/interviewinfo/queryInterviewListBySearchV2': get({ keywords: textUpTo(100) }).gives<{
     interviewInfoList: (Interview & { questionReply?: { replyInfo: string } })[]
     interviewCompanyList: InterviewCompany[]

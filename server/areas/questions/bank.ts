@@ -15,14 +15,18 @@ const page = '/pages/interview/interviewInfo'
 
 /** The question bank: lists and search. */
 export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs, mockInterviews }) => {
+  const size = () => ({ stuInterviewNum: bank.count(), stuCollectNum: bank.sets.count() })
   const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({
     list: bank.latest(query, query, user),
-    stuInterviewNum: bank.count(),
+    ...size(),
   })
   guest.get('app/project/interviewinfo/queryLastListFromApp', latest)
   get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
 
-  guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
+  guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({
+    list: paged(bank.companiesWithSets(query.industryId), query),
+    ...size(),
+  }))
 
   guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
     const wanted = lookedFor(query.keywords)
