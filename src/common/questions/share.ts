@@ -1,7 +1,7 @@
 import type { Interview, ShownInterviewReply } from '@domain/records'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
-import { WEIXIN_SHARE_HOST } from '@/common/config'
+import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 
 const digest = (html: string) => shortened(plainText(html), 30)
 
@@ -15,7 +15,8 @@ export const isPublic = ({ status, auditStatus }: Interview) => status === 1 && 
 /** What others see of a question, or of one answer to it, before they follow the link. */
 export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
-  return reply
-    ? { title: question, text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
-    : { title: question, text: digest(questionDesc) || linkText(companyName), url }
+  const said = reply
+    ? { text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
+    : { text: digest(questionDesc) || linkText(companyName), url }
+  return { title: question, picture: `${CDN_FILE_URL}share/interview.svg`, ...said }
 }
