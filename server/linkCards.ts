@@ -1,5 +1,6 @@
 import type { Services } from './services'
 import { positionLine } from '@domain/jobs/positions'
+import { isProject, kindOf } from '@domain/projects/kinds'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
@@ -8,7 +9,7 @@ import { recommended } from '@domain/tutors/application'
 import { Refusal } from './refusals'
 import { sharedResume } from './services/resumes/shared'
 
-/** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's. */
+/** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's; '' for none. */
 interface Card { title: string, text: string, picture: string }
 type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
 
@@ -47,6 +48,18 @@ const tutor: Find = ({ shownTutors }, asked) => {
   return found && { ...recommended(found), picture: found.shareCoverImg }
 }
 
+/** A project, or else a camp, as on its page. */
+const offer: Find = ({ camps, projects }, asked) => {
+  const kind = kindOf(asked.get('projectType') ?? '')
+  const { details, projectCoverImg, projectName } = (kind && isProject(kind) ? projects : camps).get(asked.get('projectId'))
+  return { title: projectName, text: details?.introduction ?? '', picture: projectCoverImg }
+}
+
+const reading: Find = ({ articles }, asked) => {
+  const { title, summary, coverPic } = articles.published(asked.get('id'))
+  return { title, text: summary, picture: coverPic }
+}
+
 const cards: Record<string, Find> = {
   '/pages/cv/shareCv': resume,
   '/pages/packageA/mall/tmplMallDetail': template,
@@ -59,6 +72,9 @@ const cards: Record<string, Find> = {
   '/pages/recruitment/campusInfo': company,
   '/pages/course/index': course,
   '/pages/tutor/tutorDetails': tutor,
+  '/pages/project/index': offer,
+  '/pages/pro-sch/details': reading,
+  '/pages/pro-sch/detailsShare': reading,
 }
 
 /** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */
@@ -70,9 +86,10 @@ export const cardLines = (services: Services) => (url: string) => {
     if (!card)
       return ''
     const path = card.picture.endsWith('.svg') ? thumbnailOf(card.picture) : card.picture
-    const image = `${site}${path.startsWith('template-') ? '' : '/file'}/images/${path}`
+    const image = path && `${site}${path.startsWith('template-') ? '' : '/file'}/images/${path}`
     // The first name is read by most of them, the second by QQ.
     return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
+      .filter(([, [, content]]) => content)
       .map(([property, [name, content]]) => `<meta property="og:${property}" itemprop="${name}" content="${escapeHtml(content).replaceAll('"', '&quot;')}">`)
       .join('')
   }

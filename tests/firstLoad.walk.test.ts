@@ -39,6 +39,7 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
     ['description', '星河互动|上海|应届生|本科|校招|12-18K'],
     ['image', 'https://velto.example/file/images/thumbnail/sample/company1.svg.jpg'],
   ])
+  expect(await head('project/index?projectId=1&projectType=camp')).toContainEqual(['title', services.camps.get(1).projectName])
   expect(await head('recruitment/positionDetailShare?jobId=999999')).toEqual([])
   // Of a resume it shows the name alone.
   const { id, desId } = services.resumes.records.first({ delFlag: 1 })!
