@@ -11,6 +11,7 @@ const types = '.doc,.docx,.pdf,.txt,.jpg,.jpeg,.png,.webp,.xls,.xlsx,.ppt,.pptx,
 const icons: Record<string, string> = {
   doc: 'i-tabler-file-type-doc text-[#3F6FD8]',
   xls: 'i-tabler-file-type-xls text-good',
+  csv: 'i-tabler-table text-good',
   ppt: 'i-tabler-file-type-ppt text-warn',
   pdf: 'i-tabler-file-type-pdf text-accent-deep',
   jpg: 'i-tabler-photo text-[#3F8CFF]',
