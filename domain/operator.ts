@@ -15,6 +15,8 @@ export const operator = {
   managerCode: settings.VITE_MANAGER_CODE ?? '',
   /** Offers that students had before this server counted them. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
+  /** The page of a book in a shop, which is offered after a purchase. */
+  bookOffer: settings.VITE_BOOK_OFFER ?? '',
   /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** Who answers members, by the number that the account keeps. */
@@ -31,6 +33,7 @@ export const operator = {
   | 'cooperationPhone'
   | 'cooperationEmail'
   | 'assistantCode'
+  | 'bookOffer'
   | 'managerCode'
   | 'legalNotice'
   | 'offersBefore'
