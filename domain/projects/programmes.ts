@@ -28,7 +28,7 @@ export const appointmentFields: FormField[] = [
   { field: 'phone', label: '手机号', as: 'tel' },
   { field: 'smsCode', label: '验证码', as: 'own' },
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
-  { field: 'school', label: '学校', hint: '请输入在读或毕业学校', most: 100 },
+  { field: 'school', label: '在读或毕业学校', most: 100 },
 ]
 export const trialCourse = '不知道做什么，先听这一门'
 
