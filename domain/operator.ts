@@ -17,6 +17,12 @@ export const operator = {
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
   /** The page of a book in a shop, which is offered after a purchase. */
   bookOffer: settings.VITE_BOOK_OFFER ?? '',
+  /** What they say of themselves below a programme. */
+  about: settings.VITE_ABOUT ?? [
+    'Velto简历帮学生和找工作的人写简历、找职位、练面试。',
+    '项目由各地的机构带队，我们收申请、做审核，结束以后发结业证书。',
+    '报名以前有什么想问的，打下面的电话，或者在应用里找客服。',
+  ].join('\n'),
   /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** Who answers members, by the number that the account keeps. */
@@ -25,6 +31,7 @@ export const operator = {
     3: settings.VITE_ADVISER_3 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-3',
   },
 } as Record<
+  | 'about'
   | 'company'
   | 'phone'
   | 'extension'
@@ -40,3 +47,9 @@ export const operator = {
   | 'creationMaterial',
   string
 > & { advisers: Record<number, string | undefined> }
+
+/** What there is to see and to read about a programme beside its page: the addresses of a film and of an article. */
+export const mediaOf = (programme: string) => ({
+  film: settings[`VITE_FILM_${programme.toUpperCase()}`] as string | undefined,
+  article: settings[`VITE_ARTICLE_${programme.toUpperCase()}`] as string | undefined,
+})
