@@ -110,7 +110,8 @@ const projectCalls = {
   /** The days on which a recommended camp begins, as one text. */
   'app/activity/distributioncategory/info/:id': get().gives<{ entity: { activeDates: string } }>(),
 
-  'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
+  /** `ownNum` counts those that aren't samples. */
+  'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo>, ownNum: number }>(),
 
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),

@@ -85,5 +85,8 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     return { list: paged(all, query, ({ id, show }) => show(id)) }
   })
 
-  guest.get('recruitment/offermanage/getAdmissionListByPage', ({ query }) => ({ list: offers.page<OfferInfo>({}, query) }))
+  guest.get('recruitment/offermanage/getAdmissionListByPage', ({ query }) => ({
+    list: offers.page<OfferInfo>({}, query),
+    ownNum: offers.count({ ifSample: 0 }),
+  }))
 }
