@@ -80,6 +80,8 @@ const workspaceCalls = {
     projectAdmitTask: WholeProjectTask
     dateList: string[]
   }>(),
+  /** Somebody takes a material of task 12 along. */
+  'app/project/projectadmittask/takeMaterial/:linkId/:id': get(),
   ...each(
     [
       'app/project/projectadmittask/getProjectManageInfoByTaskListAll',

@@ -68,6 +68,8 @@ export interface ProjectResource {
   jumpUrl: string
   /** A path below `FILE_URL`, where it has a picture. */
   icon: string
+  /** How many have taken it along. */
+  downloadNum?: number
 }
 
 /** A file that somebody hands in with their homework. */

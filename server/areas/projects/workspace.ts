@@ -112,6 +112,8 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
       dateList: projectAdmitTask.projectAdmitCourseDateList?.map(({ classDate }) => classDate) ?? [],
     }
   })
+  get('app/project/projectadmittask/takeMaterial/:linkId/:id', ({ user, params }) =>
+    workspaceTasks.take(workspaces.of(params.linkId, user), Number(params.id)))
   function timetable(lessons: ProjectLesson[]) {
     const days = byDay(lessons)
     return { projectAdmitCourseClassDateNeedList: days, dateList: days.map(({ classDate }) => classDate) }

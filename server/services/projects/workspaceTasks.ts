@@ -1,7 +1,16 @@
 import type { ProjectLesson, ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
+import type { Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
 import { taskKinds } from '@domain/projects/workspace'
+import { found } from '../../refusals'
+
+/** Somebody has taken a material along. */
+interface TakenMaterial extends Stored { userId: number, offer: string, name: string }
+
+declare module '../../store' {
+  interface Kinds { takenMaterial: TakenMaterial }
+}
 
 declare module '..' {
   interface Services { workspaceTasks: WorkspaceTasks }
@@ -39,7 +48,7 @@ const isTalk = (name: string) => !/简历|点评/.test(name)
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'practices' | 'projectClasses' | 'questions' | 'workspaceBenefits' | 'workspaceServices'
+  | 'practices' | 'projectClasses' | 'questions' | 'store' | 'workspaceBenefits' | 'workspaceServices'
   | 'workspaces'
 >
 
@@ -61,8 +70,22 @@ export class WorkspaceTasks {
 
   private resources = (kind: 'materials' | 'books' | 'software'): Reader => ({
     count: ({ programme }) => counted(programme[kind]),
-    content: ({ programme }) => ({ projectResourcesInfoList: programme[kind] }),
+    content: ({ programme, group: { offer } }) => ({
+      projectResourcesInfoList: programme[kind]
+        .map(one => ({ ...one, downloadNum: this.taken.count({ offer, name: one.name }) })),
+    }),
   })
+
+  private get taken() {
+    return this.services.store.records('takenMaterial')
+  }
+
+  /** Counts each of them once. */
+  take({ participation: { userId }, group: { offer }, programme }: Place, resourceId: number) {
+    const one = { userId, offer, name: found(programme.materials.find(({ id }) => id === resourceId)).name }
+    if (!this.taken.count(one))
+      this.taken.insert(one)
+  }
 
   private uses = (taskId: number): Reader => ({
     ifAdd: 1,
