@@ -24,5 +24,5 @@ export default [
   { path: 'pages/projectmanage/software', page: resources, title: '软件推荐', home },
   { path: 'pages/projectmanage/projectQuestion', page: () => import('./projectQuestion.vue'), title: '课程问答', home },
   { path: 'pages/projectmanage/askQuestion', page: () => import('../community/askQuestion.vue'), title: '提问题', home },
-  { path: 'pages/projectmanage/askQuestionSuccess', page: () => import('../community/askQuestionSuccess.vue'), title: '提问成功', home },
+  { path: 'pages/projectmanage/askQuestionSuccess', page: () => import('../community/askQuestionSuccess.vue'), title: '提问成功', home, props: { project: true } },
 ] satisfies Route[]
