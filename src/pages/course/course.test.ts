@@ -144,7 +144,7 @@ it('the study centre shows how far one has come, the collection what one wants t
   })
   await app.sees('不知道做什么，先听这一门')
   await app.sees('13%')
-  await app.sees('1分钟')
+  await app.sees('1min')
   await app.tap('已完成')
   await app.sees('还没有学完的课程')
   const collection = await openApp('/pages/recruitment/myCollect', { as: student, given: ({ courses }, user) => courses.collected.add(user!, 3) })
