@@ -18,14 +18,17 @@ interface WholeApplication {
   veltoProjectInfoList: ChosenProject[]
 }
 
+/** A programme or a camp that was sold. */
+interface Joined { applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
+
 /**
  * All that somebody takes part in, or wants to: an application, a programme that was bound, or a camp that was
  * bought.
  */
 export type Participation
   = | Pick<ProjectApplication, 'applyNo' | 'userName' | 'state' | 'projectCrowd'> & { projectType: 0, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
-    | { projectType: 1, applyNo: string, productType: number, projectName: string, gmtStart: string, gmtEnd: string }
-    | { projectType: 2, applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
+    | Joined & { projectType: 1, gmtEnd: string }
+    | Joined & { projectType: 2 }
 
 const line = textUpTo(200)
 const typed = optional(line)

@@ -149,9 +149,9 @@ export const myProjects: Area = ({ get }, services) => {
       },
     }))
     const bound = products.find({ userId }).map(({ gmtModify, projectId: applyNo, productName, productType }) => {
-      const { gmtStart, gmtEnd } = workspaces.enter(user, { projectType: 1, applyId: 0, applyNo }).group
-      const entry = { projectType: 1 as const, applyNo, productType, projectName: productName, gmtStart, gmtEnd }
-      return { at: gmtModify, entry }
+      const { group: { gmtStart, gmtEnd }, offered } = workspaces.enter(user, { projectType: 1, applyId: 0, applyNo })
+      const shown = { projectName: productName, coverImg: offered.projectCoverImg, gmtStart, gmtEnd }
+      return { at: gmtModify, entry: { projectType: 1 as const, applyNo, productType, ...shown } }
     })
     const bought = orders.records
       .find({ userId, orderType: orderTypes.camp, status: 1 })
