@@ -19,7 +19,7 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
 
   app.get('/file/course/film/:address', (context) => {
     const lesson = allowed(context)
-    const path = lesson && films.path(lesson.lesson.id)
+    const path = lesson && films.path(lesson.lesson.id, !!context.req.query('small'))
     return path ? handOut(context, path, { 'content-type': 'video/mp4', 'cache-control': 'private, no-store' }) : gone(context)
   })
   app.get('/file/course/captions/:address', (context) => {

@@ -13,7 +13,7 @@ const courseCalls = {
   'app/course/onlinecourseinfo/collectCourse': post({ courseId: id }).gives<{ msg: string, ifCollect: boolean }>(),
   'app/course/onlinecourseinfo/getMyCourseCollectByPage': get(paging).gives<{ list: ListPage<{ id: number, onlineCourseInfo: ShownCourse }> }>(),
 
-  'aliyunVideo/getVideoPlayauthById': get({ videoId: id }).gives<{ response: { playAuth: string, captions: string }, token?: string }>(),
+  'aliyunVideo/getVideoPlayauthById': get({ videoId: id, small: flag }).gives<{ response: { playAuth: string, captions: string }, token?: string }>(),
   'app/course/onlinecourseinfo/saveVideoTimeV2': post({ courseId: id, lastDirectoryId: id, lastPlayTime: number, playTime: number }),
   'app/course/onlinecourseinfo/updateViewScheduleV2': post({ courseId: id, directoryId: id }),
   'app/course/onlinecourseinfo/getMyCourseStudyCenterListByPage': get({ ...paging, stuStatus: oneOf(0, 1) })

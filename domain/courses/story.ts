@@ -27,7 +27,14 @@ export interface Scene {
   sheet?: string[][]
 }
 
-export interface Story { title: string, seconds: number, scenes: Scene[], colour: number }
+export interface Story {
+  title: string
+  seconds: number
+  scenes: Scene[]
+  colour: number
+  /** Its film has half the height, for slow lines. */
+  small?: boolean
+}
 
 /** So long a guest may look into a free lesson, in seconds. */
 export const freeLook = 180

@@ -46,10 +46,10 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     const found = courses.lesson(query.videoId)
     if (!courses.mayWatch(user, found))
       throw new Refusal('购买后可观看完整课程', 403)
-    await films.make(found, caller)
+    await films.make(found, caller, !!query.small)
     const address = films.address(found.lesson.id, user)
     return {
-      response: { playAuth: `/file/course/film/${address}`, captions: `/file/course/captions/${address}` },
+      response: { playAuth: `/file/course/film/${address}${query.small ? '?small=1' : ''}`, captions: `/file/course/captions/${address}` },
       // Films are asked for without a login: the device's mark tells whose they are.
       ...user && { token },
     }

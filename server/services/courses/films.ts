@@ -29,8 +29,8 @@ export class Films {
   /** Addresses end with the server; whoever is watching asks for a new one. */
   private secret = randomBytes(32)
   private stories = new Map<number, Story>()
-  /** Where the films lie that somebody has asked for. */
-  private paths = new Map<number, string>()
+  /** Where the films lie that somebody has asked for, by lesson and size. */
+  private paths = new Map<string, string>()
 
   constructor(private services: Pick<Services, 'files' | 'now' | 'printer'>) {}
 
@@ -46,8 +46,8 @@ export class Films {
   }
 
   /** Sees to it that there is a film. Whoever asks while it is being made waits for the same one. */
-  async make(told: Told, caller: string) {
-    const story = this.tell(told, draw)
+  async make(told: Told, caller: string, small = false) {
+    const story = { ...this.tell(told, draw), ...small && { small } }
     const name = `lesson-${told.lesson.id}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(name)) {
@@ -57,11 +57,11 @@ export class Films {
       making.finally(() => this.underway.delete(name)).catch(() => {})
     }
     await this.underway.get(name)
-    this.paths.set(told.lesson.id, this.services.files.path({ url: name }))
+    this.paths.set(`${told.lesson.id}-${small}`, this.services.files.path({ url: name }))
   }
 
-  path(lessonId: number) {
-    return this.paths.get(lessonId)
+  path(lessonId: number, small: boolean) {
+    return this.paths.get(`${lessonId}-${small}`)
   }
 
   /** An address for one viewer, 0 for a guest. */

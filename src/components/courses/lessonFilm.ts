@@ -30,6 +30,7 @@ class Painter {
     private story: Story,
   ) {
     this.context = canvas.getContext('2d', { alpha: false })!
+    this.context.scale(canvas.width / width, canvas.height / height)
     this.look = lookOf(story.colour)
   }
 
@@ -366,7 +367,8 @@ function moments({ scenes, seconds }: Story) {
 
 /** Makes the film of a lesson: MP4, as text (base64). */
 export async function lessonFilm(story: Story) {
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const scale = story.small ? 0.5 : 1
+  const canvas = Object.assign(document.createElement('canvas'), { width: width * scale, height: height * scale })
   await document.fonts.load(`700 60px ${face}`, story.title)
   const painter = new Painter(canvas, story)
   const target = new BufferTarget()
