@@ -50,6 +50,7 @@ export async function hostMembersOnly(page = usePage()) {
 }
 
 interface Bridge {
+  switchTab: (options: { url: string }) => void
   navigateBack: (options: { url: string }) => void
   redirectTo: (options: { url: string }) => void
   navigateTo: (options: { url: string }) => void
@@ -73,6 +74,19 @@ export async function moveHost(way: keyof Bridge, url: string) {
     bridge[way]({ url })
   }
   return !!bridge
+}
+
+/** Pages around a course as mini programs call them. */
+const folders = [
+  ['/pages/course/', 'packageProject/course/'],
+  ['/pages/user/member/', 'packageB/user/member/'],
+  ['/pages/mentor-tutor/', 'packageTutor/tutor/'],
+  ['/pages/', 'pages/'],
+]
+/** Opens the page that a mini program has in place of ours. Answers whether one listens. */
+export function openBeside(path: string, query?: Query) {
+  const [ours, theirs] = folders.find(([ours]) => path.startsWith(ours))!
+  return moveHost('navigateTo', address(path.replace(ours, theirs), query))
 }
 
 /** Opens the host's own page of this name; where no host listens, ours. */

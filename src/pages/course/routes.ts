@@ -7,7 +7,8 @@ const home = 'pages/course/home'
 export default [
   { path: 'pages/course/home', page: () => import('./home.vue'), title: '求职微课' },
   // Links from outside and from chat apps lead to the same page as the app's own.
-  ...['webview', 'index', 'indexWeApp'].map(name => ({ path: `pages/course/${name}`, page: course, title: '课程', home })),
+  ...['webview', 'index'].map(name => ({ path: `pages/course/${name}`, page: course, title: '课程', home })),
+  { path: 'pages/course/indexWeApp', page: course, title: '课程', home, props: { hosted: true } },
   { path: 'pages/course/settlement', page: () => import('./settlement.vue'), title: '确认订单', home },
   {
     path: 'pages/course/payorder',
