@@ -25,6 +25,8 @@ export const operator = {
   ].join('\n'),
   /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
+  /** A page with more examples of such posts. */
+  creationExamples: settings.VITE_CREATION_EXAMPLES ?? '',
   /** Who answers members, by the number that the account keeps. */
   advisers: {
     2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
@@ -44,6 +46,7 @@ export const operator = {
   | 'managerCode'
   | 'legalNotice'
   | 'offersBefore'
+  | 'creationExamples'
   | 'creationMaterial',
   string
 > & { advisers: Record<number, string | undefined> }
