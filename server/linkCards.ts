@@ -1,6 +1,8 @@
+import type { JobTrainingCamp, VeltoProjectInfo } from '@domain/records'
 import type { Services } from './services'
 import { positionLine } from '@domain/jobs/positions'
 import { isProject, kindOf } from '@domain/projects/kinds'
+import { programmes } from '@domain/projects/programmes'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
@@ -48,12 +50,15 @@ const tutor: Find = ({ shownTutors }, asked) => {
   return found && { ...recommended(found), picture: found.shareCoverImg }
 }
 
+const cardOf = ({ details, projectCoverImg, projectName }: JobTrainingCamp | VeltoProjectInfo) =>
+  ({ title: projectName, text: details?.introduction ?? '', picture: projectCoverImg })
 /** A project, or else a camp, as on its page. */
 const offer: Find = ({ camps, projects }, asked) => {
   const kind = kindOf(asked.get('projectType') ?? '')
-  const { details, projectCoverImg, projectName } = (kind && isProject(kind) ? projects : camps).get(asked.get('projectId'))
-  return { title: projectName, text: details?.introduction ?? '', picture: projectCoverImg }
+  return cardOf((kind && isProject(kind) ? projects : camps).get(asked.get('projectId')))
 }
+const programme = (name: keyof typeof programmes): Find => ({ projects }) =>
+  cardOf(projects.get(programmes[name].projectId))
 
 const reading: Find = ({ articles }, asked) => {
   const { title, summary, coverPic } = articles.published(asked.get('id'))
@@ -73,6 +78,11 @@ const cards: Record<string, Find> = {
   '/pages/course/index': course,
   '/pages/tutor/tutorDetails': tutor,
   '/pages/project/index': offer,
+  '/pages/project/operate': programme('operate'),
+  '/pages/project/sh_investment': programme('programmeA'),
+  '/pages/project/sh_security': programme('programmeB'),
+  '/pages/project/hk_project': programme('programmeC'),
+  '/pages/project/hk_asset': programme('programmeD'),
   '/pages/pro-sch/details': reading,
   '/pages/pro-sch/detailsShare': reading,
 }
