@@ -23,6 +23,6 @@ export default [
   { path: 'pages/projectmanage/books', page: resources, title: '书籍推荐', home },
   { path: 'pages/projectmanage/software', page: resources, title: '软件推荐', home },
   { path: 'pages/projectmanage/projectQuestion', page: () => import('./projectQuestion.vue'), title: '课程问答', home },
-  { path: 'pages/projectmanage/askQuestion', page: () => import('../community/askQuestion.vue'), title: '提问题', home },
+  { path: 'pages/projectmanage/askQuestion', page: () => import('../community/askQuestion.vue'), title: '提问题', home, props: { project: true } },
   { path: 'pages/projectmanage/askQuestionSuccess', page: () => import('../community/askQuestionSuccess.vue'), title: '提问成功', home, props: { project: true } },
 ] satisfies Route[]
