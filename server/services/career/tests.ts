@@ -45,9 +45,13 @@ export class SubjectTests {
     return own(this.careers.tests.get(id), user)
   }
 
-  /** Notes a major of the user's own. The tables know it by its name, if at all. */
   addMajor(plan: StoredPlan, major: OwnMajor) {
     this.checkMajor(major)
+    return this.noteMajor(plan, major)
+  }
+
+  /** Notes a major of the user's own. The tables know it by its name, if at all. */
+  private noteMajor(plan: StoredPlan, major: OwnMajor) {
     const { schoolName, linkName, educationBackground } = major
     // Whoever never heard that it was added may have gone on writing.
     const known = this.careers.tests.first({
@@ -72,7 +76,10 @@ export class SubjectTests {
     })
   }
 
-  /** Majors that the resume names needn't be typed again, nor what their owner has said of themselves. */
+  /**
+   * Majors that the resume names needn't be typed again, nor what their owner has said of themselves. Where it names
+   * only the school, the rest is asked for.
+   */
   noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
     if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1 }))
       return
@@ -80,10 +87,10 @@ export class SubjectTests {
       const { schoolName, specialtyName, educationBackground, endTime = '' } = school
       const degree = degreesOfResumes[Number(educationBackground)]
       const isOpen = goesOn(school, today)
-      if (schoolName && specialtyName && degree) {
-        this.addMajor(plan, {
+      if (schoolName && degree) {
+        this.noteMajor(plan, {
           schoolName,
-          linkName: specialtyName,
+          linkName: specialtyName ?? '',
           educationBackground: degree,
           identity: isOpen ? Number(said) as OwnMajor['identity'] : 0,
           graduationDate: isOpen ? endTime.slice(0, 7) : '',
