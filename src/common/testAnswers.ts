@@ -111,26 +111,36 @@ export function useAnswers(test: AnsweredTest) {
     }
   }
 
+  const openOne = () => questions.value.findIndex(({ id }) => !chosen.value[id]) + 1
+  /** At the end, what was passed over is asked for, one after the other. */
+  let isLedBack = false
+  function toOpenOne() {
+    const open = openOne()
+    isLedBack = open > 0
+    if (isLedBack) {
+      answerIndex.value = open
+      message(`第${open}题还没有作答`, 'info')
+    }
+    return isLedBack
+  }
+
   /** Answers the question that is shown, and goes on to the next one. True when it was the last. */
   function answer(optionId: number) {
     const { id } = question.value
     chosen.value = { ...chosen.value, [id]: optionId }
     unsent[id] = optionId
     storage.set(key(), { ...unsent })
-    const isLast = answerIndex.value === total.value
-    if (!isLast)
-      answerIndex.value++
+    const next = isLedBack ? openOne() : answerIndex.value < total.value && answerIndex.value + 1
+    if (next)
+      answerIndex.value = next
     void sendQuietly()
-    return isLast
+    return !next
   }
 
   /** Everything is with the server, and nothing is left open; otherwise the open question is shown. */
   async function complete() {
-    const open = questions.value.findIndex(({ id }) => !chosen.value[id])
-    if (open >= 0) {
-      answerIndex.value = open + 1
+    if (toOpenOne())
       return false
-    }
     const last = answerIndex.value
     await send()
     // What is handed in can't be corrected any more.
@@ -147,5 +157,5 @@ export function useAnswers(test: AnsweredTest) {
       void place().catch(() => {})
   })
 
-  return { load, question, chosen, answerIndex, total, totalSeconds, answer, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, toOpenOne, complete }
 }
