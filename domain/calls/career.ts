@@ -118,7 +118,7 @@ const careerCalls = {
   'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{
     majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[]
   }>(),
-  'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
+  'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[], industryNum: number }>(),
   'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{
     careerIndustryList: { id: number, industryName: string, level1Name: string, level2Name: string }[]
   }>(),

@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { industryTree } from '@domain/tables/industries'
+import { industries, industryTree } from '@domain/tables/industries'
 import { booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
@@ -43,6 +43,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   }))
   guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({
     careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })),
+    industryNum: industries.length,
   }))
 
   // Our table has two levels: the one in the middle is the main industry itself.
