@@ -30,8 +30,14 @@ export interface SubjectSection {
 }
 
 interface Told { sections: SubjectSection[] }
-/** A major with the names of its category and its class. */
-export interface MajorInfo extends Told { id: number, majorName: string, level1Name: string, level2Name: string }
+/** A major with the names of its category and its class, and its films. */
+export interface MajorInfo extends Told {
+  id: number
+  majorName: string
+  level1Name: string
+  level2Name: string
+  majorVideoList: { linkName: string, linkIntro: string }[]
+}
 /** An industry: 1 the main ones, which are too wide to be tested, 3 the closest. */
 export interface CareerIndustry extends Told {
   id: number
@@ -125,13 +131,13 @@ const careerCalls = {
   'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: MajorInfo }>(),
   'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{
     careerIndustry: CareerIndustry
-    /** Films and reports to load: there are none yet. */
-    careerIndustryVideoList: []
+    careerIndustryVideoList: { linkName: string, linkUrl: string }[]
+    /** Reports to load: there are none yet. */
     careerIndustryReportList: []
   }>(),
   'career/newjobthreewiki/queryJobWikiByJobId': get({ id }).gives<{
     jobWikiInfo: JobWikiInfo
-    jobWikiVideoList: []
+    jobWikiVideoList: { bookName: string, bookUrl: string }[]
     jobWikiBookList: JobBook[]
     /** Of the interview question bank. */
     jobWikiInterviewList: { id: number, question: string }[]

@@ -12,6 +12,7 @@ export interface SubjectPage {
   parents: string[]
   isTestable: boolean
   sections: SubjectSection[]
+  films: { name: string, url: string }[]
   books?: JobBook[]
   questions?: { id: number, question: string }[]
 }
@@ -52,8 +53,9 @@ export const library: Record<SubjectKind, {
   1: {
     async page(majorId) {
       const { majorInfo } = await httpNoToken.get('career/majorinfo/getMajorInfoById', { majorId })
-      const { majorName: name, level1Name, level2Name } = majorInfo
-      return { ...majorInfo, name, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
+      const { majorName: name, level1Name, level2Name, majorVideoList } = majorInfo
+      const films = majorVideoList.map(({ linkName: name, linkIntro: url }) => ({ name, url }))
+      return { ...majorInfo, name, films, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
     },
     lookup: async keywords =>
       (await http.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(
@@ -71,10 +73,11 @@ export const library: Record<SubjectKind, {
   },
   2: {
     async page(id) {
-      const { careerIndustry } = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
+      const { careerIndustry, careerIndustryVideoList } = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
       const { industryName: name, level, careerIndustryParentList } = careerIndustry
       const parents = careerIndustryParentList.map(({ industryName }) => industryName)
-      return { ...careerIndustry, name, parents, isTestable: level === 3 }
+      const films = careerIndustryVideoList.map(({ linkName: name, linkUrl: url }) => ({ name, url }))
+      return { ...careerIndustry, name, films, parents, isTestable: level === 3 }
     },
     lookup: async keyword =>
       (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
@@ -88,11 +91,12 @@ export const library: Record<SubjectKind, {
   },
   3: {
     async page(id) {
-      const { jobWikiInfo, jobWikiBookList: books, jobWikiInterviewList: questions }
+      const { jobWikiInfo, jobWikiVideoList, jobWikiBookList: books, jobWikiInterviewList: questions }
         = await httpNoToken.get('career/newjobthreewiki/queryJobWikiByJobId', { id })
       const { jobId, nameThree: name, nameOne, nameTwo, sections } = jobWikiInfo
       const parents = [nameOne, nameTwo].filter(Boolean)
-      return { id: jobId, name, parents, isTestable: true, sections, books, questions }
+      const films = jobWikiVideoList.map(({ bookName: name, bookUrl: url }) => ({ name, url }))
+      return { id: jobId, name, films, parents, isTestable: true, sections, books, questions }
     },
     lookup: async keyword =>
       (await http.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(

@@ -8,8 +8,9 @@ import { subjectsCalled } from '../../services/career/search'
 /** Majors, industries and jobs: their encyclopedia, for everybody. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => {
-    const { id, name: majorName, parents: [level1Name, level2Name], sections } = subjectPage(1, query.majorId)
-    return { majorInfo: { id, majorName, level1Name, level2Name, sections } }
+    const { id, name: majorName, parents: [level1Name, level2Name], sections, films } = subjectPage(1, query.majorId)
+    const majorVideoList = films.map(({ name: linkName, url: linkIntro }) => ({ linkName, linkIntro }))
+    return { majorInfo: { id, majorName, level1Name, level2Name, sections, majorVideoList } }
   })
   guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => {
     const industry = subjectPage(2, query.id)
@@ -21,16 +22,16 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
         careerIndustryParentList: industry.parents.map(industryName => ({ industryName })),
         sections: industry.sections,
       },
-      careerIndustryVideoList: [],
+      careerIndustryVideoList: industry.films.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
       careerIndustryReportList: [],
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
-    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections } = subjectPage(3, query.id)
+    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, films } = subjectPage(3, query.id)
     const asked = bank.records.find({ jobId, status: 1, auditStatus: 1 }, { by: 'views', latestFirst: true, limit: 3 })
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
-      jobWikiVideoList: [],
+      jobWikiVideoList: films.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),
       jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) => ({ ...book, bookName, bookUrl: '' })),
       jobWikiInterviewList: asked.map(({ id, question }) => ({ id, question })),
     }

@@ -1,9 +1,11 @@
 import type { SubjectLink, SubjectSection } from '@domain/calls/career'
 import type { Subject } from './library'
+import { tell } from '@domain/courses/story'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
+import { draw } from '../courses/drawings'
 import { ownWorkOf, workOf } from '../professions/professions'
 import { industryEntries, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf, subjectsOf } from './library'
 
@@ -87,7 +89,7 @@ const isFilled = ({ text, words, facts, links }: SubjectSection) =>
 /**
  * What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest.
  */
-export function subjectPage(kind: Subject['kind'], id: number): Subject & { sections: SubjectSection[] } {
+export function subjectPage(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject)
     throw new Refusal('内容不存在或已删除', 404)
@@ -98,6 +100,17 @@ export function subjectPage(kind: Subject['kind'], id: number): Subject & { sect
   }
   return {
     ...subject,
+    /** Its own, and those of the closest. */
+    films: [subject, ...nearby(subject)].filter(isWritten).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
     sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
   }
+}
+
+/** What the film about a subject tells: whatever its page says in whole sentences. */
+export function storyOf(kind: Subject['kind'], id: number) {
+  const subject = subjectOf(kind, id)
+  if (!subject || !isWritten(subject))
+    return undefined
+  const said = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
+  return tell(`一分钟认识${subject.name}`, said.join('\n'), draw, kind)
 }

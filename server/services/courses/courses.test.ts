@@ -73,7 +73,9 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
 it('anybody looks into a free lesson; members watch all of them until their membership ends', async () => {
   const { services: { users }, person, ask, authorise, clock } = opened()
   const { response } = await authorise(free)
-  expect((await ask(response.playAuth)).status).toBe(200)
+  // So does whoever reads of a job in the encyclopedia.
+  for (const path of [response.playAuth, '/file/career/3-1.mp4'])
+    expect((await ask(path)).status).toBe(200)
   const { user, headers } = person('13800000001')
   users.records.update(user.id, { gmtEndCourse: '2026-03-02 23:59:59' })
   expect((await authorise(paid, headers)).response.playAuth).toBeTruthy()

@@ -22,7 +22,7 @@ interface Told { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Lesson, 'id' 
 /** An address is good for so long: enough for a lesson with pauses. */
 const lasts = 6 * 3_600_000
 
-/** The films of lessons, made out of their texts when somebody first asks for one, and then kept. */
+/** Films, those of lessons above all: made out of texts when somebody first asks for one, and then kept. */
 export class Films {
   private line = new Line(filming)
   private underway = new Map<string, Promise<unknown>>()
@@ -45,10 +45,17 @@ export class Films {
     return captions(this.story(told))
   }
 
-  /** Sees to it that there is a film. Whoever asks while it is being made waits for the same one. */
   async make(told: Told, caller: string, small = false) {
     const story = { ...this.tell(told, draw), ...small && { small } }
-    const name = `lesson-${told.lesson.id}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
+    this.paths.set(`${told.lesson.id}-${small}`, await this.film(`lesson-${told.lesson.id}`, story, caller))
+  }
+
+  /**
+   * Sees to it that there is a film, and answers where it lies. Whoever asks while it is being made waits for the same
+   * one.
+   */
+  async film(about: string, story: Story, caller: string) {
+    const name = `${about}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(name)) {
       const making = this.services.files.made(name, builtAt, () =>
@@ -57,7 +64,7 @@ export class Films {
       making.finally(() => this.underway.delete(name)).catch(() => {})
     }
     await this.underway.get(name)
-    this.paths.set(`${told.lesson.id}-${small}`, this.services.files.path({ url: name }))
+    return this.services.files.path({ url: name })
   }
 
   path(lessonId: number, small: boolean) {
