@@ -32,7 +32,9 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
       jobWikiVideoList: films.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),
-      jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) => ({ ...book, bookName, bookUrl: '' })),
+      // A search knows who sells and who lends it, wherever its reader is.
+      jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) =>
+        ({ ...book, bookName, bookUrl: `https://cn.bing.com/search?q=${encodeURIComponent(`《${bookName}》 ${book.author}`)}` })),
       jobWikiInterviewList: asked.map(({ id, question }) => ({ id, question })),
     }
   })
