@@ -13,7 +13,7 @@ import { heedProxy } from './proxy'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
-import { subjectFilms } from './subjectFilms'
+import { subjectFiles } from './subjectFiles'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
@@ -72,7 +72,7 @@ export function createServer(settings: Settings = {}) {
   })
   app.route('/', courseFiles(services))
   app.route('/', resumeFiles(services))
-  app.route('/', subjectFilms(services))
+  app.route('/', subjectFiles(services))
   const build = nameOfBuild()
   app.use('/halvorin/*', async (context, next) => {
     await next()

@@ -132,8 +132,7 @@ const careerCalls = {
   'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{
     careerIndustry: CareerIndustry
     careerIndustryVideoList: { linkName: string, linkUrl: string }[]
-    /** Reports to load: there are none yet. */
-    careerIndustryReportList: []
+    careerIndustryReportList: { linkName: string }[]
   }>(),
   'career/newjobthreewiki/queryJobWikiByJobId': get({ id }).gives<{
     jobWikiInfo: JobWikiInfo

@@ -13,6 +13,8 @@ export interface SubjectPage {
   isTestable: boolean
   sections: SubjectSection[]
   films: { name: string, url: string }[]
+  /** The names of those that can be loaded. */
+  reports?: string[]
   books?: JobBook[]
   questions?: { id: number, question: string }[]
 }
@@ -73,11 +75,13 @@ export const library: Record<SubjectKind, {
   },
   2: {
     async page(id) {
-      const { careerIndustry, careerIndustryVideoList } = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
+      const { careerIndustry, careerIndustryVideoList, careerIndustryReportList }
+        = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
       const { industryName: name, level, careerIndustryParentList } = careerIndustry
       const parents = careerIndustryParentList.map(({ industryName }) => industryName)
       const films = careerIndustryVideoList.map(({ linkName: name, linkUrl: url }) => ({ name, url }))
-      return { ...careerIndustry, name, films, parents, isTestable: level === 3 }
+      const reports = careerIndustryReportList.map(({ linkName }) => linkName)
+      return { ...careerIndustry, name, films, reports, parents, isTestable: level === 3 }
     },
     lookup: async keyword =>
       (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(

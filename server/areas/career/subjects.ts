@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { industries, industryTree } from '@domain/tables/industries'
 import { booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
-import { subjectPage } from '../../services/career/pages'
+import { reportsBeside, subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
 import { subjectsCalled } from '../../services/career/search'
 
@@ -23,7 +23,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
         sections: industry.sections,
       },
       careerIndustryVideoList: industry.films.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
-      careerIndustryReportList: [],
+      careerIndustryReportList: reportsBeside(industry),
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {

@@ -2,6 +2,7 @@ import type { SubjectLink, SubjectSection } from '@domain/calls/career'
 import type { Subject } from './library'
 import { tell } from '@domain/courses/story'
 import reportTexts from '@domain/personality/content/reportTexts.json'
+import { escapeHtml } from '@domain/richText'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
@@ -113,4 +114,20 @@ export function storyOf(kind: Subject['kind'], id: number) {
     return undefined
   const said = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
   return tell(`一分钟认识${subject.name}`, said.join('\n'), draw, kind)
+}
+
+const reportOn = (name: string) => `${name}行业研究报告`
+export const reportsBeside = (industry: Subject) => isWritten(industry) ? [{ linkName: reportOn(industry.name) }] : []
+
+/** A report on an industry, to be printed: what its page says, and what those do who work there. */
+export function industryReport(title: string) {
+  const entry = [...industryEntries().values()].find(({ name }) => reportOn(name) === title)
+  if (!entry)
+    return undefined
+  const told = (subject: Subject) => sectionsOf[subject.kind](subject).flatMap(({ title, text, facts = [] }) => {
+    const said = text ?? facts.map(({ name, value }) => `${name}${value.replace(/。$/, '')}`).join('；')
+    return said ? `<p><b>${title}</b>：${escapeHtml(said)}</p>` : []
+  }).join('')
+  const jobs = entry.jobs.flatMap(name => subjectNamed(3, name) ?? [])
+  return `<h1>${title}</h1>${told(subjectNamed(2, entry.name)!)}${jobs.map(job => `<h2>${job.name}</h2>${told(job)}`).join('')}<p>${payRemark}</p>`
 }
