@@ -108,7 +108,7 @@ const personalityCalls = {
   }>(),
   'app/personality/getSDSReportInfo': get({ testId: text }).gives<{
     personalityTest: PersonalityTest
-    personalityMbtiInfo: { personalityType: string }
+    personalityMbtiInfo: { personalityType: string, characterName: string }
     mbtiCharactersList: InterestDescription[]
     personalityTestMbti: TestReport
     personalityMbtiJob: { jobDesc: string, title: string, text: string }

@@ -42,11 +42,11 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
 
   get('app/personality/getSDSReportInfo', ({ user, query }) => {
     const test = tests.opened(query.testId, user)
-    const { jobDesc, majors } = interestOf(test.result[0])
+    const { name: characterName, jobDesc, majors } = interestOf(test.result[0])
     const { title, text } = pairOf(test.result)
     return {
       personalityTest: tests.shown(test),
-      personalityMbtiInfo: { personalityType: test.result[0] },
+      personalityMbtiInfo: { personalityType: test.result[0], characterName },
       mbtiCharactersList: holland.types.map(
         ({ jobDesc: _, majors: __, advice: ___, adviceAtWork: ____, ...type }) => type,
       ),
