@@ -5,8 +5,8 @@ import { Since } from '../store'
 
 /** Members get AI points each month. Those of a membership that was bought before have all come with its payment. */
 export const change: Step = ({ deadlines, memberships: { terms }, now, orders, users }) => {
-  const bought = orders.records.find({ orderType: orderTypes.resumeMember, status: 1 })
-  terms.find({ id: bought.map(({ granted }) => granted?.resumeTerm ?? 0) })
+  orders.records.find({ orderType: orderTypes.resumeMember, status: 1 })
+    .flatMap(({ granted }) => terms.get(granted?.resumeTerm) ?? [])
     .forEach(({ id }) => terms.update(id, { hadPoints: true }))
   // One after the other within a day, so that nobody waits for thousands of them.
   users.records.find({ gmtEnd: new Since(formatLongDate(now())) })
