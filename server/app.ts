@@ -32,8 +32,8 @@ export function createServer(settings: Settings = {}) {
     // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.
     contentSecurityPolicy: {
       defaultSrc: ['\'self\''],
-      // Pictures of resumes are read by compiled code (WebAssembly).
-      scriptSrc: ['\'self\'', '\'wasm-unsafe-eval\''],
+      // The page for printing alone reads pictures of resumes, by compiled code (WebAssembly).
+      scriptSrc: ['\'self\'', ({ req }) => req.path === '/print.html' ? '\'wasm-unsafe-eval\'' : ''],
       styleSrc: ['\'self\'', '\'unsafe-inline\''],
       fontSrc: ['\'self\'', 'data:'],
       imgSrc: ['\'self\'', 'data:', 'blob:'],
