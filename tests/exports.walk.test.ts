@@ -165,7 +165,9 @@ it('the picture shows the whole resume, and can be read in again', async () => {
   const { url } = await call(`ignore/toPdf/app/resumeImgReviewDown/v3?resumeId=${id}`, owner)
   const png = Buffer.from(await file(url))
   expect([png.toString('latin1', 1, 4), png.readUInt32BE(16)]).toEqual(['PNG', 794 * 2])
-  const again = await call(`app/parsingCv?cvUrl=${services.files.keep(png, '旧简历.png', owner).url}`, owner)
+  const readIn = (bytes: Buffer) => call(`app/parsingCv?cvUrl=${services.files.keep(bytes, '旧简历.png', owner).url}`, owner)
+  expect((await readIn(png.subarray(0, 99))).msg).toContain('没有认出文字')
+  const again = await readIn(png)
   expect(again.msg).toBe('success')
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])

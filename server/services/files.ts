@@ -217,20 +217,12 @@ export class Files {
     return readFileSync(this.path(file))
   }
 
-  /** A picture as an address that holds all of it; nothing where the file is none. */
-  picture(file: { url: string }) {
-    const type = extname(file.url)
-    if (pictures.includes(type))
-      return `data:image/${type.slice(1).replace('jpg', 'jpeg')};base64,${this.read(file).toString('base64')}`
-  }
-
   /** A user's signature, to stand inside a document. */
   signature(url: string, owner: { id: number }) {
     const file = this.find(url, owner)
-    const picture = file && this.picture(file)
-    if (!picture)
+    if (!file || !pictures.includes(extname(url)))
       throw new Refusal('签名不存在，请重新签名')
-    return picture
+    return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.read(file).toString('base64')}`
   }
 
   private write(url: string, bytes: Uint8Array) {

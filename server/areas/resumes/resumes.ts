@@ -1,6 +1,7 @@
 import type { CvBasic, ListedResume, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import type { Users } from '../../services/people/users'
+import { extname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { textUpTo } from '@domain/calls'
 import { parseLongDate } from '@domain/dates'
@@ -13,6 +14,7 @@ import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
 import { callerName } from '../../caller'
 import { check, Refusal } from '../../refusals'
+import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { schoolNamed } from '../../services/resumes/resumes'
@@ -219,9 +221,8 @@ export const newResumes: Area = (
     if (!file)
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
-    const picture = files.picture(file)
-    const source = picture
-      ? await readResume(await printer.written(picture, callerName(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
+    const source = pictures.includes(extname(file.url))
+      ? await readResume(await printer.written(file.url, callerName(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
       : await readResume(files.path(file), file.name, user)
     if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')

@@ -137,10 +137,10 @@ export class Printer {
     )
   }
 
-  /** What is written in a picture, as a PDF with each line in its place. */
-  written(picture: string, caller: string) {
+  /** What is written in an uploaded picture, as a PDF with each line in its place. */
+  written(url: string, caller: string) {
     const read = async (page: Page) => {
-      await page.evaluate(address => (globalThis as any).read(address), picture)
+      await page.evaluate(address => (globalThis as any).read(address), `/file/images/${url}`)
       return page.pdf({ width: 794, height: await heightOf(page) })
     }
     return this.pictures.run(caller, () => this.print('', 1, read, caller, recognizing.time))

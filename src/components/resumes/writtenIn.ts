@@ -111,9 +111,10 @@ function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
 export async function writtenIn(address: string) {
   env.wasm.wasmPaths = { wasm }
   env.wasm.numThreads = 1
-  const image = Object.assign(new Image(), { src: address })
-  await image.decode()
-  const picture = await createImageBitmap(image)
+  const picture = await createImageBitmap(await (await fetch(address)).blob()).catch(() => undefined)
+  // In a file that is broken nothing is written.
+  if (!picture)
+    return ''
   const lines = await linesIn(picture)
   const reader = await InferenceSession.create(reading)
   const texts: string[] = []
