@@ -186,13 +186,14 @@ const tutorCalls = {
     tutorRateInfoLast: TutorRateInfo | null
   }>(),
 
-  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get().gives<{
+  // Whoever wants to sell, too, says that it is `formal`.
+  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get({ formal: yes }).gives<{
     ifSubmit: boolean
     user: User
-    /** What the staff didn't accept the last time. */
+    /** What they have told before. */
     told?: TutorApplication
   }>(),
-  'tutor/tutorinfoapply/tutorApplySubmit': post(application),
+  'tutor/tutorinfoapply/tutorApplySubmit': post({ formal: yes, ...application }),
 
   // Only callers outside this app send these.
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),

@@ -6,8 +6,11 @@ import type { TutorGrade } from '../tutors/rating'
 export interface TutorInfo extends Stored {
   /** Their account; a sample may have none. */
   userId?: number
-  /** 0 has applied, 1 teaches, 4 doesn't any more. */
-  status: 0 | 1 | 4
+  /**
+   * 0 has applied, 1 teaches and sells, 4 doesn't any more. Whoever only gives lessons has registered (3) until the
+   * staff have said yes (2).
+   */
+  status: 0 | 1 | 2 | 3 | 4
   /** The name that is shown. */
   tutorNameEn: string
   photo: string

@@ -29,7 +29,8 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
     return {
       jobTrainingCamp: camps.whole(camp, user),
       onlineCourseInfoList: coursesOf({ camps, courses }, camps.packages.find({ campId: camp.id })).map(courses.shown),
-      tutorInfoList: camps.tutorsOf(camp).map(tutors.shown),
+      // Those who have a page.
+      tutorInfoList: camps.tutorsOf(camp).filter(({ status }) => status === 1).map(tutors.shown),
     }
   }
   get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)

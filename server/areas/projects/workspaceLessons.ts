@@ -7,7 +7,7 @@ const reward = 7
 
 /** The lessons of projects and camps: for those who take part, and for the tutor who gives them. */
 export const workspaceLessons: Area = ({ get, post }, services) => {
-  const { evaluations, memberships, projectClasses, users, workspaces } = services
+  const { evaluations, memberships, messages, projectClasses, users, workspaces } = services
   /** Nobody else is told where a class meets. */
   function lessonFor({ user, params }: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) {
     const found = workspaces.lesson(Number(params.id), user)
@@ -44,7 +44,7 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
   })
   post('project/projectadmitcourseevaluation/checkIfEvalute', ({ user, body }) => ({ num: said(body.linkId, user.id) }))
   post('project/projectadmitcourseevaluation/saveEvalute', ({ user, body: { linkId, ...words } }) => {
-    const { group, lesson, place } = lessonFor({ user, params: { id: String(linkId) } })
+    const { group, lesson, place, tutor } = lessonFor({ user, params: { id: String(linkId) } })
     if (!place)
       throw new Refusal('只有学员可以评价')
     if (lesson.ifEnd === 0 || lesson.ifEnd === 2)
@@ -55,6 +55,10 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
       throw new Refusal('您已评价过这节课')
     const isFirst = !projectClasses.lessons(group).some(({ id }) => said(id, user.id))
     evaluations.say(`lesson-${lesson.id}`, user, words, { goodsName: lesson.courseName })
+    if (tutor?.userId) {
+      const page = `/pages/service/tutor/courseInfo?courseId=${lesson.id}`
+      messages.notify(tutor.userId, '收到课程评价', lesson.courseName, page)
+    }
     const memberDays = isFirst && !users.get(user.id)!.ifLifeMember ? reward : 0
     if (memberDays)
       memberships.giveResume(user, { days: memberDays })

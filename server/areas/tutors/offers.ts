@@ -1,12 +1,27 @@
 import type { TutorInfo, User } from '@domain/records'
 import type { Area } from '../../api'
+import type { Services } from '../../services'
 import { firstFault } from '@domain/forms'
 import { profileOf, tutorProfile } from '@domain/tutors/application'
 import { blankOffer, formOf, offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
 import { check, Refusal } from '../../refusals'
 
+/** What a tutor teaches goes on under their new name. */
+export function rename({ camps, courses, tutors }: Services, tutor: TutorInfo, name: string) {
+  const { tutorNameEn: before } = tutor
+  if (name === before)
+    return
+  tutors.checkName(name, tutor)
+  courses.records.find({ teacher: before }).forEach(({ id }) => courses.records.update(id, { teacher: name }))
+  camps.records.find()
+    .filter(({ tutorNames }) => tutorNames.includes(before))
+    .forEach(({ id, tutorNames }) =>
+      camps.records.update(id, { tutorNames: tutorNames.map(one => one === before ? name : one) }))
+}
+
 /** What tutors tell of themselves, and what they sell at their own prices. */
-export const tutorOffers: Area = ({ post }, { camps, courses, files, tutorMarket, tutors }) => {
+export const tutorOffers: Area = ({ post }, services) => {
+  const { files, tutorMarket, tutors } = services
   function teaching(user: User) {
     const tutor = tutors.of(user)
     if (!tutor)
@@ -20,25 +35,12 @@ export const tutorOffers: Area = ({ post }, { camps, courses, files, tutorMarket
     return offer
   }
 
-  /** What they teach goes on under their new name. */
-  function rename(tutor: TutorInfo, name: string) {
-    const { tutorNameEn: before } = tutor
-    if (name === before)
-      return
-    tutors.checkName(name, tutor)
-    courses.records.find({ teacher: before }).forEach(({ id }) => courses.records.update(id, { teacher: name }))
-    camps.records.find()
-      .filter(({ tutorNames }) => tutorNames.includes(before))
-      .forEach(({ id, tutorNames }) =>
-        camps.records.update(id, { tutorNames: tutorNames.map(one => one === before ? name : one) }))
-  }
-
   const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean)
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = teaching(user)
     const profile = { ...profileOf(tutor), ...changes }
     check(firstFault(tutorProfile, profile))
-    rename(tutor, profile.tutorNameEn)
+    rename(services, tutor, profile.tutorNameEn)
     const { fileName, cities, workYear, ...told } = profile
     tutors.records.update(tutor.id, {
       ...told,

@@ -6,6 +6,7 @@ import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { lecturing } from '../tutors/tutors'
 
 /** That a course is a user's own, and by which order: also as part of something larger. */
 interface CourseRight extends Stored { userId: number, courseId: number, orderId: number }
@@ -156,14 +157,11 @@ export class Courses {
 
   /** Teachers are known by their name. One without a page of their own has no id. */
   private tutorsOf({ teacher }: Course): CourseTutor[] {
-    const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: 1 })
-    return teacher
-      ? [
-          tutor
-            ? { id: tutor.id, tutorNameEn: teacher, company: tutor.company, job: tutor.job, photo: tutor.photo }
-            : { id: 0, tutorNameEn: teacher, company: '', job: '', photo: '' },
-        ]
-      : []
+    if (!teacher)
+      return []
+    const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: lecturing })
+    const { company = '', job = '', photo = '' } = tutor ?? {}
+    return [{ id: tutor?.status === 1 ? tutor.id : 0, tutorNameEn: teacher, company, job, photo }]
   }
 
   byTutor(tutorId: number) {

@@ -8,6 +8,7 @@ import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
 import { Refusal } from '../../refusals'
 import { answering } from '../answers'
 import { Marks } from '../community/marks'
+import { lecturing } from '../tutors/tutors'
 import { courseNamesIn, openTerms, sorted } from './offers'
 
 declare module '../../store' {
@@ -161,7 +162,7 @@ export class Camps {
 
   /** Those who still teach: the first of them leads. */
   tutorsOf({ tutorNames }: Pick<JobTrainingCamp, 'tutorNames'>) {
-    const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: 1 })
+    const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: lecturing })
     return tutorNames.flatMap(name => teaching.find(({ tutorNameEn }) => tutorNameEn === name) ?? [])
   }
 

@@ -92,7 +92,7 @@ export class ProjectClasses {
 
   /** Those that somebody leads. */
   ledBy(user: { id: number }) {
-    const name = this.services.tutors.of(user)?.tutorNameEn
+    const name = this.services.tutors.lecturing(user)?.tutorNameEn
     const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames.includes(name)) : []
     return camps
       .flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))

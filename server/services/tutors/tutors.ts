@@ -37,6 +37,9 @@ export const blankTutor: Draft<StoredTutor> = {
   ifFirstOrderDiscount: 0,
 }
 
+/** The `status` of those who give lessons. */
+export const lecturing: StoredTutor['status'][] = [1, 2]
+
 /** Who is a tutor: whoever teaches at the moment. Nobody else is shown as one, paid as one or can be booked. */
 export class Tutors {
   /** For lists of one's own, with `status: 1` and `shown`. */
@@ -64,9 +67,14 @@ export class Tutors {
     return tutor && this.shown(tutor)
   }
 
+  /** Whoever gives lessons, whether they sell anything or not. */
+  lecturing({ id: userId }: { id: number }) {
+    return this.records.first({ userId, status: lecturing })
+  }
+
   /** The user's own record, also while they wait to be accepted. */
   own({ id: userId }: { id: number }) {
-    return this.records.first({ userId, status: [0, 1] })
+    return this.records.first({ userId, status: [0, 1, 2, 3] })
   }
 
   /** Courses and camps know their tutors by the name that is shown: no two have the same. Who comes back has theirs. */

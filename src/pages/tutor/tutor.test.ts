@@ -380,7 +380,7 @@ it('what was told with an order comes along when its price has risen, on any pho
 })
 
 it('whoever wants to teach applies, is accepted at the desk, and offers a service that others find', async () => {
-  const app = await openApp('/pages/tutor/apply', { as: student })
+  const app = await openApp('/pages/tutor/apply?formal=true', { as: student })
   const { desk, tutors } = app.services
   await app.tap('提交')
   await app.sees('请输入真实姓名')
@@ -396,7 +396,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   expect(tutors.of(app.user)).toBeUndefined()
   // Whoever isn't accepted at first goes on from what they have told.
   queue.decide(matter.id, '不通过', '请填写真实姓名')
-  void openPage('/pages/tutor/apply')
+  void openPage('/pages/tutor/apply', { formal: 'true' })
   await app.sees('宋红')
   await app.type('真实姓名', '宋小红')
   await app.tap('提交')
@@ -428,6 +428,32 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
   expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' }).tutors).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
+})
+
+it('whoever registers for lessons alone gives them without a page of their own, and goes on with them once they sell, too', async () => {
+  const app = await openApp('/pages/tutor/apply', { as: student })
+  const { camps, desk, projectClasses, tutors } = app.services
+  await app.sees('不会作为平台正式入驻导师对外公开展示和接受用户下单')
+  await app.type('真实姓名', '宋红')
+  await app.type('英文名或昵称', '红姐')
+  await app.tap('提交')
+  await app.at('pages/index/index')
+  const queue = desk.queues.find(({ title }) => title === '导师登记')!
+  const accept = () => vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
+  await accept()
+  camps.records.update(1, { tutorNames: ['红姐'] })
+  const group = projectClasses.beginning('camp-1', '2026-03-02')
+  const leads = () => projectClasses.ledBy(app.user).some(({ id }) => id === group.id)
+  expect([leads(), tutors.of(app.user)]).toEqual([true, undefined])
+
+  void openPage('/pages/tutor/apply', { formal: 'true' })
+  await app.sees('宋红')
+  await app.type('英文名或昵称', '宋老师')
+  await app.tap('提交')
+  await app.sees('您已完成导师信息登记')
+  expect(leads()).toBe(true)
+  await accept()
+  expect([leads(), tutors.of(app.user)]).toMatchObject([true, { tutorNameEn: '宋老师' }])
 })
 
 it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed in on the way to %s of their own is back on their page', async (page) => {
