@@ -1,4 +1,4 @@
-import { ask, tell, toast } from './dialogs'
+import { ask, pointAtMenu, toast } from './dialogs'
 import { Cancelled } from './faults'
 
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
@@ -112,7 +112,7 @@ const pages: Record<string, string | undefined> = {
 export async function share(shared: Shared, platform = '') {
   const { title, text, url, picture = '', file } = shared
   if (hostMenu.offers(shared)) {
-    await tell('请点右上角的“···”', { title: '分享给好友或朋友圈' })
+    await pointAtMenu()
     return true
   }
   const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')

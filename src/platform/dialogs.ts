@@ -26,6 +26,8 @@ export const dialogs = reactive({
   waiting: [] as string[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
+  /** An arrow points at the menu of the app around this one, until that is tapped away. */
+  menuHint: undefined as (() => void) | undefined,
 })
 
 /**
@@ -74,6 +76,9 @@ export function ask(text: string, { title = '提示', yes = '确定', no = '取�
 /** Tells something that the user must have read. */
 export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
 
+/** Shows whoever wants to share where the app around this one does so. */
+export const pointAtMenu = () => new Promise<void>(close => dialogs.menuHint = close)
+
 /** A sheet of entries; answers the chosen one, or nothing. */
 export function choose<Entry extends string>(entries: readonly Entry[], title = '', current?: string) {
   dialogs.choice?.answer(undefined)
@@ -113,5 +118,5 @@ export async function waitFor<Result>(text: string, work: () => Promise<Result>)
 
 /** As after a start of the app: nothing is asked and nothing said. */
 export function resetDialogs() {
-  Object.assign(dialogs, { notice: undefined, waiting: [], questions: [], choice: undefined })
+  Object.assign(dialogs, { notice: undefined, waiting: [], questions: [], choice: undefined, menuHint: undefined })
 }
