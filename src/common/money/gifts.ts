@@ -1,6 +1,6 @@
 import { useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { WEIXIN_SHARE_HOST } from '../config'
+import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '../config'
 import { rememberOrigin } from '../login'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
@@ -48,6 +48,7 @@ export async function followInvitation(userId: string) {
 export const invitation = {
   title: '简历会员限时领取，推荐你一个超好用的简历神器',
   text: '专属AI检测，一键翻译等功能，做任务，领会员，手慢无！',
+  picture: `${CDN_FILE_URL}share/invite.svg`,
 }
 
 /** The same with the link that credits whoever invites them. */

@@ -5,6 +5,9 @@ import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 
 const digest = (html: string) => shortened(plainText(html), 30)
 
+/** What friends see of whatever asks them something. */
+export const questionPicture = `${CDN_FILE_URL}share/interview.svg`
+
 /** What links to questions say that have no description. */
 export const linkText = (companyName: string) =>
   `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
@@ -18,5 +21,5 @@ export function sharedQuestion({ id, question, questionDesc, companyName }: Inte
   const said = reply
     ? { text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
     : { text: digest(questionDesc) || linkText(companyName), url }
-  return { title: question, picture: `${CDN_FILE_URL}share/interview.svg`, ...said }
+  return { title: question, picture: questionPicture, ...said }
 }
