@@ -1,4 +1,4 @@
-import { ask, toast } from '@/platform/dialogs'
+import { ask, message } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation } from '@/platform/pages'
 
@@ -16,7 +16,7 @@ export function useBinding() {
         await replacePage('/pages/index/kfWebview')
       return false
     }
-    toast(`${name}绑定成功`)
+    message(`${name}绑定成功`, 'success')
     return true
   }
 }
