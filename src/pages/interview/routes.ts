@@ -27,7 +27,14 @@ export default [
   { path: prediction, page: () => import('./aiIndex.vue'), title: '面试押题' },
   { path: 'pages/interview/aiStep1', page: () => import('./aiStep1.vue'), title: '面试押题', home: prediction },
   { path: 'pages/interview/aiStep2', page: () => import('./aiStep2.vue'), title: '面试押题', home: prediction },
-  { path: 'pages/interview/aiJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home: prediction, asker: predicted },
+  {
+    path: 'pages/interview/aiJob',
+    page: () => import('@/components/choosing/JobPage.vue'),
+    title: '面试岗位',
+    props: { placeholder: '期望岗位', saves: true },
+    home: prediction,
+    asker: predicted,
+  },
   { path: 'pages/interview/aiStepPost', page: description, title: '岗位描述', props: { loading: 'aiJobLoading' }, home: prediction, asker: predicted },
   { path: 'pages/interview/aiJobLoading', page: waiting, title: '岗位描述', home: prediction },
   // The same for whoever prepares a mock interview.

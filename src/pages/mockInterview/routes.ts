@@ -9,8 +9,8 @@ const jobCategories = () => import('@/components/choosing/JobPage.vue')
 export default [
   { path: home, page: () => import('./index.vue'), title: 'AI模拟面试', home: 'pages/interview/index' },
   { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
-  { path: 'pages/mockInterview/chooseJob', page: jobCategories, title: '面试岗位', home },
-  { path: 'pages/mockInterview/screenJob', page: jobCategories, title: '面试岗位', home },
+  { path: 'pages/mockInterview/chooseJob', page: jobCategories, title: '面试岗位', props: { saves: true }, home },
+  { path: 'pages/mockInterview/screenJob', page: () => import('./screenJob.vue'), title: '面试岗位', home },
   { path: 'pages/mockInterview/choosePosition', page: jobs, title: '选择岗位', home },
   { path: 'pages/mockInterview/choosePositionByCompany', page: jobs, title: '公司真题', home },
   { path: 'pages/mockInterview/search', page: () => import('./search.vue'), title: '搜索', home },
