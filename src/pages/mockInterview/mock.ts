@@ -75,20 +75,13 @@ export async function startMock(target: Partial<MockTarget>) {
 }
 
 /** Lets the user choose the resume that the interviewer reads, or none; nothing where they go back. */
-export async function chooseResume(without: string, chosen?: MockTarget['chooseCvId']): Promise<Pick<MockTarget, 'chooseCvId' | 'chooseCvName'> | undefined> {
+export async function chooseResume(chosen: MockTarget['chooseCvId']): Promise<Pick<MockTarget, 'chooseCvId' | 'chooseCvName'> | undefined> {
   const { list } = await http.get('app/getMyResumeList')
-  const nameOf = ({ id, resumeName, lang }: Partial<ListedResume>) => id ? `${resumeName}(${lang ? '英文' : '中文'})` : without
+  const nameOf = ({ id, resumeName, lang }: Partial<ListedResume>) => id ? `${resumeName}(${lang ? '英文' : '中文'})` : '不用简历'
   const title = list.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始'
   const choices: Partial<ListedResume>[] = [...list, {}]
   const resume = await chooseOne(choices, title, choices.find(({ id = '' }) => id === chosen), nameOf)
   return resume && { chooseCvId: resume.id ?? '', chooseCvName: resume.resumeName ?? '' }
-}
-
-/** Begins an interview of the bank, with the resume that the user chooses or without one. */
-export async function startWithResume(target: Partial<MockTarget>) {
-  const resume = await chooseResume('跳过，直接开始')
-  if (resume)
-    await startMock({ ...resume, ...target })
 }
 
 /** Whoever came by a friend's invitation is told where their interview wouldn't help any more. */
