@@ -1,9 +1,15 @@
+import { mockQuestions } from '@domain/questions/mockInterview'
 import { onScopeDispose, ref } from 'vue'
 
 interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
 
 /** iPhones let a voice speak once it has been used in a tap. These words are none. */
 export const wakeVoice = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
+
+/** How they greet whoever comes. */
+export const prologue = (english: boolean, jobName = '') => english
+  ? `Hello, and thank you for coming. I have ${mockQuestions} questions for you. Take your time before you answer.`
+  : `你好，欢迎来面试${jobName}。我会问你${mockQuestions}个问题，想好了再回答。`
 
 /**
  * Somebody who asks: with the voice of the device, and with words that appear as they are said. Where there is no
