@@ -3,6 +3,7 @@ import type { Services } from './services'
 import { positionLine } from '@domain/jobs/positions'
 import { isProject, kindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
+import { mockInterviewCard, predictionCard } from '@domain/questions/invitations'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
@@ -72,6 +73,8 @@ const cards: Record<string, Find> = {
   '/pages/packageA/mall/universityTmplDetail': template,
   '/pages/recruitment/positionDetail': position,
   '/pages/recruitment/positionDetailShare': position,
+  '/pages/interview/aiIndex': () => predictionCard,
+  '/pages/mockInterview/index': () => mockInterviewCard,
   '/pages/recruitment/company': company,
   '/pages/recruitment/companyDetail': company,
   '/pages/recruitment/campusInfo': company,
