@@ -101,11 +101,18 @@ export const closings = [
   ['满分！现在去投下一份简历吧。', '每一项都到了顶，去面试吧。'],
 ]
 
-/** What stands on the popup of the month's ranking: for the first, for the next two, for everybody else. */
+/** What stands on the popup of the month's ranking, by the place; first for whoever comes after the ninth. */
 export const slogans = [
-  ['本月第一就是我', '面试官请坐好', '不服来练', '今晚加鸡腿'],
-  ['离第一只差一场', '前三在此', '越练越敢说', '下个月见'],
   ['我也上榜了', '敢开口就赢了一半', '练习使我不慌', '一场一场往上走', '下次说得更好'],
+  ['本月第一就是我', '面试官请坐好', '不服来练', '今晚加鸡腿'],
+  ['离第一只差一场', '榜首请小心', '越练越敢说', '下个月见'],
+  ['前三在此', '领奖台有我', '还能再往上', '铜牌也闪光'],
+  ['离领奖台一步', '前三请让让', '再练一场就够', '第四不甘心'],
+  ['稳稳前五', '击个掌吧', '五道题难不倒我', '状态正好'],
+  ['六六大顺', '越说越顺', '面试官点头了', '继续往上爬'],
+  ['第七也得意', '每天进步一点', '不卡壳了', '前五等着我'],
+  ['发挥稳定', '第八也精彩', '张口就来', '前十有我'],
+  ['前十留名', '守住这个位置', '越战越勇', '明天再来一场'],
 ]
 
 export const rankingKinds = [{ id: 1, name: '最高分' }, { id: 2, name: '累计得分' }, { id: 3, name: '练习时长' }] as const
