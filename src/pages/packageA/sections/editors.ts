@@ -31,7 +31,7 @@ interface Editor {
   withHelp?: boolean
 }
 
-const city: Field = { name: 'city', label: '城市', hint: '所在城市', suggest: ['cities', 'citiesInEnglish'] }
+const city: Field = { name: 'city', label: '城市', hint: '请输入城市', suggest: ['cities', 'citiesInEnglish'] }
 const jobCases: CaseSource = { classes: 18, first: 20, label: '金融行业-证券/基金', ofJobs: true }
 const skillCases: CaseSource = { classes: 103, first: 3777, label: '综合' }
 
@@ -40,8 +40,8 @@ export const editors: Record<SectionKey, Editor> = {
   education: {
     entry: '教育经历',
     fields: [
-      { name: 'schoolName', label: '学校', hint: '学校全称', suggest: ['schools', 'schoolsInEnglish'] },
-      { name: 'specialtyName', label: '专业', hint: '所学专业', suggest: ['majors'] },
+      { name: 'schoolName', label: '学校', hint: '请输入学校名', suggest: ['schools', 'schoolsInEnglish'] },
+      { name: 'specialtyName', label: '专业', hint: '请输入专业', suggest: ['majors'] },
       { name: 'collegeName', label: '学院', hint: '选填' },
       city,
     ],
@@ -54,7 +54,7 @@ export const editors: Record<SectionKey, Editor> = {
     entry: '实习工作经历',
     fields: [
       { name: 'companyName', label: '公司', hint: '公司全称' },
-      { name: 'jobName', label: '职位', hint: '如：市场专员', suggest: ['jobs', 'jobsInEnglish'] },
+      { name: 'jobName', label: '职位', hint: '请输入角色', suggest: ['jobs', 'jobsInEnglish'] },
       { name: 'bumenName', label: '部门', hint: '选填' },
       city,
     ],
