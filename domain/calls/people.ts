@@ -132,7 +132,7 @@ const peopleCalls = {
     email: text,
     feedbackImgList: list({ imgUrl: text }),
   }),
-  'wx/login/getUserListById': get({ shareUserId: text }).gives<{ user: User, userList: Friend[] }>(),
+  'wx/login/getUserListById': get({ shareUserId: text }).gives<{ user: User, userList: (Friend & { ifUsed: boolean })[] }>(),
   'user/invitejobmember/getInviteUserListById': post({ inviteUserId: id }).gives<{ inviteJobMemberList: Friend[] }>(),
   'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
   'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{

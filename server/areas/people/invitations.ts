@@ -20,7 +20,7 @@ export const invitationPages: Area = (
 ) => {
   get('wx/login/getUserListById', ({ user }) => ({
     user: shownUser(user),
-    userList: invitations.friends(user).map(friend),
+    userList: invitations.friends(user).map(one => ({ ...friend(one), ifUsed: invitations.hasUsed(one) })),
   }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({
     inviteJobMemberList: invitations.recentFriends(user).map(friend),

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
-import { Since } from '../../store'
+import { filled, Since } from '../../store'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -12,10 +12,15 @@ interface Invitation extends Stored {
   person?: string
   /** When the membership was given that this friend counted towards: each counts once. */
   rewarded?: string
+  /** When the friend first did something with the app; '' before that earned anything. */
+  gmtUsed?: string
 }
 
 /** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
 const reward = { friends: 2, days: 7 }
+
+/** So many friends earn days of resume membership once they do something here, and the last of them a lifetime. */
+const use = { days: 7, friends: 20 }
 
 declare module '../../store' {
   interface Kinds {
@@ -35,10 +40,43 @@ export const provides: Provides = {
 export class Invitations {
   readonly records: Records<Invitation>
 
-  constructor(private services: Pick<Services, 'deadlines' | 'memberships' | 'messages' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'deadlines' | 'gifts' | 'memberships' | 'messages' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('invitation')
+    this.follow(store.records('resume'))
+    this.follow(store.records('articleInfo'), ({ gmtPublish }) => gmtPublish)
+    this.follow(store.records('questionInfo'))
+    this.follow(store.records('jobsDelivery'))
+    this.follow(store.records('courseRight'), ({ orderId, gmtCreate }) => orderId ? gmtCreate : '')
   }
+
+  /** What friends do is seen by what they leave, on the day on which it comes. */
+  private follow<T extends Stored & { userId: number }>(records: Records<T>, cameAt = ({ gmtCreate }: T) => gmtCreate) {
+    records.watch(({ id }) => {
+      const left = records.get(id)
+      if (left && cameAt(left)?.startsWith(formatDate(this.services.store.now())))
+        this.thank(left)
+    })
+  }
+
+  private thank({ userId }: { userId: number }) {
+    const invitation = this.records.first({ userId })
+    const inviter = this.services.users.get(invitation?.inviterId)
+    if (!invitation || invitation.gmtUsed !== undefined || !inviter)
+      return
+    const { inviterId } = this.records.update(invitation.id, { gmtUsed: formatLongDate(this.services.store.now()) })
+    const friends = this.records.count({ inviterId, gmtUsed: filled })
+    if (friends > use.friends)
+      return
+    const isLifetime = friends === use.friends && !inviter.ifLifeMember
+    if (isLifetime)
+      this.services.memberships.giveResume(inviter, {})
+    const award = isLifetime ? '终身会员' : this.services.gifts.award(inviter, { days: use.days }, '好友使用Velto简历')
+    this.services.messages.notify(inviterId, `${award}已到账`, '您邀请的好友用起来了，谢谢您。', '/pages/share/shareFriendInfo')
+  }
+
+  /** Whether this friend has. */
+  hasUsed = ({ id: userId }: { id: number }) => this.records.first({ userId })?.gmtUsed !== undefined
 
   /**
    * Ties a new account to the one that invited it, named by its public id or by the number that links carry. Each

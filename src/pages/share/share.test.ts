@@ -30,11 +30,26 @@ it('lists the friends of the signed-in user alone, and draws a code for theirs',
     const other = users.create({ userName: '别人' })
     invitations.credit(other.userDesId, users.create({ userName: '别人的朋友' }))
   } })
-  await app.sees('Velto用户已注册 提醒TA')
+  await app.sees('Velto用户待使用 提醒TA')
   await app.misses('别人的朋友')
   await app.tap('面对面邀请')
   await app.at('pages/share/shareFaceToFace')
   await vi.waitFor(() => expect(document.querySelector('img[alt=邀请注册二维码]')).toBeTruthy())
+})
+
+it('earns days with each friend who does something here, once, and a lifetime with twenty', async () => {
+  const app = await openApp('/pages/share/shareFriendInfo', { as: student, at })
+  const { users, invitations, store } = app.services
+  for (let count = 1; count <= 21; count++) {
+    const friend = users.create({})
+    invitations.credit(app.user.userDesId, friend)
+    store.records('questionInfo').insertAll([{ userId: friend.id }, { userId: friend.id }] as any)
+    expect(users.get(app.user.id)!.ifLifeMember, `${count} friends`).toBe(count < 20 ? 0 : 1)
+  }
+  // The points came with the memberships: nothing is worth more than a lifetime.
+  expect(users.get(app.user.id)).toMatchObject({ gmtEnd: '2027-05-04 23:59:59', aiRefuelNum: 310 })
+  await app.reload()
+  await app.sees('Velto用户已使用')
 })
 
 it('an account without a phone is asked for one before it invites', async () => {
