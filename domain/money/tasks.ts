@@ -30,3 +30,11 @@ export const tasks: Task[] = [
 
 /** When a task earns points: "每天一次". */
 export const howOften = ({ daily, perYuan }: Task) => perYuan ? '每付1元' : daily ? '每天一次' : ''
+
+/** The tabs of the points mall, by the `type` that they ask for. */
+export const taskKinds = [
+  { id: 0, name: '全部', holds: () => true },
+  { id: 1, name: '每日任务', holds: ({ daily }: Task) => !!daily },
+  { id: 2, name: '成长任务', holds: ({ daily, perYuan }: Task) => !daily && !perYuan },
+  { id: 3, name: '消费任务', holds: ({ perYuan }: Task) => !!perYuan },
+]

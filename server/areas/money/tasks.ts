@@ -1,17 +1,15 @@
 import type { Area } from '../../api'
+import { taskKinds } from '@domain/money/tasks'
 import { Refusal } from '../../refusals'
 
 export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
   get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: points.balance(user) }))
 
-  get('app/taskinfo/selectByParams', ({ user }) => {
+  get('app/taskinfo/selectByParams', ({ user, query: { type = 0 } }) => {
     const list = tasks.list(user)
-    return {
-      list,
-      filterList: list.filter(task => !task.ifComplete),
-      completeNum: list.filter(task => task.ifComplete).length,
-      dayTaskNum: list.length,
-    }
+    const filterList = list.filter(taskKinds[type]?.holds ?? taskKinds[0].holds)
+    const completeNum = filterList.filter(({ ifComplete }) => ifComplete).length
+    return { list, filterList, completeNum, dayTaskNum: filterList.length }
   })
 
   get('app/taskinfo/selectTaskEveryDay', ({ user }) => ({ list: tasks.list(user).filter(({ daily }) => daily) }))

@@ -95,6 +95,10 @@ it('a file that came with an application earns its points where one looks for th
   const app = await openApp('/pages/user/purse/integralMall', { as: student })
   const file = { userId: app.user.id, name: '证书', suffix: 'pdf', url: 'a.pdf', size: 100 }
   app.services.store.records('fileCollection').insert(file)
+  await app.tap('消费任务')
+  await app.sees('购买导师辅导服务')
+  await app.misses('投递简历')
+  await app.tap('成长任务')
   await app.tap('全部任务')
   await app.tap('去完成上传附件')
   await app.sees('已完成【上传附件】任务')
