@@ -2,14 +2,14 @@ import { API_USER_BINDAPPUNIONID } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { useWechat } from '@/common/wechat'
-import { ask, toast } from '@/platform/dialogs'
+import { ask, message } from '@/platform/dialogs'
 
 /** Ties the account to the user's WeChat, if they want to; `then` comes once it is. */
 export function useWechatBinding(then: () => unknown = () => {}) {
   const askWechat = useWechat(async (code) => {
     await http.post(API_USER_BINDAPPUNIONID, { code })
     await loadSession()
-    toast('微信绑定成功')
+    message('微信绑定成功', 'success')
     await then()
   })
   return async () => {
