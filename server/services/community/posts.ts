@@ -102,6 +102,10 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
 export const worthOf = (kind: Collectable, reactions: number, published: string) =>
   Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
+/** Tutors read in 我的 that more than 800 characters with pictures are seen more: that counts as twice the reactions. */
+const richness = ({ words, brief }: Pick<Post, 'words' | 'brief'>) =>
+  words.length > 800 && brief.includes('<img') ? Math.log10(2) : 0
+
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
 /** Whoever asks without a name. */
@@ -123,11 +127,12 @@ export class Posts {
     const { id, questionId } = shown
     const before = this.of(kind, id)
     const inFeed = kind === 'question' ? 0 : 1
+    const written = entry(kind, { ...shown, text: plainText(shown.html) })
     const post = {
-      ...entry(kind, { ...shown, text: plainText(shown.html) }),
+      ...written,
       inFeed,
       isBest: questionId ? 0 : inFeed,
-      worth: this.worth(kind, id, shown.published),
+      worth: this.worth(kind, id, shown.published) + richness(written),
     } as const
     if (!before)
       this.records.insert(post)
@@ -152,7 +157,7 @@ export class Posts {
     const post = this.of(kind, id)
     if (!post)
       return
-    this.records.note(post, { worth: this.worth(kind, id, post.published) })
+    this.records.note(post, { worth: this.worth(kind, id, post.published) + richness(post) })
     if (post.questionId)
       this.sortAnswers(post.questionId)
   }

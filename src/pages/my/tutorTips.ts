@@ -5,7 +5,7 @@ type TutorRateInfo = NonNullable<Given<'app/tutor/tutorinfo/getTutorRateInfo'>['
 
 interface TutorTip { title: string, text: string }
 
-export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过300字的回答将获得更多曝光' }
+export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过800字、图文搭配将获得更多曝光' }
 
 /** Each names its tip, or nothing where it doesn't apply. */
 const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
