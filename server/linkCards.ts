@@ -3,6 +3,7 @@ import type { Services } from './services'
 import { positionLine } from '@domain/jobs/positions'
 import { isProject, kindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
+import { invitation } from '@domain/promotion/invitation'
 import { mockInterviewCard, predictionCard } from '@domain/questions/invitations'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
@@ -15,6 +16,11 @@ import { sharedResume } from './services/resumes/shared'
 /** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's; '' for none. */
 interface Card { title: string, text: string, picture: string }
 type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
+
+const gift = (usual: number): Find => ({ giftActivities }, asked) => {
+  const { shareTitle, shareContent, shareImg } = giftActivities.shown(giftActivities.get(asked.get('id') ?? usual))
+  return { title: shareTitle, text: shareContent, picture: shareImg }
+}
 
 const position: Find = ({ jobs }, asked) => {
   const job = jobs.get(asked.get('jobId'))
@@ -67,6 +73,11 @@ const reading: Find = ({ articles }, asked) => {
 }
 
 const cards: Record<string, Find> = {
+  '/pages/member-benefits/receiveMember': gift(1),
+  '/pages/member-benefits/receiveMemberNew': gift(1),
+  '/pages/member-benefits/receiveCoupons': gift(2),
+  '/pages/school-friend/shareFriend': () => invitation,
+  '/pages/user/inviteRegister': () => invitation,
   '/pages/cv/shareCv': resume,
   '/pages/packageA/mall/tmplMallDetail': template,
   '/pages/packageA/mall/tmplMallDetailById': template,

@@ -1,6 +1,7 @@
+import { invitation as card } from '@domain/promotion/invitation'
 import { useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '../config'
+import { FILE_URL, WEIXIN_SHARE_HOST } from '../config'
 import { rememberOrigin } from '../login'
 import { http, httpNoToken } from '../service'
 import { loadSession } from '../session'
@@ -44,12 +45,8 @@ export async function followInvitation(userId: string) {
   return user.userName || user.nickName || '好友'
 }
 
-/** What friends read who are invited to register. */
-export const invitation = {
-  title: '简历会员限时领取，推荐你一个超好用的简历神器',
-  text: '专属AI检测，一键翻译等功能，做任务，领会员，手慢无！',
-  picture: `${CDN_FILE_URL}share/invite.svg`,
-}
+/** What friends get who are invited to register. */
+export const invitation = { ...card, picture: FILE_URL + card.picture }
 
 /** The same with the link that credits whoever invites them. */
 export const invitationBy = (userId: string) =>
