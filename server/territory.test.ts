@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { territoryOf } from './territory'
+import { cityOf, territoryOf } from './territory'
 
 it.each([
-  ['120.24.78.68', '广东'],
-  ['1.180.0.1', '内蒙古'],
+  ['120.24.78.68', '广东', '深圳'],
+  ['1.180.0.1', '内蒙古', '呼和浩特'],
   ['1.36.0.1', '中国香港'],
-  ['240e:47d:c20:1627:30a3:ba0d:a5e6:ec19', '广东'],
+  ['240e:47d:c20:1627:30a3:ba0d:a5e6:ec19', '广东', '广州'],
   ['2404:c800::1', '中国香港'],
   ['8.8.8.8', '美国'],
   ['2a00:1450:4001:81b::200e', '德国'],
@@ -13,6 +13,6 @@ it.each([
   ['192.168.1.1', ''],
   ['fe80::1%eth0', ''],
   ['unknown', ''],
-])('%s is in %s', (address, territory) => {
-  expect(territoryOf(address)).toBe(territory)
+])('%s is in %s%s', (address, territory, city = '') => {
+  expect([territoryOf(address), cityOf(address)]).toEqual([territory, city])
 })

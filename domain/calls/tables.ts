@@ -62,6 +62,7 @@ const tablesCalls = {
   'common/newjobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
 
   // Only callers outside this app send these.
+  'common/activeCity': get().gives<{ activeCity: string }>(),
   'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/newjobthree/getJobListByCategoryId/:id': get().gives<{ list: Job[] }>(),

@@ -9,6 +9,7 @@ import { once } from '../once'
 import { isTestable } from '../services/career/library'
 import { subjectsCalled } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
+import { cityOf } from '../territory'
 
 const eachOnce = <Entry extends { value: string }>(entries: Entry[]) => {
   const names = new Set<string>()
@@ -75,6 +76,7 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text.replace(/(?<=..)市$/, '')) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
 
+  get('common/activeCity', ({ network }) => ({ activeCity: cityOf(network) }))
   get('common/province/getCityJsonInfo', () => ({ cityList: provinces() }))
 
   // Industries
