@@ -1,0 +1,41 @@
+import type { User } from '@domain/records'
+import type { Area } from '../../api'
+import { companyName } from '@domain/jobs/positions'
+import { goalTexts, profileTexts } from '@domain/people/profileText'
+import { sections } from '@domain/resumes/sections'
+import { plainText } from '@domain/richText'
+
+const told = ['education', 'practice', 'project'] as const
+
+/**
+ * Online resumes that their owners want employers to see: the staff, who know the employers, show them around and
+ * invite to a position. Nobody reads there who it is, or how to reach them.
+ */
+export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResumes, resumes, users }) => {
+  function matter(user: User) {
+    const wishes = users.jobInfo(user)!
+    const { info: [lists] } = resumes.told(resumes.records.get(user.onlineCvId)!)
+    const entries = told.flatMap(kind => lists[kind].map((entry) => {
+      const { name, role = '', text } = sections[kind]
+      return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')
+    }))
+    const about = [...profileTexts(user, wishes), ...goalTexts(wishes)].join(' · ')
+    const details = [about, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
+    return { id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details }
+  }
+
+  desk.queues.push({
+    title: '推荐给HR的在线简历',
+    waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first })
+      .filter(user => !onlineResumes.lacking(user, users.jobInfo(user)))
+      .map(matter),
+    choices: ['邀请投递'],
+    asks: { 职位的网址或编号: 'text' },
+    ifAnytime: true,
+    decide(id, _, remark, { 职位的网址或编号: position = '' } = {}) {
+      const job = jobs.get(position.split('=').at(-1))
+      const text = [`${job.jobName} · ${job.workCity}`, remark].filter(Boolean).join('\n')
+      messages.notify(id, `${companyName(job)}邀请您投递`, text, `/pages/job/invitationDelivery?jobId=${job.id}`)
+    },
+  })
+}
