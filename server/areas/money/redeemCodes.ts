@@ -42,7 +42,7 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
   function redeem(user: User, typed: string) {
     const code = codes.first({ code: typed.trim().toUpperCase() })
     if (!code)
-      throw new Refusal('无效兑换码!')
+      throw new Refusal('无效兑换码!', 404)
     const { name, msg, grants, ware } = offers.find(({ name }) => name === code.offer)!
     if (ware)
       orders.redeem(user, ware)

@@ -54,7 +54,7 @@ it('a code from the desk works once, for a coupon or a membership', async () => 
   await app.sees('兑换成功')
   await app.sees('全场通用5元代金券')
   await redeem(code)
-  await app.sees('无效兑换码!')
+  await app.sees('兑换码错误')
   await redeem(newCode('简历终身会员'))
   await app.sees('会员兑换成功')
 
