@@ -46,8 +46,7 @@ it('what the assistant writes stands in the section that it was opened from, and
 
   // Later, and from elsewhere, the assistant still knows the entry that it was opened for last.
   void openPage('/pages/user/member/aiPoint')
-  await app.tap('AI写作助手')
-  await app.tap('AI帮写')
+  await app.tap('AI简历代写')
   await addKeyword(app, '选品')
   await app.tap('开始帮写')
   await app.tap('写入简历')
@@ -94,7 +93,7 @@ it('opened from elsewhere it begins with the entry that was edited last', async 
   void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   void openPage('/pages/user/member/aiPoint')
-  await app.tap('AI写作助手')
+  await app.tap('AI简历优化')
   await app.sees('我卖掉了900本书')
   await app.tap('AI帮写')
   await app.sees('请写一段项目经历的描述\n名称：校园二手书\n我做过的事：')
