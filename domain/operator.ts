@@ -32,6 +32,8 @@ export const operator = {
     2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
     3: settings.VITE_ADVISER_3 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-3',
   },
+  /** Their codes to scan, each with a gift for whoever does. */
+  adviserCodes: { 2: settings.VITE_ADVISER_2_CODE, 3: settings.VITE_ADVISER_3_CODE },
 } as Record<
   | 'about'
   | 'company'
@@ -49,7 +51,7 @@ export const operator = {
   | 'creationExamples'
   | 'creationMaterial',
   string
-> & { advisers: Record<number, string | undefined> }
+> & Record<'advisers' | 'adviserCodes', Record<number, string | undefined>>
 
 /** What there is to see and to read about a programme beside its page: the addresses of a film and of an article. */
 export const mediaOf = (programme: string) => ({
