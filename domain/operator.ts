@@ -13,6 +13,8 @@ export const operator = {
   /** Codes to scan, as paths of pictures below the address of all files: of the assistant and of account managers. */
   assistantCode: settings.VITE_ASSISTANT_CODE ?? '',
   managerCode: settings.VITE_MANAGER_CODE ?? '',
+  /** The official account's, which answers the keyword of the gift pack. */
+  accountCode: settings.VITE_ACCOUNT_CODE ?? '',
   /** Offers that students had before this server counted them. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
   /** The page of a book in a shop, which is offered after a purchase. */
@@ -46,6 +48,7 @@ export const operator = {
   | 'assistantCode'
   | 'bookOffer'
   | 'managerCode'
+  | 'accountCode'
   | 'legalNotice'
   | 'offersBefore'
   | 'creationExamples'
