@@ -3,10 +3,10 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 
-/** What a newcomer gets, for three days. */
+/** What a newcomer gets, for three days: together 90 yuan at most, as the activities say. */
 const welcomeGift: CouponOffer[] = [
   { name: '新手大礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
-  { name: '新手大礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2 },
+  { name: '新手大礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 65, applianceType: 2 },
   { name: '新手大礼包·在线课程立减券', couponsType: 0, coupons: 10, fullAmount: 49, maxAmount: 0, applianceType: 3 },
   { name: '新手大礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
 ]
