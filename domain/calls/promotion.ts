@@ -68,6 +68,7 @@ const promotionCalls = {
   'app/user/getInviteFriendsQueryPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
   'app/user/getRegUserListById': get().gives<{ list: RankedAmbassador[] }>(),
   'app/user/updateUserMember': post(),
+  'app/user/applicationambassador/certificate': post().gives<{ id: number, mallId: number }>(),
   'app/activity/distributioncategory/getDistributionBg': get({ id: number, userDesId: text }).gives<{
     url: string
     entity: { shareUrl: string }

@@ -5,6 +5,9 @@ import { terms } from '../agreements'
 export const directions = ['产品运营岗位', '市场营销岗']
 
 export const termMonths = terms.termMonths
+/** They can have it sent from so many days before their term ends. */
+export const certificate = '优秀校园大使证书'
+export const certificateDays = 30
 
 /** The questions of the form, as it asks them. */
 const questions = ['最近一次帮同学的忙，是什么事？', '给你一间教室和四十分钟，你想讲什么？', '我们的应用哪里最不好用？请别客气。', '每周大约能空出几个小时？考试月呢？']

@@ -27,8 +27,9 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
 
-  /** Nobody spends points on a coupon that is good for nothing yet. */
-  const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || sales.take(grants.coupon))
+  /** What has no price comes otherwise. Nobody spends points on a coupon that is good for nothing yet. */
+  const shelf = (order?: { by: 'integral' }) =>
+    packs.find({}, order).filter(({ integral, grants }) => integral && (!grants?.coupon || sales.take(grants.coupon)))
 
   const show = ({ grants, content, picture, ...pack }: GiftPack): ShownPack => ({
     ...pack,
@@ -81,7 +82,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   /** Price, stock and gift in one: either all of it happens or nothing. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
     const { grants, ...pack } = packOf(id)
-    check(shortage(pack))
+    check(pack.integral ? shortage(pack) : '这份礼品不用积分兑换')
     if (pack.type === list && exchanges.first({ userId: user.id, mallId: pack.id }))
       throw new Refusal('已经兑换过了，在“兑换记录”里随时能看')
     const reason = `兑换${pack.giftName}`

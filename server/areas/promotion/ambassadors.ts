@@ -1,8 +1,9 @@
 import type { Area } from '../../api'
-import { dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { ambassadorFields, directions } from '@domain/promotion/ambassadors'
+import { addDays, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
+import { ambassadorFields, certificate, certificateDays, directions } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
+import { numberOf } from '../../services/money/numbers'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 import { pageOf } from '../../services/resumes/shared'
@@ -10,7 +11,7 @@ import { filled, Since } from '../../store'
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
-  const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, roles, users } = services
+  const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, roles, store, users } = services
 
   post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
   post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
@@ -36,6 +37,20 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     return { list: ambassadors.ranking() }
   })
   post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
+
+  /** One for each term. Where it goes is told as with other goods. */
+  post('app/user/applicationambassador/certificate', ({ user }) => {
+    const since = formatDate(addDays(new Date(ambassadors.checked(user).gmtEnd), -certificateDays))
+    if (formatDate(now()) < since)
+      throw new Refusal(`任期最后${certificateDays}天可以领取证书`)
+    const exchanges = store.records('giftExchange')
+    const mallId = store.records('giftPack').first({ giftName: certificate })!.id
+    const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(since) })
+    if (ordered)
+      return { id: ordered.id, mallId }
+    const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code: '', orderId: '', address: '', gmtSend: '' })
+    return { id: exchanges.update(order.id, { orderId: numberOf(order) }).id, mallId }
+  })
 
   /** The poster of an invitation, or of a camp that one recommends. */
   waiting.guest.get('app/activity/distributioncategory/getDistributionBg', async ({ query: { id, userDesId }, site, caller }) => {

@@ -1,3 +1,4 @@
+import { addDays, formatDate } from '@domain/dates'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
@@ -37,6 +38,16 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.tap('领取')
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
+
+  // Near the end of the term a certificate is sent, one however often it is asked for.
+  ambassadors.records.update(application.id, { gmtEnd: formatDate(addDays(new Date(), 20)) })
+  await restartAt('/pages/school-friend/inviteList')
+  for (let time = 0; time < 2; time++) {
+    await app.tap('免费寄到你手里')
+    await app.sees('共1件，总计¥0')
+    await app.tap('返回')
+  }
+  expect(app.services.store.records('giftExchange').count({ userId: app.user.id })).toBe(1)
 
   // Whoever goes on earning is paid from a hundred yuan on.
   earnings.add(app.user, { serviceType: 2, orderDeserveFee: 37.5, gmtRelease: '' })

@@ -1,0 +1,13 @@
+import type { Step } from '.'
+import { certificate } from '@domain/promotion/ambassadors'
+
+/** What ambassadors are sent at the end of a term. */
+export const fill: Step = ({ store }) => void store.records('giftPack').insert({
+  type: -1,
+  giftName: certificate,
+  picture: 'certificate',
+  integral: 0,
+  exchangeNum: 0,
+  mallDesc: '写着你的名字和任期，寄到你手里',
+  response: '填好地址，七个工作日内寄出',
+})
