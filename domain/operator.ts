@@ -17,7 +17,10 @@ export const operator = {
   accountCode: settings.VITE_ACCOUNT_CODE ?? '',
   /** Offers that students had before this server counted them. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
-  /** The page of a book in a shop, which is offered after a purchase. */
+  /**
+   * The page of a book in a shop, which is offered after a purchase. Whoever sends the service a review of it, as
+   * ambassadors tell, expects a reward.
+   */
   bookOffer: settings.VITE_BOOK_OFFER ?? '',
   /** What they say of themselves below a programme. */
   about: settings.VITE_ABOUT ?? [

@@ -21,9 +21,9 @@ export const promoteTypes = [
   { id: 11, name: '求职陪伴' },
 ] as const
 
-/** Camps that ambassadors recommend by a poster of their own: their name, and whose text the poster bears. */
+/** Camps that ambassadors recommend by a poster of their own: name, picture, and whose text the poster bears. */
 export const campPosters = {
-  3: { projectName: '校招冲刺营', text: 'posterSeason', words: ['别再准备了', '今天就投三份'] },
-  4: { projectName: '数据分析实战营', text: 'posterData', words: ['二十六万次骑行', '帮一座小城找辆车'] },
-  5: { projectName: '产品经理作品营', text: 'posterProduct', words: ['先别做应用', '去找一个正在烦恼的人'] },
+  3: { projectName: '校招冲刺营', text: 'posterSeason', cover: 'project/season.svg', words: ['别再准备了', '今天就投三份'] },
+  4: { projectName: '数据分析实战营', text: 'posterData', cover: 'project/data.svg', words: ['二十六万次骑行', '帮一座小城找辆车'] },
+  5: { projectName: '产品经理作品营', text: 'posterProduct', cover: 'project/product.svg', words: ['先别做应用', '去找一个正在烦恼的人'] },
 } as const
