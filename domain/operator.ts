@@ -32,6 +32,9 @@ export const operator = {
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** A page with more examples of such posts. */
   creationExamples: settings.VITE_CREATION_EXAMPLES ?? '',
+  /** An advertisement that whoever opens the app sees first: its picture, as those of the codes, and where it leads. */
+  launchPicture: settings.VITE_LAUNCH_PICTURE ?? '',
+  launchPage: settings.VITE_LAUNCH_PAGE ?? '',
   /** Who answers members, by the number that the account keeps. */
   advisers: {
     2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
@@ -55,7 +58,9 @@ export const operator = {
   | 'legalNotice'
   | 'offersBefore'
   | 'creationExamples'
-  | 'creationMaterial',
+  | 'creationMaterial'
+  | 'launchPicture'
+  | 'launchPage',
   string
 > & Record<'advisers' | 'adviserCodes', Record<number, string | undefined>>
 

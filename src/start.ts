@@ -9,6 +9,7 @@ import { locate } from './platform/address'
 import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
+import { isTab } from './platform/routes'
 import { stack } from './platform/stack'
 
 type Filters = typeof filters
@@ -33,6 +34,10 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   if (linked) {
     rememberOrigin(locate(linked).query)
     void openPage(linked)
+  }
+  // As `operator` names it, which not everybody needs to load.
+  else if (import.meta.env.VITE_LAUNCH_PICTURE && stack[0] && isTab(stack[0].route.path)) {
+    void openPage('/hybrid/html/advertise')
   }
   return app
 }

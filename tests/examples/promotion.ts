@@ -38,6 +38,7 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
       'pages/school-friend/thElite': { distributionId: 3, userDesId: user.userDesId },
     },
     leadOn: {
+      'hybrid/html/advertise': 'pages/index/index',
       'pages/kol/join': 'pages/kol/center',
       'pages/kol/applyResult': 'pages/kol/center',
       'pages/kol/chooseModel': 'pages/kol/center',
