@@ -1,6 +1,6 @@
 import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
-import { itemLinks } from '@domain/tutors/items'
+import { itemLinks, itemStates } from '@domain/tutors/items'
 import { resumeGone, tutorLeft } from '@domain/tutors/orderForm'
 import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
@@ -21,8 +21,11 @@ export interface SeenOrder extends OrderLook {
   goodsId: number
   orderType: number
   goodsName: string
-  /** Below `CDN_FILE_URL`; without one its kind has an icon. */
+  /** Below `CDN_FILE_URL`; without one there is an icon. */
   picture?: string
+  icon: string
+  /** Who does it, below `FILE_URL`. */
+  photo?: string
   gmtCreate: string
   orderFee: number
   subsidyFee: number
@@ -73,6 +76,18 @@ const inFen = ({ orderStatus, refundReason, refundState, obstacle, vouchers = []
   vouchers,
 })
 
+/** What tutors do, by the number of the standard service. */
+const serviceIcons: Record<number, string> = {
+  1: 'i-tabler-file-text',
+  2: 'i-tabler-file-text',
+  3: 'i-tabler-compass',
+  4: 'i-tabler-microphone',
+  5: 'i-tabler-mail',
+  6: 'i-tabler-mail',
+  8: 'i-tabler-message-2',
+  9: 'i-tabler-stethoscope',
+}
+
 const names = (tutors: { tutorNameEn: string }[] = []) =>
   tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
 
@@ -96,7 +111,7 @@ export const seen = {
     const { subsidyFee = 0, vouchers = [] } = order
     // Packs for the writing assistant go by the type of AI points.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
-    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, shop: kindOf({ orderType }).shop(order) }
+    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: kindOf({ orderType }).icon, shop: kindOf({ orderType }).shop(order) }
   },
 
   course(order: CourseOrder): SeenOrder {
@@ -113,6 +128,7 @@ export const seen = {
       orderType: orderTypes.course,
       goodsName: course?.courseName ?? '课程',
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
+      icon: kindOf({ orderType: orderTypes.course }).icon,
       notes: [
         ...names(course?.onlineCourseTutorList),
         ...orderStatus === 1 ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
@@ -137,11 +153,12 @@ export const seen = {
       orderType: orderTypes.camp,
       goodsName: bought ? `${camp.projectName}（${bought.packageName}）` : camp.projectName,
       picture: camp.projectCoverImg,
+      icon: kindOf({ orderType: orderTypes.camp }).icon,
       notes: [...names(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,
       links: ways('project', order, {
-        name: '进入训练营',
+        name: '继续学习',
         url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
       }),
     }
@@ -159,6 +176,12 @@ export const seen = {
     // Here -2 is what was never checked out, or isn't any more: nobody has paid it.
     const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, -1) })
     const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
+    // Whoever has been helped may want more of it, or tell others.
+    const isDone = fees.status === 1 && tutorId
+      && services.every(({ serviceStatus }) => serviceStatus >= itemStates.confirmed)
+    const more = isDone
+      ? [{ name: '推荐导师', url: `/pages/tutor/tutorDetailsRecommend?tutorId=${tutorId}&userId=${tutor!.userId}` }, { name: '再次购买', url: sellers }]
+      : []
     const notesOf = (item: ListedServiceItem) =>
       [services.length > 1 ? `${item.serviceName} ¥${item.servicePrice}` : '', orderNote(item)].filter(Boolean)
     return {
@@ -170,6 +193,8 @@ export const seen = {
       subsidyFee: fen(subsidyFee ?? 0),
       goodsId: id,
       orderType: orderTypes.tutorService,
+      icon: serviceIcons[services[0]?.serviceFixedId] ?? 'i-tabler-heart-handshake',
+      photo: tutor?.photo,
       goodsName: [seller, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.flatMap(notesOf)],
       state,
@@ -180,7 +205,7 @@ export const seen = {
       ifAsked: order.serviceType === 2,
       // Several have a button each.
       page: services.length === 1 && links.length ? links[0].url : sellers,
-      links,
+      links: [...more, ...links],
     }
   },
 }
