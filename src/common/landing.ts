@@ -5,6 +5,16 @@ const pages = marked(texts, '#', '+ > * ? = !')
 /** The same, with what stands behind each argument below it. */
 const withMore = marked(texts, '# +', '>')
 
+/** What invites to each, as a picture. */
+export const landingIcons: Record<string, string | undefined> = {
+  offer: 'i-tabler-phone-call',
+  overseas: 'i-tabler-plane-arrival',
+  promoter: 'i-tabler-speakerphone',
+  ambassador: 'i-tabler-school',
+  tutorTeam: 'i-tabler-message-2-star',
+  university: 'i-tabler-building-bank',
+}
+
 /** What a landing page says: headline, arguments, steps, questions, ready lines and small print. */
 export function landing(key: string) {
   const place = pages.findIndex(({ fields }) => fields[0] === key)
