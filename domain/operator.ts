@@ -17,6 +17,8 @@ export const operator = {
   accountCode: settings.VITE_ACCOUNT_CODE ?? '',
   /** Offers that students had before this server counted them. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
+  /** What the house was honoured with, for schools to read: "2026年度就业服务奖；…". */
+  honours: settings.VITE_HONOURS ?? '',
   /**
    * The page of a book in a shop, which is offered after a purchase. Whoever sends the service a review of it, as
    * ambassadors tell, expects a reward.
@@ -58,6 +60,7 @@ export const operator = {
   | 'legalNotice'
   | 'offersBefore'
   | 'creationExamples'
+  | 'honours'
   | 'creationMaterial'
   | 'launchPicture'
   | 'launchPage',
