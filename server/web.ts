@@ -105,7 +105,7 @@ export function storedFiles(services: Services) {
     return context.body(new Uint8Array(drawn), 200, { 'content-type': 'image/png', 'cache-control': 'public, max-age=86400' })
   })
   app.get('/thumbnail/:path{.+}', async (context) => {
-    const picture = await services.thumbnails.read(context.req.param('path'), addressOf(context))
+    const picture = await services.thumbnails.read(context.req.param('path'))
     return picture
       ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'private, max-age=86400' })
       : context.text('文件不存在', 404)

@@ -90,9 +90,6 @@ async function pictureIn(file: ReceivedFile, type: string) {
 /** Pictures that everybody may ask for are nobody's. */
 const nobody = { id: 0 }
 
-/** Under this name the small form of a picture is kept. It goes with the picture. */
-export const keptThumbnail = (url: string) => `thumbnail-${url.replace('/', '-')}`
-
 const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
 
 /** Uploaded and rendered files, each under a name that nobody can guess. */
@@ -179,8 +176,7 @@ export class Files {
   }
 
   remove({ url }: { url: string }) {
-    for (const name of [url, keptThumbnail(url)])
-      rmSync(join(this.home(), name), { force: true })
+    rmSync(join(this.home(), url), { force: true })
     this.files.remove({ url })
   }
 

@@ -2,10 +2,9 @@ import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '.'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import { parseLongDate } from '@domain/dates'
 import { colourOf, knownAs } from '@domain/jobs/companyLook'
 import { escapeHtml } from '@domain/richText'
-import { keptThumbnail } from './files'
+import { KeptLatest } from '../kept'
 import { fitting } from './posters'
 
 declare module '.' {
@@ -34,25 +33,26 @@ function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
   return path ? `${photo(path)}<rect y="212" width="300" height="88" opacity=".6"/>${texts.join('')}` : plate(tutorNameEn)
 }
 
-/** Small pictures for links, see `domain/thumbnail.ts`. Each is drawn when it is first asked for, and then kept. */
+/**
+ * Small pictures for links, see `domain/thumbnail.ts`. Like covers of resumes they are only held in memory: whoever
+ * leaves takes their photo along.
+ */
 export class Thumbnails {
+  private drawn = new KeptLatest<Buffer>(500)
+
   constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer' | 'tutors'>) {}
 
   /** Nothing where there is no such picture. */
-  async read(thumbnail: string, caller: string) {
+  async read(thumbnail: string) {
     const { files, jobs, printer, tutors } = this.services
     const [, path = '', kind, id] = /^((company|tutor)\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
     const company = kind === 'company' ? jobs.companies.get(id) : undefined
     const tutor = kind === 'tutor' ? tutors.get(id) : undefined
-    const known = company ?? tutor
-    const sample = statSync(join('public/images', path), { throwIfNoEntry: false })
-    if (!path || !(known || sample || files.find(path)))
+    const edition = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
+    if (!path || !edition)
       return
     const drawing = company ? plate(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
-    return files.made(
-      keptThumbnail(path),
-      known ? parseLongDate(known.gmtModify) : sample?.mtimeMs ?? 0,
-      () => printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300" style="display:block">${drawing}</svg>`, caller),
-    )
+    return this.drawn.get(`${path} ${edition}`, () =>
+      printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300" style="display:block">${drawing}</svg>`))
   }
 }

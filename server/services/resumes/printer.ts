@@ -118,9 +118,9 @@ export class Printer {
     return this.print(svg, 2, page => page.locator('svg').screenshot(), caller)
   }
 
-  /** The same for a chat app, in few bytes. */
-  thumbnail(svg: string, caller: string) {
-    return this.print(svg, 1, page => page.locator('svg').screenshot({ type: 'jpeg', quality: 85 }), caller)
+  /** The same for a chat app, in few bytes. Waits as covers do. */
+  thumbnail(svg: string) {
+    return this.print(svg, 1, page => page.locator('svg').screenshot({ type: 'jpeg', quality: 85 }), '')
   }
 
   /** A lesson as an MP4. It takes longer than a print. */
