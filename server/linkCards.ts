@@ -8,12 +8,12 @@ import { mockInterviewCard, predictionCard } from '@domain/questions/invitations
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
-import { thumbnailOf } from '@domain/thumbnail'
+import { drawable, thumbnailOf } from '@domain/thumbnail'
 import { recommended } from '@domain/tutors/application'
 import { Refusal } from './refusals'
 import { sharedResume } from './services/resumes/shared'
 
-/** What stands beside a link: `picture` is a path below `FILE_URL`, or a template's; '' for none. */
+/** What stands beside a link: `picture` is a path below `FILE_URL`, '' for none. */
 interface Card { title: string, text: string, picture: string }
 type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
 
@@ -109,8 +109,7 @@ export const cardLines = (services: Services) => (url: string) => {
     const card = cards[pathname]?.(services, searchParams, site)
     if (!card)
       return ''
-    const path = card.picture.endsWith('.svg') ? thumbnailOf(card.picture) : card.picture
-    const image = path && `${site}${path.startsWith('template-') ? '' : '/file'}/images/${path}`
+    const image = card.picture && drawable(`${site}/file/images/${card.picture}`)
     // The first name is read by most of them, the second by QQ.
     return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
       .filter(([, [, content]]) => content)

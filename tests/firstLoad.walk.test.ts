@@ -49,5 +49,5 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
     ['description', '来自Velto简历velto.example'],
     ['image', 'https://velto.example/file/images/thumbnail/course/resume.svg.jpg'],
   ])
-  expect((await head('packageA/mall/tmplMallDetailById?id=785'))[2]).toEqual(['image', 'https://velto.example/images/template-785.webp'])
+  expect((await head('packageA/mall/tmplMallDetailById?id=785'))[2]).toEqual(['image', 'https://velto.example/file/images/template-785.webp'])
 })

@@ -1,12 +1,12 @@
 import type { Shared } from '@/platform/device'
 import type { OpenPage } from '@/platform/stack'
+import { drawable } from '@domain/thumbnail'
 import { shallowRef, watch } from 'vue'
 import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
 import { entered } from '@/platform/launch'
 import { top } from '@/platform/stack'
 import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
-import { drawnPicture } from './drawnPicture'
 import { join } from './service'
 
 /** A page that gets no answer to this lacks nothing. */
@@ -47,7 +47,7 @@ export async function offerCards() {
     new Promise<boolean>(answer => show({ success: () => answer(true), fail: () => answer(false) }))
 
   async function offer({ title, text: desc, line = title, url: link, picture }: Shared) {
-    const card = { link, imgUrl: drawnPicture(picture) || `${CDN_FILE_URL}icon-180.png` }
+    const card = { link, imgUrl: drawable(picture || `${CDN_FILE_URL}icon-180.png`) }
     // Drawn when it is first asked for, which a friend's phone may not wait for.
     void fetch(card.imgUrl).catch(() => {})
     const answers = await Promise.all([

@@ -1,3 +1,4 @@
+import { drawable } from '@domain/thumbnail'
 import { ask, pointAtMenu, toast } from './dialogs'
 import { Cancelled } from './faults'
 
@@ -120,7 +121,8 @@ export async function share(shared: Shared, platform = '') {
     const page = pages[platform]
     if (!page)
       return copyLink()
-    openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic: picture, pics: picture })}`.replaceAll('+', '%20'))
+    const pic = drawable(picture)
+    openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic, pics: pic })}`.replaceAll('+', '%20'))
     return true
   }
   try {
