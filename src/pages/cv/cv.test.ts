@@ -29,6 +29,8 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.sees('示例橙篮生鲜')
   await app.misses('华中师范大学')
   expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', expectJob: '产品经理' })
+  await app.misses('已完成【创建本地简历】任务')
+  await app.tap('跳过')
   await app.sees('已完成【创建本地简历】任务')
   await app.tap('示例橙篮生鲜')
   await app.tap('删除这条示例')
