@@ -53,6 +53,6 @@ export class Thumbnails {
       return
     const drawing = company ? plate(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
     return this.drawn.get(`${path} ${edition}`, () =>
-      printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300" style="display:block">${drawing}</svg>`))
+      printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 300 300" style="display:block">${drawing}</svg>`))
   }
 }

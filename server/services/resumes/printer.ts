@@ -120,7 +120,7 @@ export class Printer {
 
   /** The same for a chat app, in few bytes. Waits as covers do. */
   thumbnail(svg: string) {
-    return this.print(svg, 1, page => page.locator('svg').screenshot({ type: 'jpeg', quality: 85 }), '')
+    return this.print(svg, 2, page => page.locator('svg').screenshot({ type: 'jpeg', quality: 85 }), '')
   }
 
   /** A lesson as an MP4. It takes longer than a print. */
