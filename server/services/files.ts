@@ -98,6 +98,7 @@ export class Files {
   private place?: string
   private doorstep?: string
   private checks = new Line(checking)
+  private underway = new Map<string, Promise<Buffer>>()
 
   constructor(private store: Store, private folder?: string) {
     this.files = store.records('file')
@@ -165,14 +166,22 @@ export class Files {
     return this.keep(bytes, name, user, { lent: true })
   }
 
-  /** A file of the server's own, made when it is first asked for and anew when it is older than `since`. */
+  /**
+   * A file of the server's own, made when it is first asked for and anew when it is older than `since`. Whoever asks
+   * meanwhile waits for the same one.
+   */
   async made(name: string, since: number, make: () => Promise<Buffer>) {
     const written = statSync(join(this.home(), name), { throwIfNoEntry: false })
     if (written && written.mtimeMs > since)
       return this.read({ url: name })
-    const bytes = await make()
-    this.write(name, bytes)
-    return bytes
+    const making = this.underway.get(name) ?? make()
+      .then((bytes) => {
+        this.write(name, bytes)
+        return bytes
+      })
+      .finally(() => this.underway.delete(name))
+    this.underway.set(name, making)
+    return making
   }
 
   remove({ url }: { url: string }) {

@@ -25,7 +25,6 @@ const lasts = 6 * 3_600_000
 /** Films, those of lessons above all: made out of texts when somebody first asks for one, and then kept. */
 export class Films {
   private line = new Line(filming)
-  private underway = new Map<string, Promise<unknown>>()
   /** Addresses end with the server; whoever is watching asks for a new one. */
   private secret = randomBytes(32)
   private stories = new Map<number, Story>()
@@ -57,13 +56,8 @@ export class Films {
   async film(about: string, story: Story, caller: string) {
     const name = `${about}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
-    if (!this.underway.has(name)) {
-      const making = this.services.files.made(name, builtAt, () =>
-        this.line.run(caller, () => this.services.printer.film(story, caller)))
-      this.underway.set(name, making)
-      making.finally(() => this.underway.delete(name)).catch(() => {})
-    }
-    await this.underway.get(name)
+    await this.services.files.made(name, builtAt, () =>
+      this.line.run(caller, () => this.services.printer.film(story, caller)))
     return this.services.files.path({ url: name })
   }
 

@@ -15,7 +15,6 @@ export const provides: Provides = {
 
 /** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
 export class TemplatePictures {
-  private underway = new Map<string, Promise<Buffer>>()
   /** Each school has its own, too many for a disk. */
   private ofSchools = new KeptLatest<Buffer>(500)
 
@@ -32,11 +31,6 @@ export class TemplatePictures {
     if (beginning.school)
       return this.ofSchools.get(path, draw)
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
-    if (!this.underway.has(path)) {
-      const drawing = files.made(path, builtAt, draw)
-      this.underway.set(path, drawing)
-      drawing.finally(() => this.underway.delete(path)).catch(() => {})
-    }
-    return this.underway.get(path)!
+    return files.made(path, builtAt, draw)
   }
 }
