@@ -52,9 +52,9 @@ const template: Find = ({ catalogue }, asked, site) => {
   return { title: name, text: templateText(ifStyle === 2 ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
 }
 
-const tutor: Find = ({ shownTutors }, asked) => {
-  const found = shownTutors.whole(asked.get('tutorId'))
-  return found && { ...recommended(found), picture: found.shareCoverImg }
+const tutor: Find = ({ tutors }, asked) => {
+  const found = tutors.get(asked.get('tutorId'))
+  return found && { ...recommended(found), picture: thumbnailOf(`tutor/${found.id}`) }
 }
 
 const cardOf = ({ details, projectCoverImg, projectName }: JobTrainingCamp | VeltoProjectInfo) =>
