@@ -63,6 +63,9 @@ it('friends see the picture of whatever has one, and otherwise the app\'s', asyn
     await expect.poll(() => cardOf(page, 'imgUrl')).toBe(address)
     expect((await fetch(address)).headers.get('content-type')).toBe('image/jpeg')
   }
+  // A whole class may follow a link behind one address.
+  const shown = await Promise.all(Array.from({ length: 20 }, () => fetch(`${site}/file/images/thumbnail/company/2.jpg`)))
+  expect(shown.filter(({ ok }) => !ok)).toEqual([])
   // An invitation says what it brings, and stays the inviter's.
   const invitation = `${site}/pages/school-friend/shareFriend?userId=friend`
   await page.goto(invitation)
