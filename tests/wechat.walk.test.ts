@@ -42,7 +42,7 @@ it('a resume that was passed on once doesn\'t go along with what is passed on la
   await expect.poll(() => cardOf(page)).toBe(place)
   await page.getByText('微信', { exact: true }).click()
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/cv/shareCv?cvId=${desId}`)
-  await page.getByText('知道了').click()
+  await page.getByText('请点击右上角').click()
   await page.getByText('邮箱').click()
   await page.waitForURL(/sendEmail/)
   await page.goBack()
