@@ -31,7 +31,7 @@ export default [
   { path: 'pages/project/projectConsultingQR', page: consultant, title: '项目咨询', home, props: { title: '请添加咨询顾问微信' } },
   { path: 'pages/project/create', page: () => import('./create.vue'), title: '创作有奖', home },
   { path: 'pages/project/jobActivity', page: () => import('./jobActivity.vue'), title: '会员五选一', home },
-  { path: 'pages/project/jobActivityWechat', page: () => import('./jobActivityWechat.vue'), title: '领取礼包', home: 'pages/project/jobActivity' },
+  { path: 'pages/project/jobActivityWechat', page: () => import('./jobActivityWechat.vue'), title: 'Velto简历', home: 'pages/project/jobActivity' },
 
   { path: 'pages/project/apply', page: apply, title: '项目申请', home },
   { path: 'pages/project/applyV2', page: apply, title: '项目申请', home, props: { pupils: true } },
