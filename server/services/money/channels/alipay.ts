@@ -3,6 +3,7 @@ import type { Charge } from '../charges'
 import type { Refund } from '../refunds'
 import type { Channel, Standing } from './channel'
 import { formatLongDate } from '@domain/dates'
+import { orderTypes } from '@domain/money/orders'
 import { charging } from '../../../limits'
 import { Declined, fitting } from './channel'
 
@@ -38,15 +39,18 @@ export class Alipay implements Channel {
     }))
   }
 
-  async open({ number, amount, goodsName, ends }: Charge, { notify, back }: Parameters<Channel['open']>[1]) {
+  async open({ number, amount, orderType, goodsName, ends }: Charge, { notify, back }: Parameters<Channel['open']>[1]) {
+    // These signs aren't taken.
+    const goods = goodsName.replace(/[/=&]/g, ' ')
     return (await this.sdk).pageExecute('alipay.trade.wap.pay', 'GET', {
       notifyUrl: notify,
       returnUrl: back,
       bizContent: {
         outTradeNo: number,
         totalAmount: inYuan(amount),
-        // These signs aren't taken.
-        subject: fitting(goodsName.replace(/[/=&]/g, ' '), 256),
+        // Who looks over somebody's payments needn't read what they ask a tutor for.
+        subject: orderType === orderTypes.tutorService ? 'Velto导师服务' : fitting(goods, 256),
+        body: fitting(goods, 128),
         productCode: 'QUICK_WAP_WAY',
         quitUrl: back,
         timeExpire: formatLongDate(new Date(ends)),
