@@ -5,6 +5,7 @@ import type { Careers } from './plans'
 import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
 import { goesOn } from '@domain/resumes/besideWork'
 import { own, Refusal } from '../../refusals'
+import { filled } from '../../store'
 import { isTestable, subjectNamed, subjectOf } from './library'
 import { questionsFor } from './questions'
 
@@ -53,25 +54,26 @@ export class SubjectTests {
   /** Notes a major of the user's own. The tables know it by its name, if at all. */
   private noteMajor(plan: StoredPlan, major: OwnMajor) {
     const { schoolName, linkName, educationBackground } = major
-    // Whoever never heard that it was added may have gone on writing.
+    const linkId = subjectNamed(1, linkName)?.id ?? 0
+    // Whoever never heard that it was added may have gone on writing. A school may have had no major yet.
     const known = this.careers.tests.first({
       careerId: plan.key,
       linkType: 1,
       testFrom: 1,
       testStatus: 0,
       schoolName,
-      linkName,
+      linkName: ['', linkName],
       educationBackground: ['', educationBackground],
     })
     if (known)
-      return this.careers.tests.update(known.id, major)
+      return this.careers.tests.update(known.id, { ...major, linkId })
     return this.careers.tests.insert({
       ...blank,
       ...major,
       userId: plan.userId,
       careerId: plan.key,
       linkType: 1,
-      linkId: subjectNamed(1, major.linkName)?.id ?? 0,
+      linkId,
       testFrom: 1,
     })
   }
@@ -81,7 +83,7 @@ export class SubjectTests {
    * only the school, the rest is asked for.
    */
   noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
-    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1 }))
+    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1, linkName: filled }))
       return
     for (const school of education) {
       const { schoolName, specialtyName, educationBackground, endTime = '' } = school
