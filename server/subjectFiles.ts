@@ -3,13 +3,12 @@ import type { Services } from './services'
 import { createHash } from 'node:crypto'
 import { captions } from '@domain/courses/story'
 import { Hono } from 'hono'
-import { addressOf } from './caller'
 import { industryReport, storyOf } from './services/career/pages'
 import { fileNamed, handOut } from './web'
 
 /**
  * A film about each major, industry and job of the encyclopedia, with its captions, and a report on each industry, for
- * everybody.
+ * everybody: a class behind one address asks for many at once.
  */
 export function subjectFiles({ files, films, printer }: Services) {
   const app = new Hono()
@@ -20,7 +19,7 @@ export function subjectFiles({ files, films, printer }: Services) {
       return context.text('文件不存在', 404)
     return type === 'vtt'
       ? context.body(captions(story), 200, { 'content-type': 'text/vtt; charset=utf-8' })
-      : handOut(context, await films.film(`subject-${kind}-${id}`, story, addressOf(context)), { 'content-type': 'video/mp4' })
+      : handOut(context, await films.film(`subject-${kind}-${id}`, story, ''), { 'content-type': 'video/mp4' })
   })
   app.get('/file/images/static/career/industry_report/:name{.+\\.pdf}', async (context) => {
     const title = context.req.param('name').slice(0, -'.pdf'.length)
@@ -28,7 +27,7 @@ export function subjectFiles({ files, films, printer }: Services) {
     if (!html)
       return context.text('文件不存在', 404)
     const kept = `industry-${createHash('sha256').update(html).digest('hex').slice(0, 12)}.pdf`
-    const bytes = await files.made(kept, 0, () => printer.document(title, html, addressOf(context)))
+    const bytes = await files.made(kept, 0, () => printer.document(title, html, ''))
     return context.body(new Uint8Array(bytes), 200, { 'content-type': 'application/pdf', 'content-disposition': `attachment; ${fileNamed(`${title}.pdf`)}` })
   })
   return app
