@@ -37,7 +37,7 @@ export function createServer(settings: Settings = {}) {
       styleSrc: ['\'self\'', '\'unsafe-inline\''],
       fontSrc: ['\'self\'', 'data:'],
       imgSrc: ['\'self\'', 'data:', 'blob:'],
-      mediaSrc: ['\'self\'', 'blob:'],
+      mediaSrc: ['\'self\'', 'blob:', 'https:'],
       frameSrc: ['\'self\'', 'http:', 'https:'],
       frameAncestors: ['\'self\''],
       objectSrc: ['\'none\''],
