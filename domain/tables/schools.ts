@@ -39,9 +39,11 @@ export function findSchools(text: string) {
     const at = name.indexOf(wanted)
     return at === 0 ? 0 : leftOut(wanted, wordsOf(name, school)) ?? (at > 0 ? 9 : Infinity)
   }
-  return schools
-    .map(school => ({ school, fit: fit(school) }))
-    .filter(({ fit }) => fit < Infinity)
+  const found = schools.map(school => ({ school, fit: fit(school) }))
+  // Whoever has typed 东北大学 doesn't mean 东北林业大学.
+  const isNamed = found.some(({ school }) => plain(school.name).startsWith(wanted))
+  return found
+    .filter(({ school, fit }) => fit < (isNamed ? 1 : Infinity) || plain(school.name).includes(wanted))
     .sort((a, b) => a.fit - b.fit)
     .map(({ school }) => school)
 }

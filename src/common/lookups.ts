@@ -15,7 +15,12 @@ const keyword = (text: string) => ({ keyword: text })
 
 /** What a `SuggestField` can look up while the user types. */
 export const lookups = {
-  schools: async text => (await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
+  /** Those meant by a short form stand above all whose names hold it. */
+  schools: async (text) => {
+    const { schoolInfoEntityList: found } = await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })
+    const holds = ({ value }: Suggestion) => value.includes(text.trim())
+    return [...found.filter(one => !holds(one)), ...found.filter(holds)]
+  },
   schoolsInEnglish: async text => (await httpNoToken.get('common/schoolinfo/getEnSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
   majors: async text => (await httpNoToken.get('common/professionalinfo/getProfessionalListByKeyword/:text', { text })).list,
   /** Majors that have a test, also by what people call them. */
