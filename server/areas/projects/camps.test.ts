@@ -87,7 +87,7 @@ it('job-seeking members pay less, and nobody joins what has begun', async () => 
   expect((await member.order(later.jobTrainingCampPackageList[1].id)).code).toBe(1)
   const { id } = camps.whole(camps.records.first({ projectName: '校招冲刺营' })!).jobTrainingCampTermList[0].jobTrainingCampPackageList[0]
   const { orderInfo } = await member.order(id)
-  expect(orderInfo).toMatchObject({ orderFee: 391_02, goodsName: '校招冲刺营（跟课版）' })
+  expect(orderInfo).toMatchObject({ orderFee: 391_02, goodsName: '校招冲刺营(跟课版)' })
   time = new Date('2026-06-04T10:00:00')
   expect((await member.pay(orderInfo)).msg).toContain('已经开营')
 })

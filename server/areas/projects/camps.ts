@@ -9,7 +9,7 @@ import { foundPage } from '../../listPage'
 import { check, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 
-const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
+const nameOf = (projectName: string, packageName: string) => `${projectName}(${packageName})`
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
   courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })

@@ -10,7 +10,7 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   await app.tap('小班版')
   await app.sees('到手价 ¥1199 已用优惠券减¥100')
   await app.tap('立即报名')
-  await app.sees('校招冲刺营（小班版）')
+  await app.sees('校招冲刺营(小班版)')
   await app.sees('¥1199')
   await app.tap('立即支付')
   await app.sees('待支付金额')
