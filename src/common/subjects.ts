@@ -85,7 +85,7 @@ export const library: Record<SubjectKind, {
     },
     lookup: async keyword =>
       (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
-        ({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name }),
+        ({ id, industryName, level1Name, level2Name }) => ({ id, value: industryName, note: [...new Set([level1Name, level2Name])].join('-') }),
       ),
     below: async () =>
       (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(
