@@ -92,9 +92,9 @@ export function firstGap(application: ProjectApplication, projects: Pick<ChosenP
 export const entryForms = {
   education: [
     { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', most: 100 },
-    { field: 'educationBackground', label: '学历（本段）', as: 'choice', options: ['高中', '大专', '本科', '硕士', '博士'], hint: '请选择', missing: '请完善学历' },
     { field: 'specialtyName', label: '专业', hint: '请输入您的专业', missing: '请完善专业', when: ({ educationBackground }) => educationBackground !== '高中' },
     { field: 'startTime', label: '入学年份', as: 'year', missing: '请完善入学年份' },
+    { field: 'educationBackground', label: '学历（本段）', as: 'choice', options: ['高中', '大专', '本科', '硕士', '博士'], hint: '请选择', missing: '请完善学历' },
     { field: 'gpa', label: '绩点（选填）', hint: '请输入绩点，如3.3/5.0', optional: true },
   ],
   english: [
