@@ -19,7 +19,7 @@ export default [
   },
   { path: 'pages/course/paySuccess', page: () => import('./paySuccess.vue'), title: '支付结果', home: 'pages/course/study' },
   { path: 'pages/course/evaluate', page: evaluate, title: '评价', home: 'pages/course/study' },
-  { path: 'pages/course/evaluateInfo', page: evaluate, title: '我的评价', home: 'pages/course/study' },
+  { path: 'pages/course/evaluateInfo', page: evaluate, title: '我的评价', home: 'pages/course/study', props: { reads: true } },
   { path: 'pages/course/study', page: () => import('./study.vue'), title: '学习中心', home },
   { path: 'pages/course/courseFile', page: () => import('./courseFile.vue'), title: '课程资料', home },
   { path: 'pages/course/protocol', page: () => import('../user/register/agreement.vue'), title: '会员服务协议', props: { document: 'member' } },

@@ -24,7 +24,7 @@ export default [
   { path: 'pages/project/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { kind: 'camp', alone: true } },
   { path: 'pages/project/paySuccess', page: () => import('./paySuccess.vue'), title: '支付结果', home },
   { path: 'pages/project/evaluate', page: evaluate, title: '评价', props: { kind: 'camp' }, home },
-  { path: 'pages/project/evaluateInfo', page: evaluate, title: '我的评价', props: { kind: 'camp' }, home },
+  { path: 'pages/project/evaluateInfo', page: evaluate, title: '我的评价', props: { kind: 'camp', reads: true }, home },
   { path: 'pages/project/1V1', page: () => import('./1V1.vue'), title: '求职陪伴', home },
   { path: 'pages/project/1V1Offer', page: () => import('./1V1Offer.vue'), title: 'Offer信息榜', home },
   { path: 'pages/project/1V1ConsultingQR', page: consultant, title: '求职顾问', home, props: { title: '请添加1V1求职顾问微信' } },
