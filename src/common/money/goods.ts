@@ -118,7 +118,8 @@ export async function order(goods: Goods, amounts: Amounts, couponsId: number, s
 interface Wish { outTradeNo: string, subject: string, goodsName: string, couponsId: number, shareUserId?: string }
 
 async function orderCamp({ goodsId, projectId }: Goods, amounts: Amounts, wish: Wish) {
-  const sent = { ...wish, ...inYuan(amounts), goodsId: projectId, projectId, projectPackageId: goodsId }
+  const ordered = { goodsId: projectId, projectId, projectPackageId: goodsId }
+  const sent = { ...wish, subject: 'Velto简历-求职训练营', ...inYuan(amounts), ...ordered }
   await (amounts.totalFee
     ? http.post('app/project/jobtrainingcamp/saveOrder', { ...sent, orderStatus: 0 })
     : http.post('app/project/jobtrainingcamp/saveByPayOrderZero', { ...sent, orderStatus: 1 }))
