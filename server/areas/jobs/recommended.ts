@@ -4,6 +4,7 @@ import { companyName } from '@domain/jobs/positions'
 import { goalTexts, profileTexts } from '@domain/people/profileText'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
+import { withoutContacts } from '../../services/model/asked'
 
 const told = ['education', 'practice', 'project'] as const
 
@@ -21,14 +22,16 @@ export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResume
     }))
     const about = [...profileTexts(user, wishes), ...goalTexts(wishes)].join(' · ')
     const details = [about, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
-    return { id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details }
+    return withoutContacts({ id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details })
   }
 
   desk.queues.push({
     title: '推荐给HR的在线简历',
-    waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first })
-      .filter(user => !onlineResumes.lacking(user, users.jobInfo(user)))
-      .map(matter),
+    // Whoever lacks something by now has a place, too: by their number the desk knows whether there are more.
+    waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
+      onlineResumes.lacking(user, users.jobInfo(user))
+        ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isOver: true }
+        : matter(user)),
     choices: ['邀请投递'],
     asks: { 职位的网址或编号: 'text' },
     ifAnytime: true,
