@@ -86,7 +86,7 @@ export interface GiftExchange extends Stored {
   mallId: number
   /** The points that it cost. */
   spend: number
-  /** What is shown or told to get it. */
+  /** What is shown or told to get it, or what the staff write on it. */
   code: string
   /** For goods: their number, where they go, and when they went. */
   orderId: string

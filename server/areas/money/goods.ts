@@ -36,7 +36,8 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
   desk.queues.push({
     title: '礼品寄送',
     waiting: (one, first) => exchanges.find({ gmtSend: '', address: filled, ...one }, first)
-      .map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
+      .map(({ id, mallId, code, orderId, address }) =>
+        ({ id, title: nameOf(mallId), details: [`编号 ${orderId}`, code, address].filter(Boolean).join('\n') })),
     choices: ['已寄出'],
     remark: '快递公司和单号，对方会看到',
     ifFinal: true,

@@ -40,7 +40,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   /** One for each term. Where it goes is told as with other goods. */
   post('app/user/applicationambassador/certificate', ({ user }) => {
-    const since = formatDate(addDays(new Date(ambassadors.checked(user).gmtEnd), -certificateDays))
+    const { name, gmtStart, gmtEnd } = ambassadors.checked(user)
+    const since = formatDate(addDays(new Date(gmtEnd), -certificateDays))
     if (formatDate(now()) < since)
       throw new Refusal(`任期最后${certificateDays}天可以领取证书`)
     const exchanges = store.records('giftExchange')
@@ -48,7 +49,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(since) })
     if (ordered)
       return { id: ordered.id, mallId }
-    const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code: '', orderId: '', address: '', gmtSend: '' })
+    const code = `${name}，${dotted(gmtStart)}至${dotted(gmtEnd)}`
+    const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code, orderId: '', address: '', gmtSend: '' })
     return { id: exchanges.update(order.id, { orderId: numberOf(order) }).id, mallId }
   })
 

@@ -47,7 +47,8 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
     await app.sees('共1件，总计¥0')
     await app.tap('返回')
   }
-  expect(app.services.store.records('giftExchange').count({ userId: app.user.id })).toBe(1)
+  expect(app.services.store.records('giftExchange').find({ userId: app.user.id }))
+    .toMatchObject([{ code: expect.stringContaining('小红') }])
 
   // Whoever goes on earning is paid from a hundred yuan on.
   earnings.add(app.user, { serviceType: 2, orderDeserveFee: 37.5, gmtRelease: '' })
