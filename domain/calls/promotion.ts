@@ -59,6 +59,7 @@ const promotionCalls = {
       withdrawalAmount: number
       gmtEnd: string
       ifMemberReceive: 0 | 1
+      level: number
     }
   }>(),
   ...each(

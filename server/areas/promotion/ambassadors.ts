@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
-import { addDays, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { ambassadorFields, certificate, certificateDays, directions } from '@domain/promotion/ambassadors'
+import { addDays, addMonths, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
+import { ambassadorFields, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { numberOf } from '../../services/money/numbers'
@@ -24,11 +24,11 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   put('app/user/applicationambassador/update', ({ user, body }) => void ambassadors.apply(user, body))
 
   post('app/user/applicationambassador/getRemainderTime', ({ user }) => {
-    const { gmtEnd, ifMemberReceive } = ambassadors.checked(user)
+    const { gmtEnd, ifMemberReceive, level } = ambassadors.checked(user)
     const midnight = (date: string) => parseLongDate(`${date} 00:00:00`)
     const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / oneDay)
     const [rebateAmount, withdrawalAmount] = [earnings.rewards(user), earnings.paidOut(user)]
-    return { entity: { remainderDay, rebateAmount, withdrawalAmount, gmtEnd, ifMemberReceive } }
+    return { entity: { remainderDay, rebateAmount, withdrawalAmount, gmtEnd, ifMemberReceive, level } }
   })
   for (const path of ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'] as const)
     get(path, ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
@@ -38,18 +38,20 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   })
   post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
 
-  /** One for each term. Where it goes is told as with other goods. */
+  /** One for each term, also once the next has begun. Where it goes is told as with other goods. */
   post('app/user/applicationambassador/certificate', ({ user }) => {
-    const { name, gmtStart, gmtEnd } = ambassadors.checked(user)
-    const since = formatDate(addDays(new Date(gmtEnd), -certificateDays))
-    if (formatDate(now()) < since)
+    const { name, gmtStart, gmtEnd, level } = ambassadors.checked(user)
+    const sinceOf = (end: string) => formatDate(addDays(new Date(end), -certificateDays))
+    const ends = [gmtEnd, ...level > 1 ? [formatDate(addMonths(new Date(gmtEnd), -termMonths))] : []]
+    const end = ends.find(end => sinceOf(end) <= formatDate(now()))
+    if (!end)
       throw new Refusal(`任期最后${certificateDays}天可以领取证书`)
     const exchanges = store.records('giftExchange')
     const mallId = store.records('giftPack').first({ giftName: certificate })!.id
-    const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(since) })
+    const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(sinceOf(end)) })
     if (ordered)
       return { id: ordered.id, mallId }
-    const code = `${name}，${dotted(gmtStart)}至${dotted(gmtEnd)}`
+    const code = `${name}，${dotted(gmtStart)}至${dotted(end)}`
     const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code, orderId: '', address: '', gmtSend: '' })
     return { id: exchanges.update(order.id, { orderId: numberOf(order) }).id, mallId }
   })

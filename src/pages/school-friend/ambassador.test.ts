@@ -39,12 +39,13 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
 
-  // Near the end of the term a certificate is sent, one however often it is asked for.
+  // Near the end of the term a certificate is sent, one however often it is asked for, also when the next has begun.
   ambassadors.records.update(application.id, { gmtEnd: formatDate(addDays(new Date(), 20)) })
   await restartAt('/pages/school-friend/inviteList')
   for (let time = 0; time < 2; time++) {
     await app.tap('免费寄到你手里')
     await app.sees('共1件，总计¥0')
+    ambassadors.accept(application.id)
     await app.tap('返回')
   }
   expect(app.services.store.records('giftExchange').find({ userId: app.user.id }))
