@@ -129,10 +129,11 @@ it('a friend counts once, also when they close their account and come back', asy
 })
 
 it('a friend who comes by WeChat counts once their number is known to be new', async () => {
-  const { services: { codes, invitations, outbox, wechat }, user, ask } = await open()
+  const { services: { codes, invitations, outbox, sessions, store, wechat }, user, ask } = await open()
   const comer = async (place: number, tel: string, path = 'app/user/bindPhoneByWeixinInfo') => {
     const code = wechat.codeFor(identities[place])
     const { token } = await ask('app/user/checkAppUserByUnionid', { code, shareLinkId: user.id })
+    store.records('resume').insert({ userId: sessions.user(token)!.id } as any)
     codes.send(tel, 'login', '10.0.0.1')
     const proven = { id: 0, tel, smsCode: codeTo(tel, { outbox }), password: 'right1' }
     return (await ask(path, proven, { token })).code
@@ -140,5 +141,6 @@ it('a friend who comes by WeChat counts once their number is known to be new', a
   expect([await comer(0, '13900000001'), await comer(1, tel)]).toEqual([0, 409])
   // Or later, in the settings.
   expect(await comer(2, '13900000002', 'user/login/userBindingPhone')).toBe(0)
-  expect(invitations.friends(user).map(({ tel }) => tel)).toEqual(['13900000002', '13900000001'])
+  expect(invitations.friends(user).map(friend => [friend.tel, invitations.hasUsed(friend)]))
+    .toEqual([['13900000002', true], ['13900000001', true]])
 })

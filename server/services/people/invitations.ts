@@ -95,6 +95,9 @@ export class Invitations {
       this.services.memberships.giveJob(inviter, { days: reward.days })
     }
     this.tell(inviter, missing)
+    // Whoever came by WeChat may have begun before they gave their number.
+    if (this.services.store.records('resume').count({ userId: invitee.id }))
+      this.thank({ userId: invitee.id })
   }
 
   private tell({ id }: User, missing: number) {
