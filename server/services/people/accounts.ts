@@ -12,9 +12,9 @@ interface User { id: number }
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'memberships' | 'outbox'
-  | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks' | 'resumes' | 'store'
-  | 'tutors' | 'tutorWork' | 'users'
+  | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
+  | 'memberships' | 'outbox' | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks'
+  | 'resumes' | 'store' | 'tutors' | 'tutorWork' | 'users'
 >
 
 /** How accounts end. */
@@ -49,7 +49,8 @@ export class Accounts {
 
   /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
   join(user: User, kept: User) {
-    const { aiPoints, coupons, memberships, points } = this.services
+    const { aiPoints, coupons, invitations, memberships, points } = this.services
+    invitations.handOver(user, kept)
     coupons.handOver(user, kept)
     memberships.handOver(user, kept)
     points.add(kept, points.balance(user), '合并账号')

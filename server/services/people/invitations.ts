@@ -109,6 +109,13 @@ export class Invitations {
     this.services.messages.notify(id, title, text, page)
   }
 
+  /** Those whom somebody has brought are awaited by another account of the same person, but for that one itself. */
+  handOver(from: { id: number }, to: { id: number }) {
+    this.of(from)
+      .filter(({ userId }) => userId !== to.id)
+      .forEach(({ id }) => this.records.update(id, { inviterId: to.id }))
+  }
+
   /** Who has brought a user here: whoever invited them, and then whose link they came by. */
   bringersOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
     return [this.records.first({ userId })?.inviterId ?? 0, shareLinkId].filter(id => id)

@@ -439,11 +439,12 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   const app = await openApp('/pages/user/set/accountSecurity', {
     // Another WeChat was theirs before.
     as: { tel, nickName: '橙子' },
-    given: ({ coupons, memberships, points, profiles, users, resumes, wechat }) => {
+    given: ({ coupons, invitations, memberships, points, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
       // A friend has taken a gift by their link.
       memberships.giveResume(empty, { days: 7 })
+      invitations.credit(empty.id, users.create({}))
       points.add(empty, 4, '分享文章')
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
       resumes.create(other, { basic: {}, sort: [], info: {} })
@@ -459,8 +460,9 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
   expect(accounts).toMatchObject([{ id: app.user.id, nickName: '小满' }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
-  const { coupons, points, users } = app.services
-  expect([coupons.usable(app.user).length, points.balance(app.user)]).toEqual([4, 4])
+  const { coupons, invitations, points, users } = app.services
+  const left = [coupons.usable(app.user).length, points.balance(app.user), invitations.friends(app.user).length]
+  expect(left).toEqual([4, 4, 1])
   expect(users.get(app.user.id)!.ifMember).toBe(1)
 })
 
