@@ -7,8 +7,8 @@ export interface PositionFilter {
   city?: string
   jobType?: number
   jobExperience?: number
-  /** One level of education, or several. */
-  educationBackground?: number | number[]
+  /** The place in `educationLevels`. */
+  educationBackground?: number
   /** A group of the table of industries. */
   industry?: string
   companyId?: number
@@ -55,16 +55,18 @@ export function factsOf(position: Position, company?: CompanyEntity): PositionFa
   return { id, companyId, ...asked, name, words, text }
 }
 
+/** 中专 and 高中 are one level. */
+const levelOf = (education: number) => education && Math.max(education - 1, 1)
+
 /** Whether a position passes a filter. */
 export function fitting(
-  { city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter,
+  { city, jobType, jobExperience, educationBackground, industry, companyId }: PositionFilter,
 ) {
-  const levels = [educationBackground].flat().filter(Boolean)
   return (position: PositionFacts) =>
     (!companyId || position.companyId === companyId)
     && (!city || position.workCity === city)
     && (!jobType || position.jobType === jobType)
     && (!jobExperience || takes(position.jobExperience, jobExperience))
-    && (!levels.length || [0, ...levels].includes(position.educationBackground))
+    && (!educationBackground || [0, educationBackground].includes(levelOf(position.educationBackground)))
     && (!industry || mainIndustry(position.industryName) === industry)
 }

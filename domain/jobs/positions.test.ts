@@ -1,6 +1,6 @@
 import type { JobInfo, Position } from '../records'
 import { expect, it } from 'vitest'
-import { positionLine, positionTags, salaryText } from './positions'
+import { educationLevels, positionLine, positionTags, salaryText } from './positions'
 import { factsOf, fitting } from './positionSearch'
 
 const internship = {
@@ -45,4 +45,14 @@ it('a position is told on one line', () => {
 it('a graduate also finds what asks for no experience', () => {
   const found = (jobExperience: number) => fitting({ jobExperience: 2 })(factsOf({ ...internship, jobExperience }))
   expect([0, 2, 8, 4].map(found)).toEqual([true, true, true, false])
+})
+
+it('a filter by education takes in 中专 with 高中, and what asks for no school', () => {
+  const found = (educationBackground: number) => {
+    const position = factsOf({ ...internship, educationBackground })
+    return educationLevels
+      .map(name => name.slice(0, 2))
+      .filter((name, level) => name && fitting({ educationBackground: level })(position))
+  }
+  expect([1, 2, 4, 0].map(found)).toEqual([['高中'], ['高中'], ['本科'], ['高中', '大专', '本科', '硕士', '博士']])
 })

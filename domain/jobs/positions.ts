@@ -26,6 +26,8 @@ export const isClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
 export const jobTypes = ['', '全职', '实习', '兼职', '校招']
 export const experiences = ['经验不限', '在校生', '应届生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上', '在校/应届生']
 export const educations = ['学历不限', '中专', '高中', '大专', '本科', '硕士', '博士']
+/** What lists are narrowed down by. */
+export const educationLevels = ['', '高中/中专/中技及以下', '大专及等同学历', '本科/学士及等同学历', '硕士/研究生及等同学历', '博士及以上']
 export const companySizes = ['', '0-20人', '20-99人', '100-499人', '500-999人', '1000-9999人', '10000人以上']
 export const financingStages = ['', '未融资', '天使轮', 'A轮', 'B轮', 'C轮', 'D轮及以上', '已上市', '不需要融资']
 

@@ -3,8 +3,7 @@ import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
 import { paged } from '../../listPage'
 
-/** The older filters have scales of their own: each entry names the codes of positions that it takes in. */
-const levels = [[], [1, 2], [3], [4], [5], [6]]
+/** The older filter by experience has a scale of its own: each entry names the code of positions that it takes in. */
 const years = [0, 3, 4, 5, 6, 7]
 
 /** What the older lists call the same: students count as graduates, and pay is for a month or a day. */
@@ -36,7 +35,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
       city: city === '全国' ? '' : city,
       jobType,
       jobExperience: years[jobYear ?? 0] ?? 0,
-      educationBackground: levels[educationBackground ?? 0] ?? [],
+      educationBackground,
       industry: industryTree.find(({ id }) => id === industryId)?.label,
     }, user).ids, { limit: 20, ...asked }, id => older(jobs.get(id, user))),
   }))
