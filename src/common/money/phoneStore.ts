@@ -1,6 +1,6 @@
 import { orderTypes } from '@domain/money/orders'
 import { system } from '@/platform/device'
-import { tell } from '@/platform/dialogs'
+import { tell, waitFor } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { http } from '../service'
@@ -34,7 +34,8 @@ async function charge(outTradeNo: string) {
 
 /** The phone's store takes the money, unless it has already. What it has sold isn't lost with the connection. */
 export async function buyFromPhone(outTradeNo: string) {
-  await settle(unfinished().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo))
+  await waitFor('订单支付中...', async () =>
+    settle(unfinished().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo)))
   return true
 }
 
@@ -58,7 +59,8 @@ async function restore() {
 
 let restoring: Promise<void> | undefined
 /** Hands in what was paid and never credited. */
-export const restorePurchases = () => restoring ??= restore().finally(() => restoring = undefined)
+export const restorePurchases = async () =>
+  unfinished().length && (restoring ??= waitFor('正在检测订单...', restore).finally(() => restoring = undefined))
 
 /** The user's coins, in yuan, with those that were paid for and never credited. */
 export async function coinBalance() {
