@@ -31,6 +31,8 @@ export interface WritingInfo {
   aiOptimizeOriginal: string
   /** What stands in the resume. */
   ownText: string
+  /** What is ready for their job, once they have read it. */
+  readyText: string
   ghostwritingResult: string
 }
 
@@ -64,5 +66,6 @@ export const newWritingInfo: WritingInfo = {
   instructOriginal: '',
   aiOptimizeOriginal: writingGuide,
   ownText: '',
+  readyText: '',
   ghostwritingResult: '',
 }

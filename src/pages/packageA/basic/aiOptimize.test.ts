@@ -121,6 +121,10 @@ it('the facts become an instruction, and what is ready for a job comes before wh
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('每天测量血压20人')
+  await app.tap('返回')
+  await app.type('给AI的指令', '每天量血压30人')
+  await app.tap('开始帮写')
+  await app.sees('每天测量血压30人')
 })
 
 it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
