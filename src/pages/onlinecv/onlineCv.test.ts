@@ -98,6 +98,10 @@ it('the other sections are arranged below the schools', async () => {
   late.forEach(come => come())
   await app.tap('重命名自定义模块')
   expect(added()).toEqual([1])
+  await app.tap('返回')
+  // An empty one would show nowhere.
+  await app.tap('添加个人总结')
+  await app.at('pages/packageA/personal/editDescribe')
 })
 
 it('what the account says of an online resume is no gap, and the resume\'s own page leads to the others', async () => {
