@@ -285,6 +285,8 @@ it('an advice opens its very entry or text, stands on top of it, and waits with 
   await app.tap('1. “橙篮生鲜”描述太短')
   await app.at('pages/packageA/practice/editDescribe')
   await app.sees('“橙篮生鲜”描述太短')
+  for (const step of ['AI助手', 'AI帮写', '开始帮写', '写入简历'])
+    await app.tap(step)
   await app.type('输入工作经历...', '<p>运营5个社群共2000人，每周发布3篇推文，周活跃提升30%，获评优秀实习生</p>')
   await app.tap('保存')
   await app.at('pages/cv/optimizeSuggestion')
