@@ -82,7 +82,10 @@ export async function deleteEntry(section: SectionKey, entry: Partial<SectionIte
     forgetDraft(draftOf(section, entry) + part)
 }
 
-/** What the writing assistant begins with: the entry that is being edited, as far as it tells of its owner. */
+/**
+ * What the writing assistant begins with: the entry that is being edited, as far as it tells of its owner. Whoever has
+ * only gone back goes on with what they had told it.
+ */
 export function helpWith(
   resume: Resume,
   section: SectionKey,
@@ -94,17 +97,21 @@ export function helpWith(
   const { name, role } = sections[section]
   // The form that led here may still be on its way.
   const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
+  const ownText = isEmptyHtml(text) ? '' : text
+  const last = storage.get('aiWritingInfo')
+  const before = last && last.entry === entry && last.ownText === ownText
+    ? last
+    : { ...newWritingInfo, ownText, ...ownText && { aiOptimizeOriginal: ownText } }
   return {
-    ...newWritingInfo,
+    ...before,
     section,
     editor,
     entry,
     title: rowOf(resume, section, item.customModuleId)?.customModuleName ?? '',
     lang: resume.lang,
-    jobName: section === 'practice' ? own.jobName ?? '' : '',
-    projectName: own[name] ?? '',
-    roleInProject: section === 'practice' ? '' : own[role!] ?? '',
-    ...!isEmptyHtml(text) && { aiOptimizeOriginal: text, ownText: text },
+    jobName: (section === 'practice' && own.jobName) || before.jobName,
+    projectName: own[name] || before.projectName,
+    roleInProject: (section !== 'practice' && own[role!]) || before.roleInProject,
   }
 }
 

@@ -77,7 +77,9 @@ it('what is written comes behind what stands there, also behind what it was made
   await app.tap('AI助手')
   await app.tap('AI帮写')
   await app.type('给AI的指令', '每天贴海报，一天30张\n写得专业一点')
-  await app.tap('开始帮写')
+  // Gone back by mistake, they find it again.
+  for (const step of ['返回', '项目内容', 'AI助手', 'AI帮写', '开始帮写'])
+    await app.tap(step)
   await app.tap('写入简历')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
