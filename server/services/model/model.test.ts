@@ -256,6 +256,7 @@ it('a model writes in place of the rules, and keeps to their frame', async () =>
 
 it.each([
   ['writes by it', { lines: ['抄录碑文200页', '核对【多少处】'] }, '一致', /^抄录碑文200页\n核对【多少处】$/],
+  ['leaves a gap without a question', { lines: ['抄录碑文200页', '核对【错字数量】处'] }, '一致', /核对【错字数量是多少】处$/],
   ['adds to it', { lines: ['抄录碑文200页，并带教新人'] }, '多了带教新人', /^抄了两百页碑文$/],
   ['forgets how much it was', { lines: ['抄录碑文'] }, '一致', /^抄了两百页碑文$/],
 ])('the instruction of a user goes to the model, and one that %s is %j', async (_, lines, verdict, expected) => {

@@ -1,4 +1,5 @@
 import type { EntryFacts } from '@domain/writing'
+import { hasGap } from '@domain/resumes/borrowed'
 import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { escapeHtml } from '@domain/richText'
 import { ghostwrite } from '../../writing/ghostwriter'
@@ -8,6 +9,10 @@ import { bare, compared } from './betterWords'
 
 /** Each line apart from its label, so that a private remark behind one is seen as such. */
 const shown = (instruction = '') => withoutPrivate(instruction.replace(/^.{2,5}：/gm, '$&\n'))
+
+/** Only questions are asked about before a resume leaves: 【具体人数】 becomes one. */
+const asQuestions = (line: string, said: string) => line.replace(/【([^【】]+)】/g, (gap, what) =>
+  hasGap(gap) || said.includes(gap) ? gap : `【${what}是${/[数量率额比]/.test(what) ? '多少' : '什么'}】`)
 
 /** A description by the instruction of its user, who is left with 【】 where only they know more. */
 export const description = asked({
@@ -23,7 +28,7 @@ export const description = asked({
   form: { lines: ['text'] },
   async written({ lines }, _, { instruction, told, keywords, jobName }, model) {
     const said = [shown(instruction), jobName, ...keywords].join('\n')
-    const pairs = lines.slice(0, 8).map(line => ({ before: said, after: bare(line) }))
+    const pairs = lines.slice(0, 8).map(line => ({ before: said, after: asQuestions(bare(line), said) }))
     const figures = figuresIn(lines.join('\n'))
     const isWhole = figuresIn(withoutPrivate(told)).every(figure => figures.includes(figure))
     return pairs.length && isWhole && (await compared(pairs, model, true)).length === pairs.length
