@@ -17,6 +17,7 @@ it.each<[string | undefined, object]>([
   [undefined, { education: [{ ...school, specialtyName: '' }] }],
   // Nor does anybody who has worked for years tell of courses.
   [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, honor: '' }] }],
+  [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, borrowedText: school.honor }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
   // Its answers would be lost.
   ['基本信息中邮箱未完善!', { basic: { ...basic, email: 'xiaohong@163' } }],

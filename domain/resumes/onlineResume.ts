@@ -74,7 +74,7 @@ export const educationRules: Rule<SectionItem>[] = [
   needs('educationBackground', '学历'),
   needs('startTime', '开始时间'),
   needs('endTime', '结束时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '课程与荣誉', item => !item.borrowedText && (leftLongAgo(item) || !isEmptyHtml(item.honor))),
+  needs('honor', '课程与荣誉', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
 ]
 
 /** The rules that an entry doesn't meet. */
