@@ -78,6 +78,8 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: onlineCvId })
   await app.tap('添加一段教育经历')
   await app.sees('国外不够知名的院校')
+  await app.tap('保存')
+  await app.sees('请完善经历信息')
   await app.type('学院', '夜校')
   await app.tap('保存')
   await app.sees('示例')
