@@ -38,8 +38,8 @@ it('a text without the sentences of another one is the rest, however it was writ
 })
 
 it('a question left by the writing assistant is told from a word in brackets', () => {
-  const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]']
-  expect(texts.map(hasGap)).toEqual([true, true, true, false, false])
+  const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]', 'GPA：3.8【排名30%以后可不填写此项】']
+  expect(texts.map(hasGap)).toEqual([true, true, true, false, false, true])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
-  expect(gapPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]'])
+  expect(gapPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]', '5的【排名30%以后可不填写此项】'])
 })

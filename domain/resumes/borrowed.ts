@@ -19,9 +19,12 @@ export function share(one: unknown, other: unknown, section?: SectionKey) {
   return shared.length >= (section === 'skill' && known.size > 1 ? 2 : 1)
 }
 
-/** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】. */
+/**
+ * The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】; or what
+ * hints about a school say in brackets.
+ */
 const gapsIn = (text: string) =>
-  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】/.test(gap))
+  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】|可不填写|可加简短/.test(gap))
 export const hasGap = (text: string) => gapsIn(text).length > 0
 
 /** A text without the lines that have yet to be finished. */
