@@ -29,10 +29,10 @@ it.each<[string | undefined, object]>([
   ['求职意向中求职类型、目标行业、期望职位、目标城市未完善!', { jobInfo: null }],
   ['求职意向中薪资要求未完善!', { jobInfo: { ...jobInfo, jobType: 1, minSalary: '10K' } }],
   ['求职意向中开始时间未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
-  ['教育经历中学校、专业、课程与荣誉未完善!', { education: [{ ...school, educationBackground: 4, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
+  ['教育经历中学校名、专业、课程与荣誉未完善!', { education: [{ ...school, educationBackground: 4, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
   ['教育经历中课程与荣誉未完善!', { education: [school, { ...school, honor: '' }] }],
   ['教育经历中课程与荣誉未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
-  ['教育经历中学校未完善!', { education: [{ ...school, borrowed: 1 }] }],
+  ['教育经历中学校名未完善!', { education: [{ ...school, borrowed: 1 }] }],
 ])('%s', (said, changes) => {
   const { education, personal, ...profile } = { ...whole, personal: [], ...changes }
   const resume = { sort: [{ resumeModule: 'personal', isShow: true }], info: [{ education, personal }] }

@@ -69,11 +69,11 @@ const leftLongAgo = ({ endTime, ifNow }: SectionItem) =>
 
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
-  needs('schoolName', '学校', item => !item.borrowed && !!item.schoolName),
+  needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
   needs('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
   needs('educationBackground', '学历'),
-  needs('startTime', '开始时间'),
-  needs('endTime', '结束时间', item => !!(item.ifNow || item.endTime)),
+  needs('startTime', '入学时间'),
+  needs('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
   needs('honor', '课程与荣誉', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
 ]
 

@@ -406,7 +406,7 @@ it('whoever has left 至今 behind their school mends it before an employer read
   await app.sees('“华中师范大学”写成现在的事，和教育经历、毕业年份')
   await app.tap('去修改')
   await app.at('pages/packageA/education/editDetail')
-  await app.tap('结束时间')
+  await app.tap('毕业时间')
   await app.tap('确认')
   await app.tap('保存')
   await app.at('pages/onlinecv/onlineCv')

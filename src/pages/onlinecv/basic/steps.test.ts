@@ -85,7 +85,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.sees('示例')
   await app.tap('下一步')
   // What the hints say isn't theirs.
-  await app.sees('结束时间、课程与荣誉')
+  await app.sees('毕业时间、课程与荣誉')
   const { education } = resumes.whole(resumes.records.get(onlineCvId)!).info[0]
   expect(education.map(item => !!item.borrowedText)).toEqual([false, false, true])
   await app.tap('删除学校名称')
@@ -176,11 +176,11 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.at('pages/onlinecv/basic/basicEdu')
   expect(app.services.resumes.items.count({ section: 'education', resumeId: 1, delFlag: 1 })).toBe(1)
   await app.tap('下一步')
-  await app.sees('教育经历未完善：缺少学校')
+  await app.sees('教育经历未完善：缺少学校名')
   await app.tap('删除学校名称')
   await app.tap('确定')
   await app.tap('下一步')
-  await app.sees('教育经历未完善：缺少学校、专业')
+  await app.sees('教育经历未完善：缺少学校名、专业')
 })
 
 it('an internship that begins after its end asks for another one', async () => {

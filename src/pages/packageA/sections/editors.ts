@@ -40,7 +40,7 @@ export const editors: Record<SectionKey, Editor> = {
   education: {
     entry: '教育经历',
     fields: [
-      { name: 'schoolName', label: '学校', hint: '请输入学校名', suggest: ['schools', 'schoolsInEnglish'] },
+      { name: 'schoolName', label: '学校名', hint: '请输入学校名', suggest: ['schools', 'schoolsInEnglish'] },
       { name: 'specialtyName', label: '专业', hint: '请输入专业', suggest: ['majors'] },
       { name: 'collegeName', label: '学院', hint: '选填' },
       city,

@@ -398,7 +398,7 @@ it.each([
   app.services.resumes.items.insert({ resumeId: app.id, section: 'education', ...item })
   app.open('education')
   await app.tap('武汉大学')
-  await app.tap('结束时间')
+  await app.tap('毕业时间')
   await app.tap('确认')
   await app.tap('保存')
   await app.at('pages/packageA/education/editModule')
