@@ -160,7 +160,7 @@ export function createApi(services: Services, areas: Area[]) {
     if (refused)
       return context.json(refused)
     console.error(`${context.req.method} ${context.req.path} failed:`, fault)
-    return context.json({ success: false, code: 500, msg: '服务器出错了，请稍后再试' }, 500)
+    return context.json({ success: false, code: 500, msg: '服务异常，请稍后再试！' }, 500)
   })
 
   return api

@@ -49,5 +49,5 @@ export function report(fault: unknown) {
     return fault.page ? void (fault.page.refusal = fault.message) : message(fault.message)
   console.error(fault)
   if (fault instanceof ConnectionFault && !fault.quiet)
-    toast('网络不给力，请稍后再试')
+    toast(fault.status < 500 ? '网络不给力，请稍后再试' : '服务异常，请稍后再试！')
 }
