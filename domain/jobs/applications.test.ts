@@ -12,6 +12,8 @@ it.each([
   // Yesterday evening is yesterday, less than a day ago or not.
   [dayLabels.cancelled('2026-03-04 20:00:00', now), '1天前取消'],
   [dayLabels.viewed('2026-03-02 23:59:00', now), '查看于3天前'],
+  // The age of an answer is counted in whole days.
+  [dayLabels.feedback('2026-03-03 20:00:00', now), '1天前反馈'],
   [dayLabels.viewed('', now), '未知'],
   [dayLabels.interview('2026-03-06', now), '1天后面试'],
   [dayLabels.interview('2026-03-05', now), '今天面试'],

@@ -74,7 +74,7 @@ export const dayLabels = {
   viewed: labelled('今天查看', days => `查看于${days}天前`),
   interview: labelled('今天面试', days => `${days}天前面试`, days => `${days}天后面试`),
   cancelled: labelled('今天取消', days => `${days}天前取消`),
-  feedback: labelled('0天前反馈', days => `${days}天前反馈`),
+  feedback: (date: string, now = present()) => `${Math.max(Math.floor((now.getTime() - parseLongDate(date)) / oneDay), 0)}天前反馈`,
 }
 
 /** The size of a file as "1.50KB". */
