@@ -121,7 +121,8 @@ export async function share(shared: Shared, platform = '') {
     const page = pages[platform]
     if (!page)
       return copyLink()
-    const pic = drawable(picture)
+    // A post there bears the app's own sign.
+    const pic = platform === '微博' ? new URL('/images/icon-512.png', location.origin).href : drawable(picture)
     openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic, pics: pic })}`.replaceAll('+', '%20'))
     return true
   }
