@@ -35,5 +35,14 @@ export function canBeDone({ taskName }: { taskName: string }) {
   return !needs || !!findRoute(needs)
 }
 
+/** From 我的 these lead elsewhere: to the community, and to all templates. */
+const fromMine: Record<string, string | undefined> = {
+  分享文章: '/pages/community/index',
+  创建本地简历: '/pages/packageA/mall/tmplMall',
+}
+
 /** Opens the page on which a task is done. */
-export const taskJump = ({ taskName }: { taskName: string }) => places[taskName]?.go()
+export function taskJump({ taskName }: { taskName: string }, isMine = false) {
+  const page = isMine && fromMine[taskName]
+  return page ? openPage(page) : places[taskName]?.go()
+}
