@@ -6,6 +6,12 @@ import { followTranslation } from '@/platform/translation'
 import { startApp } from './start'
 import './style.css'
 
+// For whoever follows a phone's console.
+console.info('App Launch')
+const tellState = () => console.info(document.hidden ? 'App Hide' : 'App Show')
+tellState()
+document.addEventListener('visibilitychange', tellState)
+
 followTranslation()
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.
