@@ -62,5 +62,5 @@ export function questionFault({ question, questionDesc }: { question: string, qu
 /** 流量奖励: until so many have read it, a post stands further up. Tutors earn it with an answer of `length` letters. */
 export const traffic = { work: 200, answer: 200, firstAnswer: 300, length: 300 }
 
-/** Offered until the community has topics of its own. */
+/** Offered until the community has topics of its own, and until those have come. */
 export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']
