@@ -28,7 +28,7 @@ export default [
   { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { checks: true }, home },
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
-  { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', home },
+  { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', props: { fromTree: true }, home },
   { path: 'pages/mockInterview/searchInput', page: () => import('../interview/searchInput.vue'), title: '', home },
   { path: 'pages/mockInterview/publishChooseJob', page: jobCategories, title: '岗位类别', home },
 ] satisfies Route[]
