@@ -270,7 +270,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.reload()
   await app.tap('立即支付')
   await app.sees('导师会在48小时内回答')
-  await app.tap('完成')
+  await app.tap('返回')
   await app.at('pages/tutor/tutorDetails')
   await app.misses('已恢复上次未保存的内容')
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 59 }])
