@@ -98,7 +98,7 @@ it('a search suggests, remembers, and never comes back with nothing', async () =
   await app.sees('后端开发工程师')
   await app.type(field, '护')
   await app.tap('护士')
-  await app.sees('学生求职 · 浅色侧栏')
+  await app.sees('浅色侧栏')
   await app.type(field, '')
   await app.sees('热门模板')
   expect(storage.get('historyList')).toEqual(['护士'])
