@@ -83,7 +83,10 @@ export function summaryOf(section: SectionKey, given: SectionItem, lang: Lang, w
   if (form === 'groups') {
     const entries: SkillEntry[] = item.skillorcertInfoEntityList ?? []
     const named = entries.map(({ name, describe }) => whole && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
-    return { ...shown, name: item.customName, excerpt: named.filter(Boolean).join(lang ? ', ' : '、') }
+    const filled = named.filter(Boolean)
+    return whole
+      ? { ...shown, name: item.customName && item.customName + (lang ? ': ' : '：'), excerpt: filled.join(lang ? ', ' : '，') }
+      : { ...shown, name: item.customName, excerpt: filled.join(lang ? ', ' : '、') }
   }
   if (form === 'text')
     return { ...shown, excerpt: excerptOf(item[text], lang, 2) }
