@@ -146,7 +146,7 @@ it('the study centre shows how far one has come, the collection what one wants t
   await app.sees('13%')
   await app.sees('1min')
   await app.tap('已完成')
-  await app.sees('还没有学完的课程')
+  await app.sees('暂无相关数据')
   const collection = await openApp('/pages/recruitment/myCollect', { as: student, given: ({ courses }, user) => courses.collected.add(user!, 3) })
   await collection.tap('课程')
   await collection.sees('群面，让讨论往前走')
