@@ -14,6 +14,8 @@ import { copyText } from '@/platform/device'
 interface Field {
   name: string
   label: string
+  /** Above the list, where that says it otherwise. */
+  title?: string
   hint?: string
   suggest?: readonly (keyof typeof lookups)[]
 }
@@ -40,7 +42,7 @@ export const editors: Record<SectionKey, Editor> = {
   education: {
     entry: '教育经历',
     fields: [
-      { name: 'schoolName', label: '学校名', hint: '请输入学校名', suggest: ['schools', 'schoolsInEnglish'] },
+      { name: 'schoolName', label: '学校名', title: '学校', hint: '请输入学校名', suggest: ['schools', 'schoolsInEnglish'] },
       { name: 'specialtyName', label: '专业', hint: '请输入专业', suggest: ['majors'] },
       { name: 'collegeName', label: '学院', hint: '选填' },
       city,
@@ -54,7 +56,7 @@ export const editors: Record<SectionKey, Editor> = {
     entry: '实习工作经历',
     fields: [
       { name: 'companyName', label: '公司', hint: '公司全称' },
-      { name: 'jobName', label: '职位', hint: '请输入角色', suggest: ['jobs', 'jobsInEnglish'] },
+      { name: 'jobName', label: '职位', title: '岗位', hint: '请输入角色', suggest: ['jobs', 'jobsInEnglish'] },
       { name: 'bumenName', label: '部门', hint: '选填' },
       city,
     ],
