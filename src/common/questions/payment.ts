@@ -3,7 +3,7 @@ import { isPaidBySchool, schoolLimit } from '@domain/making'
 import { mockPrice } from '@domain/questions/mockInterview'
 import { predictionPrice } from '@domain/questions/prediction'
 import { ref } from 'vue'
-import { ask, choose } from '@/platform/dialogs'
+import { ask } from '@/platform/dialogs'
 import { onShow, useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
@@ -51,9 +51,9 @@ export function useCost(work: Work) {
 
 /**
  * Chooses what pays for a piece of work: the school's right, the user's own, or AI points. Nothing where the user
- * declines, or has left the page meanwhile; where nothing can pay, the store opens, or the way to earn points.
+ * declines, or has left the page meanwhile; where nothing can pay, the page's own `offer` comes, or the store opens.
  */
-export async function choosePayment(work: Work): Promise<Payment | undefined> {
+export async function choosePayment(work: Work, offer?: () => unknown): Promise<Payment | undefined> {
   const { isHere, openPage } = useNavigation()
   const { name, price, means: path, warning } = works[work]
   const { user, ...means } = await http.get(path)
@@ -64,10 +64,7 @@ export async function choosePayment(work: Work): Promise<Payment | undefined> {
   if (means.userEquityNum > 0 && means.userEquityId)
     return await ask(`当前${name}权益剩余${means.userEquityNum}次，是否继续？`) ? { payType: 1, payLinkId: means.userEquityId } : undefined
   if (user.aiRefuelNum < price) {
-    const [buy, invite] = ['购买AI点数', '邀请好友得点数']
-    const way = work === 'mockInterview' ? await choose([buy, invite], 'AI点数不足') : buy
-    if (way)
-      void openPage(way === buy ? '/pages/user/member/aiPoint' : '/pages/mockInterview/shareUse', { from: 'generate' })
+    void (offer ? offer() : openPage('/pages/user/member/aiPoint', { from: 'generate' }))
     return
   }
   if (warning && !storage.get('showFirstAiPointUsePrompt')) {
