@@ -12,7 +12,6 @@ export default [
   { path: 'pages/user/purse/balanceWithdrawal', page: () => import('./balanceWithdrawal.vue'), title: '提现', home },
   { path: 'pages/user/purse/bankInfo', page: () => import('./bankInfo.vue'), title: '提现账户', home },
   { path: 'pages/user/purse/withdrawRules', page: agreement, title: '提现规则', props: { document: 'withdraw' }, home },
-  { path: 'pages/user/purse/frozen', page: () => import('../../kol/rule.vue'), title: '冻结金额说明', props: { text: 'frozen' }, home },
   { path: 'pages/user/purse/zhibiList', page: () => import('./zhibiList.vue'), title: '职币明细', home },
   { path: 'pages/user/purse/zhibiDetail', page: detail, title: '收入详情', props: { coins: true }, home },
   { path: 'pages/user/purse/myCoupons', page: () => import('./myCoupons.vue'), title: '优惠券', home: 'pages/my/my' },
