@@ -48,8 +48,8 @@ export function profileTexts(
   const age = formatAge(birthday, now)
   return [
     age !== '' && `${age}岁`,
-    levelNames[educationBackground]?.[0],
     graduationYear && workYears(graduationYear, jobInfo, now),
+    levelNames[educationBackground]?.[0],
   ].filter(text => !!text) as string[]
 }
 
