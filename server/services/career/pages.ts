@@ -113,7 +113,7 @@ export function storyOf(kind: Subject['kind'], id: number) {
   if (!subject || !isWritten(subject))
     return undefined
   const said = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
-  return tell(`一分钟认识${subject.name}`, said.join('\n'), draw, kind)
+  return tell(`一分钟认识${subject.name}`, said.join('\n'), draw, id)
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`
