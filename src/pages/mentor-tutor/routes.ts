@@ -9,7 +9,14 @@ const home = 'pages/tutor/index'
 export default [
   { path: 'pages/mentor-tutor/index', page: market, title: '导师辅导' },
   { path: 'pages/mentor-tutor/index2', page: market, title: '导师辅导', props: { standard: true } },
-  { path: 'pages/mentor-tutor/screen', page: () => import('../tutor/screen.vue'), title: '筛选', home, props: { sorts: true } },
+  {
+    path: 'pages/mentor-tutor/screen',
+    page: () => import('../tutor/screen.vue'),
+    title: '筛选',
+    props: { sorts: true },
+    home,
+    asker: 'pages/mentor-tutor/index2',
+  },
   { path: 'pages/mentor-tutor/tutorDetails', page: profile, title: '导师主页', home },
   ...['tutorDetails2', 'tutorDetailsShare'].map(name => ({ path: `pages/mentor-tutor/${name}`, page: profile, title: '导师主页', home, props: { older: true } })),
   { path: 'pages/mentor-tutor/tutorDetailsRecommend', page: profile, title: '导师主页', home, props: { recommends: true } },
