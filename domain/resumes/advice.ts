@@ -120,8 +120,9 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
   ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`],
   // What the user lists in a section of their own may be works, each with one date.
-  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
-  ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
+  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上${key === 'education' ? '入学' : '开始'}时间`],
+  ({ key, item, label }) => !!item.startTime && !item.endTime && !item.ifNow
+    && [2, `${label}补上${key === 'education' ? '毕业' : '结束'}时间`],
   // One of them may be a year alone.
   ({ item: { startTime, endTime, ifNow }, label }) => !!startTime && !!endTime && !ifNow
     && endTime < startTime.slice(0, endTime.length) && [3, `${label}结束时间早于开始时间`],
