@@ -27,7 +27,7 @@ export function subjectFiles({ files, films, printer }: Services) {
     if (!html)
       return context.text('文件不存在', 404)
     const kept = `industry-${createHash('sha256').update(html).digest('hex').slice(0, 12)}.pdf`
-    const bytes = await files.made(kept, 0, () => printer.document(title, html, ''))
+    const bytes = await files.made(kept, () => printer.document(title, html, ''))
     return context.body(new Uint8Array(bytes), 200, { 'content-type': 'application/pdf', 'content-disposition': `attachment; ${fileNamed(`${title}.pdf`)}` })
   })
   return app

@@ -167,12 +167,12 @@ export class Files {
   }
 
   /**
-   * A file of the server's own, made when it is first asked for and anew when it is older than `since`. Whoever asks
-   * meanwhile waits for the same one.
+   * A file of the server's own, made when it is first asked for and anew once the app has been built since. Whoever
+   * asks meanwhile waits for the same one.
    */
-  async made(name: string, since: number, make: () => Promise<Buffer>) {
-    const written = statSync(join(this.home(), name), { throwIfNoEntry: false })
-    if (written && written.mtimeMs > since)
+  async made(name: string, make: () => Promise<Buffer>) {
+    const [written, built] = [join(this.home(), name), 'dist/app/print.html'].map(path => statSync(path, { throwIfNoEntry: false }))
+    if (written && written.mtimeMs > (built?.mtimeMs ?? 0))
       return this.read({ url: name })
     const making = this.underway.get(name) ?? make()
       .then((bytes) => {

@@ -64,7 +64,7 @@ async function everywhere() {
   const samples = desk.queues.find(({ title }) => title === '大牛简历申请')!
   const [{ id: sampleId }] = samples.waiting()
   samples.decide(sampleId, '通过', '')
-  await files.made(templatePicture(publishedFrom + sampleId), 0, async () => Buffer.from(userName))
+  await files.made(templatePicture(publishedFrom + sampleId), async () => Buffer.from(userName))
 
   const wish = { projectId: 1, userName, school: '江湾大学', phone: `+86 ${tel}`, wechat: 'ouyang', referrer: '', url: '' }
   await callsFrom('', fetch)('app/applyproject/submitApply', wish)

@@ -3,7 +3,6 @@ import type { Course, Lesson, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import { statSync } from 'node:fs'
 import { captions, tell } from '@domain/courses/story'
 import { filming } from '../../limits'
 import { Line } from '../line'
@@ -55,9 +54,7 @@ export class Films {
    */
   async film(about: string, story: Story, caller: string) {
     const name = `${about}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
-    const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
-    await this.services.files.made(name, builtAt, () =>
-      this.line.run(caller, () => this.services.printer.film(story, caller)))
+    await this.services.files.made(name, () => this.line.run(caller, () => this.services.printer.film(story, caller)))
     return this.services.files.path({ url: name })
   }
 

@@ -133,7 +133,7 @@ export class Materials {
     }[material.suffix]!
     return {
       name: `${material.name}.${material.suffix}`,
-      bytes: await this.services.files.made(`material-${digest(material)}.${material.suffix}`, 0, make),
+      bytes: await this.services.files.made(`material-${digest(material)}.${material.suffix}`, make),
     }
   }
 

@@ -1,5 +1,4 @@
 import type { Provides, Services } from '..'
-import { statSync } from 'node:fs'
 import { settingsOf } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
@@ -28,9 +27,6 @@ export class TemplatePictures {
       return
     const { files, printer } = this.services
     const draw = () => printer.cover(asResume(beginning.sample, settingsOf(beginning)), small ? 0.5 : 0.75)
-    if (beginning.school)
-      return this.ofSchools.get(path, draw)
-    const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
-    return files.made(path, builtAt, draw)
+    return beginning.school ? this.ofSchools.get(path, draw) : files.made(path, draw)
   }
 }
