@@ -231,6 +231,8 @@ it('whoever publishes a changed answer reads that one, and goes back from it onc
 it('what was liked on its own page is liked on the page below, too', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', { as: student, given: known })
   await app.sees('大猫招人')
+  // Their own face, beside the field for a comment.
+  await expect.poll(() => document.querySelector('img[src$="me.png"]')).toBeTruthy()
   void openPage('/pages/community/answerInfo', { replyId: 2, questionId: 1 })
   await app.sees('我在招聘会上一天收两百份')
   await app.tap('点赞')
