@@ -1,4 +1,4 @@
-import type { ArticleInfo, QuestionReply, User } from '@domain/records'
+import type { ArticleInfo, MessageInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
@@ -38,13 +38,16 @@ export const homepages: Area = ({ guest }, services) => {
     }
   })
 
-  /** The questions that a member was asked to answer, and hasn't answered yet. */
-  const waiting = (userId: number) =>
-    messages.records
-      .find({ userId, messageType: 3 }, { latestFirst: true })
-      .map(({ linkId, gmtCreate }) => ({ question: questions.records.get(linkId)!, gmtInvited: gmtCreate }))
-      .filter(({ question }) =>
-        question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }))
+  /** The invitations to questions that a member hasn't answered yet. Some get thousands: no question is read. */
+  function waiting(userId: number) {
+    const invitations = messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
+    const id = invitations.map(({ linkId }) => linkId)
+    const open = new Set(questions.records.ids({ id, status: 1 }, 'id'))
+    questions.answers
+      .find({ userId, questionId: id, ifReply: [1, 0] })
+      .forEach(({ questionId }) => open.delete(questionId))
+    return invitations.filter(({ linkId }) => open.has(linkId))
+  }
 
   /** Questions that were asked without a name stand on no homepage but one's own. */
   const seen = (userId: number, isOwner: boolean) =>
@@ -116,8 +119,8 @@ export const homepages: Area = ({ guest }, services) => {
       ifReply: answer.ifReply,
       questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
     })
-    const asked = ({ question, gmtInvited }: ReturnType<typeof waiting>[number]) =>
-      ({ ...questions.shown(question, [], call.user), gmtInvited, ifReply: 0 as const })
+    const asked = ({ linkId, gmtCreate: gmtInvited }: MessageInfo) =>
+      ({ ...questions.shown(questions.records.get(linkId)!, [], call.user), gmtInvited, ifReply: 0 as const })
     const show = ({ linkId }: { linkId: number }) => answered(questions.answers.get(linkId)!)
     return {
       list:
