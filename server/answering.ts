@@ -90,7 +90,7 @@ export function answering(services: Services) {
             userAgent: req.header('user-agent') ?? '',
             caller,
             network: wholeAddressOf(context),
-            ipTerritory: territoryOf(wholeAddressOf(context)),
+            get ipTerritory() { return territoryOf(wholeAddressOf(context)) },
             site: address.of(req.url),
             files: received.files,
             body: values,
