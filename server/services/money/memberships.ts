@@ -135,6 +135,16 @@ export class Memberships {
 
   /** What still runs goes on in another account of the same person. */
   handOver(from: Member, to: Member) {
+    const { ifLifeMember, personalityNum, customerServiceWechat } = this.services.users.get(from.id)!
+    const kept = this.services.users.get(to.id)!
+    // The AI points that it brought come along with all others.
+    if (ifLifeMember && !kept.ifLifeMember) {
+      this.services.users.records.update(to.id, {
+        ifLifeMember,
+        personalityNum: kept.personalityNum + personalityNum,
+        customerServiceWechat: kept.customerServiceWechat || customerServiceWechat,
+      })
+    }
     for (const { id, end } of this.terms.find({ userId: from.id })) {
       const days = this.left(from, id)
       if (days)

@@ -66,9 +66,10 @@ export class Invitations {
       return
     const { inviterId } = this.records.update(invitation.id, { gmtUsed: formatLongDate(this.services.store.now()) })
     const friends = this.records.count({ inviterId, gmtUsed: filled })
-    if (friends > use.friends)
+    // The friends of two accounts that became one may be more by now.
+    const isLifetime = friends >= use.friends && !inviter.ifLifeMember
+    if (friends > use.friends && !isLifetime)
       return
-    const isLifetime = friends === use.friends && !inviter.ifLifeMember
     if (isLifetime)
       this.services.memberships.giveResume(inviter, {})
     const award = isLifetime ? '终身会员' : this.services.gifts.award(inviter, { days: use.days }, '好友使用Velto简历')

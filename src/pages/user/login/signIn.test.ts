@@ -444,6 +444,8 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
       coupons.giveWelcomeGift(empty)
       // A friend has taken a gift by their link.
       memberships.giveResume(empty, { days: 7 })
+      // Twenty have come by it, and use the app.
+      memberships.giveResume(empty, {})
       invitations.credit(empty.id, users.create({}))
       points.add(empty, 4, '分享文章')
       profiles.records.update(profiles.of(empty).id, { name: '小满' })
@@ -463,7 +465,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   const { coupons, invitations, points, users } = app.services
   const left = [coupons.usable(app.user).length, points.balance(app.user), invitations.friends(app.user).length]
   expect(left).toEqual([4, 4, 1])
-  expect(users.get(app.user.id)!.ifMember).toBe(1)
+  expect(users.get(app.user.id)).toMatchObject({ ifMember: 1, ifLifeMember: 1 })
 })
 
 it('whoever follows an invitation is credited to the friend', async () => {
