@@ -13,7 +13,7 @@ const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   tel: '',
   folderId: link.id,
   folderUrl: '',
-  imgUrl: 'logo.svg',
+  imgUrl: 'share/resumes.svg',
 })
 
 function told({ schoolId, userName, studentId, className, startYear, profession }: SchoolStudent, schoolName: string) {
