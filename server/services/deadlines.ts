@@ -77,6 +77,8 @@ export class Deadlines {
     this.records.insert({ kind, linkId, gmtDue: formatLongDate(at), ...this.newsKinds.has(kind) && { isNews: true } })
   }
 
+  isSet = (kind: string, linkId: number) => !!this.records.count({ kind, linkId })
+
   clear(kind: string, linkId: number) {
     this.records.remove({ kind, linkId })
     this.next.clear()

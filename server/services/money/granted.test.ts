@@ -11,10 +11,10 @@ import { couponOffers } from './coupons'
 /** Months of the same length follow. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
-const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, tutorMarket } = services
-const { memberships, messages, orders, personality, points, returns } = services
+const { accounts, aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities } = services
+const { makings, memberships, messages, orders, personality, points, returns } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
-const { tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
+const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
 const has = ({ id }: { id: number }) => {
   const user = users.get(id)!
@@ -270,7 +270,26 @@ it('each month of a membership brings AI points, which go with what has brought 
   expect(['2027-07-05', '2027-08-04', '2027-09-05'].map(on)).toEqual([40, 40, 40])
   buy(4)
   expect(['2027-09-05', '2028-09-05'].map(on)).toEqual([340, 340])
+
+  // Friends bring a week each, one after the other.
+  const inviter = users.create({})
+  for (const day of ['2028-10-01', '2028-10-06', '2028-10-12', '2028-10-17', '2028-11-02']) {
+    on(day)
+    memberships.giveResume(inviter, { days: 7 })
+  }
+  expect(aiPoints.balance(inviter)).toBe(20)
   clock.now = before
+})
+
+it('whoever puts two accounts together has what both had, and its AI points once', () => {
+  const [old, kept, other] = [users.create({}), users.create({}), users.create({})]
+  memberships.giveResume(old, { days: 30 })
+  aiPoints.spend(old, 4, '面试押题')
+  accounts.join(old, kept)
+  expect([has(kept).ifMember, aiPoints.balance(kept)]).toEqual([1, 6])
+  memberships.giveResume(other, {})
+  accounts.join(other, kept)
+  expect([has(kept).ifLifeMember, aiPoints.balance(kept)]).toEqual([1, 306])
 })
 
 it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {

@@ -55,9 +55,11 @@ export class Memberships {
     // One of two advisers, from the first membership on.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days) {
-      const before = this.running(user.id)
+      // Days that come one after the other make no more months than they last.
+      const isUnderway = !!this.services.users.get(user.id)!.ifMember
+        && this.services.deadlines.isSet('memberMonth', user.id)
       const resumeTerm = this.prolong(user, 'gmtEnd', term)
-      if (!before)
+      if (!isUnderway)
         this.beginMonth(user.id)
       return { resumeTerm }
     }
@@ -133,11 +135,10 @@ export class Memberships {
     this.jobTaken.forEach(takeBack => takeBack(user, isKept))
   }
 
-  /** What still runs goes on in another account of the same person. */
+  /** What still runs goes on in another account of the same person. Its AI points have come already. */
   handOver(from: Member, to: Member) {
     const { ifLifeMember, personalityNum, customerServiceWechat } = this.services.users.get(from.id)!
     const kept = this.services.users.get(to.id)!
-    // The AI points that it brought come along with all others.
     if (ifLifeMember && !kept.ifLifeMember) {
       this.services.users.records.update(to.id, {
         ifLifeMember,
@@ -147,8 +148,10 @@ export class Memberships {
     }
     for (const { id, end } of this.terms.find({ userId: from.id })) {
       const days = this.left(from, id)
-      if (days)
-        end === 'gmtEnd' ? this.giveResume(to, { days }) : this.giveJob(to, { days })
+      if (!days)
+        continue
+      const { resumeTerm } = end === 'gmtEnd' ? this.giveResume(to, { days }) : this.giveJob(to, { days })
+      this.terms.get(resumeTerm)?.aiPoints?.forEach(came => this.services.aiPoints.takeBack(to, came, '合并账号'))
     }
   }
 
