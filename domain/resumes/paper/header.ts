@@ -27,7 +27,8 @@ type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undef
 /** Facts that are clear by themselves carry their name only when `showName` asks for it. */
 type Row = [key: string, zh: string, en: string, write: Write, isClear?: 'clear']
 
-const measured = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
+/** Whoever has written the unit themselves reads it once. */
+export const measured = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
 
 const contacts: Row[] = [
   ['phone', '电话', 'Phone', basic => formatPhone(basic.phone), 'clear'],
