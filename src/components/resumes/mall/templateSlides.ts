@@ -7,8 +7,11 @@ import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
 import { forEveryone } from '@/common/service'
 
+/** Among templates 程序/研发 comes before 证券/基金. */
+const situations = [...tmplCv.slice(0, 5), tmplCv[6], tmplCv[5], tmplCv[7]]
+
 /** One for each situation of an applicant. */
-export const starters = tmplCv.map(({ name, text, chId, enId }): Slide => ({
+export const starters = situations.map(({ name, text, chId, enId }): Slide => ({
   tmplId: chId,
   tmplIdEn: enId,
   name,
