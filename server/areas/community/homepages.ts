@@ -41,12 +41,10 @@ export const homepages: Area = ({ guest }, services) => {
   /** The invitations to questions that a member hasn't answered yet. Some get thousands: no question is read. */
   function waiting(userId: number) {
     const invitations = messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
-    const id = invitations.map(({ linkId }) => linkId)
-    const open = new Set(questions.records.ids({ id, status: 1 }, 'id'))
-    questions.answers
-      .find({ userId, questionId: id, ifReply: [1, 0] })
-      .forEach(({ questionId }) => open.delete(questionId))
-    return invitations.filter(({ linkId }) => open.has(linkId))
+    const about = (id: number) => `question-${id}`
+    const isOpen = posts.records.counts('about', invitations.map(({ linkId }) => about(linkId)))
+    const answered = new Set(questions.answers.find({ userId, ifReply: [1, 0] }).map(({ questionId }) => questionId))
+    return invitations.filter(({ linkId }) => isOpen(about(linkId)) && !answered.has(linkId))
   }
 
   /** Questions that were asked without a name stand on no homepage but one's own. */
