@@ -60,7 +60,7 @@ const ofJobs = { 公司: 'name', 岗位: 'role' } as const
 const ofOthers = { 名称: 'name', 角色: 'role', 目标岗位: 'jobName', 类别: 'category', 时间: 'time' } as const
 const ofAll = { 工作经验: 'workYear', 关键词: 'keywords' } as const
 const deeds = '我做过的事'
-const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...ofJobs, ...ofOthers, ...ofAll, 栏目: 'title', [deeds]: 'told' }))
+const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...ofJobs, ...ofOthers, ...ofAll, [deeds]: 'told' }))
 
 /**
  * What the facts of an entry become: an instruction that its user reads, with room for what they did. Without any
@@ -88,9 +88,10 @@ export function renewedInstruction(instruction: string, before: string, now: str
     return now
   const [lines, old] = [instruction.split('\n'), before.split('\n')]
   const own = lines.filter(line => line.trim() && !old.includes(line))
-  const isTheirs = (line: string) =>
-    own.some(one => labelOf(one) === labelOf(line)) || (old.includes(line) && !lines.includes(line))
-  return [...now.split('\n').filter(line => line && !isTheirs(line)), ...own].join('\n')
+  const isGone = (line: string) => !line || (old.includes(line) && !lines.includes(line))
+  const renewed = now.split('\n').flatMap(line =>
+    own.find(one => labelOf(one) === labelOf(line)) ?? (isGone(line) ? [] : line))
+  return [...renewed, ...own.filter(line => !renewed.includes(line))].join('\n')
 }
 
 /** How a text shall be, and not what somebody did. Each reads a whole clause: 写一份周报 is a deed. */
@@ -119,6 +120,9 @@ const withoutWishes = (text: string) =>
 
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
 
+/** A wish for the text: who tells 平时沟通用英文 has a Chinese resume. */
+const inEnglish = /(?<=^|[，。；\s请求好]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
+
 /** Reads an instruction back. Whatever names no fact and no wish tells what somebody did. */
 export function readInstruction(instruction: string): EntryFacts {
   const entry = { ...nothingTold }
@@ -134,12 +138,13 @@ export function readInstruction(instruction: string): EntryFacts {
     else told.push(name ? fact : line)
   }
   const [first] = instruction.split('\n')
-  const named = (Object.keys(kinds) as SectionKey[]).find(key => first.includes(kinds[key]!))
+  const title = /实习经历/.exec(first)?.[0] ?? ''
+  const named = title ? 'practice' : (Object.keys(kinds) as SectionKey[]).find(key => first.includes(kinds[key]!))
   return {
     ...entry,
     section: named ?? (/项目/.test(instruction) ? 'project' : /工作|实习|岗位/.test(instruction) ? 'practice' : ''),
-    title: entry.title || (/实习经历/.exec(first)?.[0] ?? ''),
-    inEnglish: /用英文写?(?:一[段份]|[，。；\s]|$)|in English/i.test(instruction) || (/[a-z]/i.test(instruction) && !/\p{Script=Han}/u.test(instruction)),
+    title,
+    inEnglish: inEnglish.test(instruction) || (/[a-z]/i.test(instruction) && !/\p{Script=Han}/u.test(instruction)),
     told: withoutWishes(told.join('\n')).trim(),
   }
 }

@@ -155,6 +155,12 @@ it('an instruction says its facts, and what its user did', () => {
   const now = instructionFor({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
   expect(readInstruction(renewedInstruction(changed, instruction, now)))
     .toMatchObject({ name: '书市', role: '店长', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
+  // Each at its place.
+  expect(renewedInstruction('岗位：护理员\n我做过的事：', '岗位：护士\n我做过的事：', '公司：市一院\n岗位：护士\n我做过的事：'))
+    .toBe('公司：市一院\n岗位：护理员\n我做过的事：')
+  // Neither the projects of an intern nor the languages of a receptionist make it something else.
+  const intern = instructionFor({ ...nothingTold, section: 'practice', title: '实习经历', name: '市一院' })
+  expect(readInstruction(`${intern}参与2个护理项目，平时用英文`)).toMatchObject({ section: 'practice', title: '实习经历', inEnglish: false })
   expect(readInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
     section: 'practice',
     told: '在展会上为37位客户翻译',
