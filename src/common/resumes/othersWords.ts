@@ -33,13 +33,16 @@ export function useOthersWords(
       return
     storage.remove('writtenText')
     add(written.text)
+    return true
   }
-  takeWritten()
+  const beginsWritten = takeWritten()
   onShow(takeWritten)
 
   /** The text without its examples. */
   const ownText = () => withoutSentences(form.value.html, others.value.examples)
   return {
+    /** Whoever comes here wants to see what the assistant has added. */
+    beginsWritten,
     isExample: computed(() => !!others.value.examples && share(form.value.html, others.value.examples, section)),
     ownText,
     addExample(text: string) {
