@@ -27,8 +27,9 @@ function onlyShorter(before: string, after: string) {
 }
 /** What the text only asks for, 【结果怎样】, isn't written yet. Rules do nothing else for whoever tells no deed. */
 function isOwnWords(facts: EntryFacts, text: string) {
-  const deeds = [facts.told, ...facts.keywords].join()
-  return deeds ? onlyShorter(deeds, says(text).replace(/【[^【】]*】|\[[^[\]]*\]/g, '')) : text === ghostwrite(facts)
+  const asked = says(ghostwrite({ ...facts, told: '', keywords: [] })).split('\n')
+  const written = says(text).split('\n').filter(line => !asked.includes(line)).join('\n')
+  return onlyShorter([facts.told, ...facts.keywords].join(), written.replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
 }
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
