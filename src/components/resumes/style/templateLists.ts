@@ -45,7 +45,6 @@ export function useUniversityTemplates() {
     schoolName.value = reply.schoolInfo?.schoolName ?? ''
   }
   const ofSchool = (id: string | number) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', { id }))
-  const ofSchoolNamed = (schoolName: string) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
 
   async function ofOwnDress(id: string) {
     const made = await inOwnDress(id)
@@ -57,11 +56,11 @@ export function useUniversityTemplates() {
 
   /** Of the school whose dress the resume wears, or else of its owner's first one. A sample's is nobody's. */
   async function ofResume({ schoolId, info: [{ education }] }: Resume) {
-    const name = education.find(({ borrowed }) => !borrowed)?.schoolName
+    const schoolName = education.find(({ borrowed }) => !borrowed)?.schoolName
     if (schoolId)
       await ofSchool(schoolId)
-    else if (name)
-      await ofSchoolNamed(name)
+    else if (schoolName)
+      await take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
   }
-  return { universityTmplList, schoolName, ofSchool, ofSchoolNamed, ofOwnDress, ofResume }
+  return { universityTmplList, schoolName, ofSchool, ofOwnDress, ofResume }
 }
