@@ -23,9 +23,9 @@ export function useCollection() {
       await http.change(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })
       return load()
     }
-    vibrate(40)
     await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh })
     await load()
+    vibrate(400)
     toast('模板收藏成功！')
   }
   return { list, has, turn }
