@@ -67,7 +67,10 @@ export function layoutSettings(resume: Resume): SettingTab[] {
       choice('信息名称', 'showName', [{ value: 0, text: '隐藏' }, { value: 1, text: '文字' }, { value: 2, text: '图标' }]),
     ] },
     { name: '模块标题', settings: [
-      choice('日期格式', 'dateType', [{ value: 0, text: lang ? 'Mar. 2021' : '2021年03月' }, { value: 1, text: '2021.03' }]),
+      choice('日期格式', 'dateType', [
+        { value: 0, text: lang ? 'Mar. 2021-\nApr. 2021' : '2021年03月-\n2021年04月' },
+        { value: 1, text: '2021.03-\n2021.04' },
+      ]),
       choice('标题行数', 'titleType', [{ value: 1, text: '一行' }, { value: 0, text: '两行' }]),
       choice('日期位置', 'dateAlignType', [{ value: 0, text: '居左' }, { value: 1, text: '居右' }], locked?.dateAlignTypeDisable && '当前模板的日期固定在左侧'),
       choice('标题对齐', 'titleAlign', [
