@@ -51,12 +51,12 @@ export class Memberships {
 
   /** Without a term it never ends. Days that are given beneath a lifetime count once that is given back. */
   giveResume(user: Member, term: Term): Granted {
-    const { personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
+    const { gmtEnd, personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
     // One of two advisers, from the first membership on.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days) {
       // Days that come one after the other make no more months than they last.
-      const isUnderway = !!this.services.users.get(user.id)!.ifMember
+      const isUnderway = gmtEnd > formatLongDate(this.services.store.now())
         && this.services.deadlines.isSet('memberMonth', user.id)
       const resumeTerm = this.prolong(user, 'gmtEnd', term)
       if (!isUnderway)
