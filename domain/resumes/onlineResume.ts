@@ -31,7 +31,7 @@ export const hasName = ({ name }: Pick<CvBasic, 'name'>) => !!name && name !== '
 
 export const basicRules: Rule<CvBasic>[] = [
   needs('name', '姓名', hasName, '请输入姓名'),
-  needs('headImg', '照片', undefined, '请上传证件照'),
+  needs('headImg', '头像', undefined, '请上传证件照'),
   needs('birthday', '出生年月', undefined, '请选择出生年月'),
   needs('gender', '性别', ({ gender }) => !!gender, '请选择性别'),
   needs('phone', '手机号', undefined, '请输入手机号'),
@@ -42,9 +42,8 @@ export const basicRules: Rule<CvBasic>[] = [
 /** A rule that only some types of job ask for: 1 full time, 2 internship, 4 for graduates. */
 const forTypes = (wanted: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !wanted.includes(Number(info.jobType)) || test(info)
 
+/** What employers must know of somebody's goals. */
 export const jobGoalsRules: Rule<UserJobInfo>[] = [
-  needs('jobType', '求职类型', info => !!info.jobType),
-  needs('preferenceIndustry', '目标行业'),
   needs('preferenceJob', '期望职位', undefined, '期望岗位未完善'),
   needs('preferenceCity', '目标城市'),
   needs('minSalary', '薪资要求', forTypes([1], info => !!(info.minSalary && info.maxSalary))),
@@ -52,11 +51,15 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('internshipStart', '开始时间', forTypes([2], info => !!info.internshipStart)),
 ]
 
+const industryRule = needs<UserJobInfo>('preferenceIndustry', '目标行业')
+
 /** What the step to an online resume asks for. The rest can follow. */
-export const firstGoalsRules = jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))
+export const firstGoalsRules = [industryRule, ...jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))]
 
 /** Whoever edits their goals later leaves none of them open. */
 export const allGoalsRules = [
+  needs<UserJobInfo>('jobType', '求职类型', info => !!info.jobType),
+  industryRule,
   ...jobGoalsRules,
   needs('jobState', '求职状态', forTypes([1, 4], info => !!info.jobState)),
   needs('toWorkDate', '到岗时间', forTypes([1], info => !!info.toWorkDate)),
@@ -74,7 +77,7 @@ export const educationRules: Rule<SectionItem>[] = [
   needs('educationBackground', '学历'),
   needs('startTime', '入学时间'),
   needs('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '课程与荣誉', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
+  needs('honor', '描述', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
 ]
 
 /** The rules that an entry doesn't meet. */

@@ -12,10 +12,10 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
   const state = () => users.get(app.user.id)!.ifRecommend
   await app.sees('· 待完善')
   await app.tap('推荐我')
-  await app.sees('教育经历中课程与荣誉未完善!')
+  await app.sees('教育经历中描述未完善!')
   expect(state()).toBe(0)
 
-  await app.tap('课程与荣誉')
+  await app.tap('描述')
   await app.at('pages/packageA/education/editDescribe')
   resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '奖学金' }))
   await closeAndBack()

@@ -326,7 +326,7 @@ it('whoever lacks something is told so, fills it in, and applies', async () => {
   await app.tap('投递简历')
   await app.tap('立即完善')
   await app.at('pages/onlinecv/onlineCv')
-  await app.tap('照片')
+  await app.tap('头像')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('添加新照片')
   await app.tap('取消')

@@ -85,7 +85,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.sees('示例')
   await app.tap('下一步')
   // What the hints say isn't theirs.
-  await app.sees('毕业时间、课程与荣誉')
+  await app.sees('毕业时间、描述')
   const { education } = resumes.whole(resumes.records.get(onlineCvId)!).info[0]
   expect(education.map(item => !!item.borrowedText)).toEqual([false, false, true])
   await app.tap('删除学校名称')

@@ -47,7 +47,7 @@ export const editors: Record<SectionKey, Editor> = {
       { name: 'collegeName', label: '学院', hint: '选填' },
       city,
     ],
-    text: '课程与荣誉',
+    text: '描述',
     hint: '输入教育经历...',
     tips: 2,
     cases: { first: 22 },
