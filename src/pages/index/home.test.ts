@@ -124,6 +124,12 @@ it('shows the online resume that another device has put in the place of the last
   await new Promise(done => setTimeout(done, 100))
   await app.sees('周小红在线简历')
   await app.misses('内容不存在或已删除')
+
+  await app.tap('关闭')
+  await app.tap('推荐我')
+  await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
+  await app.tap('立即完善')
+  await app.at('pages/onlinecv/onlineCv')
 })
 
 it('keeps to what a free account may do with its resumes', async () => {
