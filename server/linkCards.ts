@@ -1,20 +1,26 @@
 import type { JobTrainingCamp, VeltoProjectInfo } from '@domain/records'
 import type { Services } from './services'
+import { homepageTitle } from '@domain/community/linkTexts'
+import { formatDate } from '@domain/dates'
+import { shortened } from '@domain/excerpts'
+import { offerTitle, sharedCalendar } from '@domain/jobs/campus'
 import { positionLine } from '@domain/jobs/positions'
+import { invitationTo, tests } from '@domain/personality/tests'
 import { isProject, kindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
-import { invitation } from '@domain/promotion/invitation'
-import { mockInterviewCard, predictionCard } from '@domain/questions/invitations'
+import { ambassadorInvitation, invitation, reminder } from '@domain/promotion/invitation'
+import { mockInterviewCard, predictionCard, questionPicture, questionText } from '@domain/questions/invitations'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { escapeHtml, plainText } from '@domain/richText'
 import { drawable, thumbnailOf } from '@domain/thumbnail'
 import { recommended } from '@domain/tutors/application'
 import { Refusal } from './refusals'
+import { shownName } from './services/people/names'
 import { sharedResume } from './services/resumes/shared'
 
-/** What stands beside a link: `picture` is a path below `FILE_URL`, '' for none. */
-interface Card { title: string, text: string, picture: string }
+/** What stands beside a link: `picture` is a path below `FILE_URL`; without one it is the app's own sign. */
+interface Card { title: string, text: string, picture?: string }
 type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
 
 const gift = (usual: number): Find => ({ giftActivities }, asked) => {
@@ -67,9 +73,56 @@ const offer: Find = ({ camps, projects }, asked) => {
 const programme = (name: keyof typeof programmes): Find => ({ projects }) =>
   cardOf(projects.get(programmes[name].projectId))
 
-const reading: Find = ({ articles }, asked) => {
+const article: Find = ({ articles }, asked) => {
   const { title, summary, coverPic } = articles.published(asked.get('id'))
   return { title, text: summary, picture: coverPic }
+}
+
+const question: Find = ({ questions }, asked) => {
+  const { question: title, questionDesc } = questions.open(asked.get('questionId'))
+  return { title, text: shortened(questionDesc, 30) }
+}
+
+const answer: Find = ({ questions }, asked) => {
+  const found = questions.published(asked.get('replyId'))
+  return { title: questions.of(found).question, text: shortened(plainText(found.replyInfo), 30) }
+}
+
+const member: Find = ({ profiles }, asked) => {
+  const profile = profiles.shown(Number(asked.get('userId')))
+  return profile && profile.ifLogOff !== -2
+    ? { title: homepageTitle(profile.name || 'Velto用户'), text: profile.introduction, picture: profile.headImg }
+    : undefined
+}
+
+const interviewQuestion: Find = ({ bank }, asked) => {
+  const { question: title, questionDesc, companyName } = bank.get(asked.get('interviewId'))
+  return { title, text: shortened(plainText(questionDesc), 30) || questionText(companyName), picture: questionPicture }
+}
+
+const questionSet: Find = ({ bank }, asked) => {
+  const set = bank.sets.get(asked.get('collectId'))
+  return set && { title: set.question, text: questionText(set.companyName), picture: questionPicture }
+}
+
+const test: Find = (_, asked) => {
+  const found = Object.values(tests).find(({ testType }) => testType === asked.get('testType'))
+  return found && { title: invitationTo(found), text: '', picture: questionPicture }
+}
+
+const offerWon: Find = ({ store }, asked) => {
+  const found = store.records('offerInfo').get(asked.get('offerId'))
+  return found && { title: offerTitle(found), text: '' }
+}
+
+const ambassador: Find = ({ users }, asked) => {
+  const user = users.by({ userDesId: asked.get('userId') ?? '' })
+  return user && ambassadorInvitation(shownName(user))
+}
+
+const resumesWanted: Find = ({ resumeLinks }, asked) => {
+  const { title, description } = resumeLinks.get(asked.get('linkId'))
+  return { title, text: description, picture: 'share/resumes.svg' }
 }
 
 const cards: Record<string, Find> = {
@@ -97,8 +150,26 @@ const cards: Record<string, Find> = {
   '/pages/project/sh_security': programme('programmeB'),
   '/pages/project/hk_project': programme('programmeC'),
   '/pages/project/hk_asset': programme('programmeD'),
-  '/pages/pro-sch/details': reading,
-  '/pages/pro-sch/detailsShare': reading,
+  '/pages/pro-sch/details': article,
+  '/pages/pro-sch/detailsShare': article,
+  '/pages/community/articleInfo': article,
+  '/pages/community/articleInfoShare': article,
+  '/pages/community/questionInfo': question,
+  '/pages/community/questionInfoShare': question,
+  '/pages/community/answerInfo': answer,
+  '/pages/community/answerInfoShare': answer,
+  '/pages/community/homepage': member,
+  '/pages/interview/interviewInfo': interviewQuestion,
+  '/pages/interview/interviewInfoShare': interviewQuestion,
+  '/pages/interview/interviewInfoCollect': questionSet,
+  '/pages/interview/interviewInfoCollectShare': questionSet,
+  '/pages/personality/info': test,
+  '/pages/recruitment/campus': ({ store }) => sharedCalendar(formatDate(store.now())),
+  '/pages/recruitment/offer': offerWon,
+  '/pages/school-friend/shareFriendAmbassador': ambassador,
+  '/pages/share/shareUserUse': () => ({ ...reminder }),
+  '/pages/school/chooseCv': resumesWanted,
+  '/pages/school-tutor/chooseCv': resumesWanted,
 }
 
 /** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */
@@ -109,7 +180,7 @@ export const cardLines = (services: Services) => (url: string) => {
     const card = cards[pathname]?.(services, searchParams, site)
     if (!card)
       return ''
-    const image = card.picture && drawable(`${site}/file/images/${card.picture}`)
+    const image = card.picture ? drawable(`${site}/file/images/${card.picture}`) : `${site}/images/icon-512.png`
     // The first name is read by most of them, the second by QQ.
     return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
       .filter(([, [, content]]) => content)

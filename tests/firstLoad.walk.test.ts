@@ -49,5 +49,11 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
     ['description', '来自Velto简历velto.example'],
     ['image', 'https://velto.example/file/images/thumbnail/course/resume.svg.jpg'],
   ])
+  // What the staff have taken down isn't repeated.
+  const answer = services.questions.answers.first({ ifReply: 1 })!
+  const link = `community/answerInfoShare?replyId=${answer.id}`
+  expect(await head(link)).toContainEqual(['title', services.questions.of(answer).question])
+  services.questions.answers.update(answer.id, { ifReply: -3 })
+  expect(await head(link)).toEqual([])
   expect((await head('packageA/mall/tmplMallDetailById?id=785'))[2]).toEqual(['image', 'https://velto.example/file/images/template-785.webp'])
 })

@@ -1,4 +1,4 @@
-import type { Flag, ListedCampus } from '../records'
+import type { Flag, ListedCampus, OfferInfo } from '../records'
 import { addDays, dotted, formatDate, oneDay, parseLongDate } from '../dates'
 
 /**
@@ -42,6 +42,17 @@ export const companyTypes = [
 export const deadlines = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
 
 export interface CampusFilter { ifDeadline?: number, industryId?: number | '', companyTypeId?: number | '', workCity?: string, companyId?: number }
+
+/** What friends read beside a link to the calendar. `companies` lead it. */
+export function sharedCalendar(today: string, companies: string[] = []) {
+  const [, month, day] = today.split('-').map(Number)
+  const names = companies.length ? `${companies.join('、')}等` : ''
+  return { title: `${month}月${day}日校招日历已更新，立即前往投递`, text: `${names}校园招聘正在进行中，前往查看并投递`, picture: 'share/campus.svg' }
+}
+
+/** The same of somebody's offer. */
+export const offerTitle = ({ graduationSchool, studentName, offerCompany, jobName }: OfferInfo) =>
+  `恭喜${graduationSchool}学校${studentName}同学斩获${offerCompany}${jobName}offer`.replace('同学同学', '同学')
 
 interface Period { gmtStart: string, gmtEnd: string }
 

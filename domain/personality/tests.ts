@@ -34,6 +34,9 @@ export const tests: Record<TestKind, Test> = {
   },
 }
 
+/** What friends read who are invited to one. */
+export const invitationTo = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
+
 /** The versions of a report with their prices in yuan. The second one encourages, the last one leaves nothing out. */
 export const reportVersions = [
   { id: 1, name: '标准', price: 18 },

@@ -1,3 +1,10 @@
+/** Beside a link to whatever asks something. */
+export const questionPicture = 'share/interview.svg'
+
+/** What links to questions say that have no description. */
+export const questionText = (companyName: string) =>
+  `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
+
 /** What friends read and see beside links to these. `picture` is a path below `CDN_FILE_URL`. */
 export const predictionCard = {
   title: '推荐一个AI面试押题神器，助你轻松拿下心仪Offer',
