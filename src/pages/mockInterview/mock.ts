@@ -1,10 +1,8 @@
 import type { Payment } from '@domain/making'
-import type { ListedResume } from '@domain/records'
 import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { chooseOne } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -72,16 +70,6 @@ export async function startMock(target: Partial<MockTarget>) {
   if (!last || !last.payment || said(last) !== said(next) || await isBegun(last))
     storage.set('nextMock', next)
   await openPage('/pages/mockInterview/note')
-}
-
-/** Lets the user choose the resume that the interviewer reads, or none; nothing where they go back. */
-export async function chooseResume(chosen: MockTarget['chooseCvId']): Promise<Pick<MockTarget, 'chooseCvId' | 'chooseCvName'> | undefined> {
-  const { list } = await http.get('app/getMyResumeList')
-  const nameOf = ({ id, resumeName, lang }: Partial<ListedResume>) => id ? `${resumeName}(${lang ? '英文' : '中文'})` : '不用简历'
-  const title = list.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始'
-  const choices: Partial<ListedResume>[] = [...list, {}]
-  const resume = await chooseOne(choices, title, choices.find(({ id = '' }) => id === chosen), nameOf)
-  return resume && { chooseCvId: resume.id ?? '', chooseCvName: resume.resumeName ?? '' }
 }
 
 /** Whoever came by a friend's invitation is told where their interview wouldn't help any more. */
