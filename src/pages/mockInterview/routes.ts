@@ -24,8 +24,8 @@ export default [
   { path: 'pages/mockInterview/share', page: () => import('./share.vue'), title: '分享海报', home },
   { path: 'pages/mockInterview/shareUse', page: () => import('./shareUse.vue'), title: '邀请助力', home },
   { path: 'pages/mockInterview/shareRule', page: () => import('./shareRule.vue'), title: '助力规则', home },
-  { path: 'pages/mockInterview/guideIndex', page: guide, title: '电脑端面试', home },
-  { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { checks: true }, home },
+  { path: 'pages/mockInterview/guideIndex', page: guide, title: '电脑端面试' },
+  { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { checks: true } },
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
   { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', props: { fromTree: true }, home },
