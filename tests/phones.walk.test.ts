@@ -143,6 +143,7 @@ it('with letters of double size the smallest phone has room for what is chosen, 
   await page.setViewportSize({ width: 320, height: 568 })
   const enlarge = () => page.addStyleTag({ content: 'html { font-size: 32px }' })
   await enlarge()
+  await page.getByRole('button', { name: '互联网与软件' }).click()
   const list = page.locator('ul', { has: page.getByRole('button', { name: '电子商务' }) }).first()
   expect((await list.boundingBox())!.height).toBeGreaterThan(150)
   await page.getByRole('button', { name: '下一步' }).click()

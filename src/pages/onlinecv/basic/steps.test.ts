@@ -47,11 +47,12 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   expect(resumes.basic(onlineCvId)).toMatchObject({ ...person, phone: student.tel, email: 'hong@mail.com' })
 
   await app.tap('实习')
-  for (const [row, wanted, choice] of [['行业', '目标行业未完善', '电子商务'], ['职位', '期望岗位未完善', 'Java开发工程师'], ['城市', '目标城市未完善', '杭州']]) {
+  for (const [row, wanted, ...choices] of [['行业', '目标行业未完善', '互联网与软件', '电子商务'], ['职位', '期望岗位未完善', 'Java开发工程师'], ['城市', '目标城市未完善', '杭州']]) {
     await app.tap('下一步')
     await app.sees(wanted)
     await app.tap(`${row === '职位' ? '期望' : '目标'}${row}`)
-    await app.tap(choice)
+    for (const choice of choices)
+      await app.tap(choice)
     await app.tap('保存')
     await app.at('pages/onlinecv/basic/jobGoals0318')
   }

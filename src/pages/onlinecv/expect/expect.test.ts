@@ -77,7 +77,7 @@ it('jobs and industries are picked from their tree or the search', async () => {
   await app.sees('学前教育')
   await app.type('搜索目标行业', '物流')
   await app.tap('仓储')
-  for (const name of ['电子商务', '社交网络', '搜索引擎', '在线游戏'])
+  for (const name of ['互联网与软件', '电子商务', '社交网络', '搜索引擎', '在线游戏'])
     await app.tap(name)
   await app.sees('最多选择三个')
 })

@@ -53,7 +53,7 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
   await app.sees('短信验证码不正确')
   await app.type('验证码', codeFor(app).repeat(2))
   await app.at('pages/user/jobInfo')
-  for (const answer of ['职场人', '全职', '成都', '下一步', '电子商务', '下一步', 'Java开发工程师', '完成'])
+  for (const answer of ['职场人', '全职', '成都', '下一步', '互联网与软件', '电子商务', '下一步', 'Java开发工程师', '完成'])
     await app.tap(answer)
   await app.at('pages/my/my')
   expect(storage.get('loginPhone')).toBe(tel)
