@@ -89,7 +89,7 @@ export function useOrderDraft<T extends object>(
       })
       form.value = { ...form.value, ordered: { [nameOf(services)]: orderId } }
       query.ordered = outTradeNo
-      await openPage(next, { outTradeNo })
+      await openPage(next, { outTradeNo, coupon: query.coupon })
     },
   }
 }

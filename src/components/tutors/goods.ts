@@ -85,6 +85,8 @@ interface Chosen {
   firstOrderDiscount?: number
   subsidyFee?: number
   services?: Parameters<typeof waitingOrder>[1]
+  /** The coupon that the buyer has taken, 0 for none. */
+  couponsId?: number
 }
 
 /**
@@ -93,16 +95,18 @@ interface Chosen {
  */
 export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<typeof waitingOrder>[0]) {
   const coupons = shallowRef<(Coupon & Partial<HeldCoupon>)[]>([])
-  onShow(async () => {
+  async function loadCoupons() {
     const { list, heldList = [] } = await couponsFor(anything)
     coupons.value = [...list, ...heldList]
-  })
+  }
+  onShow(loadCoupons)
 
-  return ({
+  const totalOf = ({
     orderFee,
     firstOrderDiscount = 0,
     subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0,
     services = [],
+    couponsId,
   }: Chosen) => {
     const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
     // Whoever comes back from the checkout has a coupon that waits with this very order.
@@ -112,10 +116,14 @@ export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<ty
       ? []
       : coupons.value.filter(coupon => saving(coupon, rest)
         && (!coupon.heldBy || (coupon.heldBy.tab === 'service' && coupon.heldBy.id === ordered)))
-    const coupon = bestCoupon(usable, rest)
+    const coupon = couponsId === 0 ? undefined : usable.find(({ id }) => id === couponsId) ?? bestCoupon(usable, rest)
     const { reducedFee, totalFee } = price(ware, coupon)
     const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', ware.subsidyFee], ['优惠券', reducedFee]] as const
-    const note = saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []).join('，')
-    return { price: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'), coupons: usable }
+    const note = [
+      ...saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []),
+      ...usable.length && !coupon ? ['不使用优惠券'] : [],
+    ].join('，')
+    return { price: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'), coupons: usable, coupon }
   }
+  return { totalOf, loadCoupons }
 }
