@@ -103,7 +103,8 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
 })
 
 it('standard services are chosen and described on one page, also of a tutor abroad who does them', async () => {
-  const app = await openApp('/pages/mentor-tutor/chooseServe?standard=true&serviceId=2', { as: student, given({ resumes }, user) {
+  const app = await openApp('/pages/mentor-tutor/chooseServe?standard=true&serviceId=2', { as: student, given({ coupons, resumes }, user) {
+    coupons.give(user!, voucher)
     resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: 'Audit', lang: 1 })
   } })
   await app.tap('职业规划')
@@ -111,8 +112,13 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.tap('海外导师 +¥200')
   await app.sees('暂时没有海外导师做职业规划，请选择国内导师')
   await app.tap('职业规划')
-  await app.sees('¥350')
+  await app.sees('¥330优惠券减¥20')
   await app.misses('暂时没有海外导师')
+  // They keep the coupon for later.
+  await app.tap('¥330优惠券减¥20')
+  await app.tap('导师券')
+  await app.tap('确定')
+  await app.sees('¥350不使用优惠券')
   await app.tap('目标行业')
   await app.tap('专业服务')
   await app.type('目标岗位', '审计')
@@ -129,6 +135,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.tap('仍要发出')
   await app.at('pages/mentor-tutor/orderDetails')
   await app.sees('海外导师¥200')
+  await app.sees('不使用优惠券')
   await app.tap('支付')
   await app.tap('立即支付')
   await app.sees('导师看到订单就会开始')
@@ -224,10 +231,12 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await guest.tap('查看更多')
   await guest.sees('没有更多数据')
   await guest.tap('图文咨询')
+  await guest.tap('向TA提问')
   await guest.at('pages/user/login/login')
 
   const app = await openApp('/pages/tutor/tutorDetails?tutorId=1&userId=1', { as: student })
   await app.tap('图文咨询')
+  await app.tap('向TA提问')
   await app.type('我的问题', '两份录用通知怎么选？')
   await app.tap('去结算')
   await app.sees('至少输入 30 字！')
@@ -246,7 +255,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.tap('返回')
   await app.at('pages/tutor/userChatOrder')
   await app.tap('返回')
-  await app.tap('图文咨询')
+  await app.tap('向TA提问')
   await app.sees(question)
   // Whoever goes back before a slow line has taken it isn't led to pay.
   const late = app.holdAnswers('saveCharServiceOrder')
@@ -255,7 +264,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.tap('返回')
   app.holdAnswers('')
   late[0]()
-  await app.tap('图文咨询')
+  await app.tap('向TA提问')
   await app.tap('去结算')
   // The price changes once more.
   await app.sees('提交订单')
@@ -288,7 +297,9 @@ it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their
   await app.sees('该导师暂不接单')
   await app.tap(last === '提交订单' ? '去看看' : '看看其他导师')
   await app.tap('Nora')
-  await app.tap('图文咨询')
+  if (last === '提交订单')
+    await app.tap('图文咨询')
+  await app.tap('向TA提问')
   await app.sees(question)
 })
 
@@ -312,6 +323,7 @@ it('a new question stays when a slow line tells only then that the last one is p
     return ask(input, init)
   }
   await app.tap('图文咨询')
+  await app.tap('向TA提问')
   await app.type('我的问题', '三方协议可以晚一点签吗？')
   answer()
   await vi.waitFor(() => expect(storage.get('draft.tutorQuestion-1')).not.toHaveProperty('outTradeNo'))
