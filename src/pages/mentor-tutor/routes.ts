@@ -23,5 +23,5 @@ export default [
   { path: 'pages/mentor-tutor/chooseServe', page: order, title: '选择服务', home, props: { choosable: true } },
   { path: 'pages/mentor-tutor/chooseServe2', page: order, title: '选择服务', home, props: { choosable: true } },
   { path: 'pages/mentor-tutor/orderDetails', page: () => import('../tutor/settlement.vue'), title: '订单详情', home, props: { details: true } },
-  { path: 'pages/mentor-tutor/paySuccess', page: () => import('../tutor/paySuccess.vue'), title: '支付结果', home },
+  { path: 'pages/mentor-tutor/paySuccess', page: () => import('../tutor/paySuccess.vue'), title: '支付结果' },
 ] satisfies Route[]
