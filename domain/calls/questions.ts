@@ -39,8 +39,11 @@ interface PeersAnswers {
   boutiqueAnswerNum: number
 }
 
-/** The answers to a question, and the one that a link points at. */
-const answersOf = { questionId: id, replyId: optional(id), replyCode: optional(text) }
+/**
+ * The answers to a question, and the one that a link points at. `ifRead`: the reader had this page of them before, and
+ * only sees what has changed.
+ */
+const answersOf = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(yes) }
 
 /** What an answer says of itself. The server counts for itself, and each user has one answer to a question. */
 const handedIn = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }

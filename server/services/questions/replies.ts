@@ -189,7 +189,7 @@ export class InterviewReplies {
         list.records = list.list = []
     }
     const shown = this.pointedFirst(list, asked, isOpen ? pointed : undefined, user)
-    return { list: this.read(shown, user), ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
+    return { list: this.read(shown, asked, user), ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
   }
 
   /** The answer that a link points at stands first, and nowhere else. */
@@ -211,12 +211,12 @@ export class InterviewReplies {
     const where = { questionId, replyType: 2, status: 1 } as const
     const list = this.records.page(where, asked, { show: reply => this.shown(reply, user) })
     const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
-    return this.read(this.pointedFirst(list, asked, pointed, user), user)
+    return this.read(this.pointedFirst(list, asked, pointed, user), asked, user)
   }
 
   /** They are sent whole: whoever gets them reads them, unless they are their own. */
-  private read(list: ListPage<ShownInterviewReply>, user?: User) {
-    for (const reply of list.records.filter(({ userId }) => userId !== user?.id))
+  private read(list: ListPage<ShownInterviewReply>, { ifRead }: Record<string, any>, user?: User) {
+    for (const reply of ifRead ? [] : list.records.filter(({ userId }) => userId !== user?.id))
       reply.views = this.records.note(reply, { views: reply.views + 1 }).views
     return list
   }

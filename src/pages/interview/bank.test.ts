@@ -32,6 +32,11 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.sees('刚刚 · IP 四川 · 1 浏览')
   await app.sees('还有 1 条职友回答')
   await app.misses('甲的回答')
+  // Whoever turns to another part and back doesn't read them anew.
+  await app.tap('应答技巧')
+  await app.sees('Velto面试指南')
+  await app.tap('职友回答')
+  await app.sees('刚刚 · IP 四川 · 1 浏览')
   await app.tap('解锁全部回答')
   await app.sees('当前共有3积分')
   // Whoever doesn't hear that it worked isn't told that they have too few points now.
