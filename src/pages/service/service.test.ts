@@ -70,6 +70,9 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await answering.tap('确定')
   await answering.at('pages/service/tutor/chatInfo')
   await answering.sees('咨询中')
+  await answering.type('请输入回复内容', '有消息告诉我')
+  document.querySelector('textarea')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  await expect.poll(() => answering.services.consultations.messages.count({ relateServiceId: 14 })).toBe(1)
 
   const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
   await time.tap('修改服务时间')
