@@ -237,7 +237,7 @@ export class Courses {
       onlineCourseContentsList: chapters,
       onlineCourseMaterialList: this.services.materials.of(course),
       comminicateId: operator.chatAccount,
-      comminicateImgUrl: '',
+      comminicateImgUrl: operator.assistantCode,
       ifBuy: !!this.right(user, course.id),
       ifCollect: this.collected.has(user, course.id),
       onlineCourseUser: study?.lastDirectoryId
