@@ -76,8 +76,9 @@ export async function moveHost(way: keyof Bridge, url: string) {
   return !!bridge
 }
 
-/** Pages around a course as mini programs call them. */
+/** Where mini programs have their own in place of our pages. */
 const folders = [
+  ['/pages/cv/', 'packageCv/cv/'],
   ['/pages/course/', 'packageProject/course/'],
   ['/pages/user/member/', 'packageB/user/member/'],
   ['/pages/mentor-tutor/', 'packageTutor/tutor/'],
@@ -89,6 +90,6 @@ export function openBeside(path: string, query?: Query) {
   return moveHost('navigateTo', address(path.replace(ours, theirs), query))
 }
 
-/** Opens the host's own page of this name; where no host listens, ours. */
+/** The same; where no host listens, ours opens. */
 export const openInHost = async (path: string, query?: Query): Promise<unknown> =>
-  await moveHost('navigateTo', address(path.replace('/pages/', 'packageCv/'), query)) || openPage(path, query)
+  await openBeside(path, query) || openPage(path, query)

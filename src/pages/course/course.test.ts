@@ -1,5 +1,5 @@
 import { orderTypes } from '@domain/money/orders'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { launch } from '@/platform/launch'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -160,4 +160,12 @@ it('whoever has signed in to a chat app goes on there with the course that they 
   launch.token = sessions.start(buyer)
   void openPage('/pages/course/indexWeApp', { courseId: 1 })
   await app.sees('开始学习')
+
+  // The chat app's own pages follow, those of other courses, too.
+  const navigateTo = vi.fn()
+  vi.stubGlobal('swan', { webView: { navigateTo } })
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('swan')
+  await app.tap('介绍')
+  await app.tap('面试前一周')
+  await expect.poll(() => navigateTo.mock.lastCall).toEqual([{ url: '/packageProject/course/webview?courseId=2' }])
 })
