@@ -134,7 +134,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.tap('去结算')
   await app.tap('仍要发出')
   await app.at('pages/mentor-tutor/orderDetails')
-  await app.sees('海外导师¥200')
+  await app.sees('海外导师￥200')
   await app.sees('不使用优惠券')
   await app.tap('支付')
   await app.tap('立即支付')
