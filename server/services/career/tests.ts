@@ -85,6 +85,8 @@ export class SubjectTests {
   noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
     if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1, linkName: filled }))
       return
+    // Schools of a resume that was chosen before it have gone with that.
+    this.careers.tests.remove({ careerId: plan.key, linkType: 1, linkName: '' })
     for (const school of education) {
       const { schoolName, specialtyName, educationBackground, endTime = '' } = school
       const degree = degreesOfResumes[Number(educationBackground)]

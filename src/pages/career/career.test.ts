@@ -113,10 +113,10 @@ it('a school and a major that only the sample names are nobody\'s own', async ()
   const majors = () => careers.tests.count({ careerId })
   await choose()
   expect(majors()).toBe(0)
-  // A school may get its major later.
-  resumes.items.update(id, { borrowed: 0, specialtyName: '' })
+  // A school may get its major later, or give way to that of another resume.
+  resumes.items.update(id, { borrowed: 0, specialtyName: '', schoolName: '另一所大学' })
   await choose()
-  resumes.items.update(id, { specialtyName })
+  resumes.items.update(id, { specialtyName, schoolName: '临江大学' })
   await choose()
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(1)
