@@ -38,14 +38,14 @@ export const ground = { customStyle: { margin: 0 }, role: undefined, tabindex: u
 
 let gone: ReturnType<typeof setTimeout> | undefined
 
-/** Says how something went, above the foot of the page. */
+/** Says how something went, at the top of the page. */
 export function message(text: string, type: NoticeType = 'error', ms = 2000) {
   clearTimeout(gone)
   dialogs.notice = text ? { text, type } : undefined
   gone = setTimeout(() => dialogs.notice = undefined, ms)
 }
 
-/** The same for what is neither good nor bad. */
+/** The same for what is neither good nor bad, above the foot. */
 export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
 interface Options { title?: string, yes?: string, no?: string, settled?: Promise<unknown> }
