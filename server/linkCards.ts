@@ -144,6 +144,8 @@ const cards: Record<string, Find> = {
   '/pages/recruitment/campusInfo': company,
   '/pages/course/index': course,
   '/pages/tutor/tutorDetails': tutor,
+  '/pages/mentor-tutor/tutorDetails': tutor,
+  '/pages/mentor-tutor/tutorDetailsShare': tutor,
   '/pages/project/index': offer,
   '/pages/project/operate': programme('operate'),
   '/pages/project/sh_investment': programme('programmeA'),
