@@ -54,7 +54,7 @@ export function poster({ words, picture, mark = '', title, text, address, captio
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
 ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${line.length > 9 ? 22 : 32}" font-weight="700" fill="#fff">${escaped(line)}</text>`).join('')}
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
-${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="30" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
+${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="${fitting(mark, 30, 120)}" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
 <text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
 ${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - more / 2}" font-size="${fitting(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
 ${codePath(address, 133, 398 + more, 109)}

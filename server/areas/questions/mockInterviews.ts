@@ -238,7 +238,7 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
       const drawing = poster(
         {
           words: ['面试前', '先练一场'],
-          mark: `第${entry.rankingNo}`,
+          mark: `第${entry.rankingNo}名`,
           title: profiles.shown(user.id)?.name || '我',
           text: `本月模拟面试${rankingKinds.find(({ id }) => id === Number(kind))?.name ?? ''}榜`,
           address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
