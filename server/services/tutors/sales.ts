@@ -339,7 +339,7 @@ export class TutorSales {
         || Number(b.industry === targetIndustry) - Number(a.industry === targetIndustry)
         || waiting(a.id) - waiting(b.id))
     if (!first && ifForeignTutor)
-      throw new Refusal(`暂时没有海外导师${service.ifExpedited ? '接加急' : `做${service.serviceName}`}，请选择国内导师`)
+      throw new Refusal(`暂时没有海外导师${service.ifExpedited ? '接加急，请改为不加急，或' : `做${service.serviceName}，请`}选择国内导师`)
     if (!first)
       throw new Refusal(service.ifExpedited ? '暂时没有导师接加急，请改为不加急，或选择一位导师' : '这项服务暂时约满了，请选择一位导师')
     return first
