@@ -1,3 +1,9 @@
+import type { CampPackage, JobTrainingCamp } from '../records'
+
+/** A package as its orders name it. */
+export const packageTitle = ({ projectName }: Pick<JobTrainingCamp, 'projectName'>, { packageName }: Pick<CampPackage, 'packageName'>) =>
+  `${projectName}(${packageName})`
+
 /** Why somebody can't buy a package: how often they have done so, and whether all places are taken. */
 export const campObstacle = ({ count, ifOverLimit }: { count: number, ifOverLimit: boolean }) =>
   count > 0

@@ -4,6 +4,7 @@ import type { Area, Call } from '../../api'
 import { firstFault } from '@domain/forms'
 import { orderTypes } from '@domain/money/orders'
 import { entryForms } from '@domain/projects/applicationForms'
+import { packageTitle } from '@domain/projects/camps'
 import { check, own } from '../../refusals'
 
 /** Applications to projects, filled in step by step. Everybody sees and changes only their own. */
@@ -157,15 +158,15 @@ export const myProjects: Area = ({ get }, services) => {
       .find({ userId, orderType: orderTypes.camp, status: 1 })
       .map((order) => {
         const item = camps.packages.get(order.goodsId)!
-        const { projectName, projectCoverImg } = camps.get(item.campId)
+        const camp = camps.get(item.campId)
         return {
           at: order.gmtCreate,
           entry: {
             projectType: 2 as const,
             applyNo: order.outTradeNo,
             productType: item.id,
-            projectName: `${projectName}（${item.packageName}）`,
-            coverImg: projectCoverImg,
+            projectName: packageTitle(camp, item),
+            coverImg: camp.projectCoverImg,
             gmtStart: camps.firstDayOf(order),
           },
         }

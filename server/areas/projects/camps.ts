@@ -2,14 +2,12 @@ import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
 import { orderTypes } from '@domain/money/orders'
-import { termHasBegun } from '@domain/projects/camps'
+import { packageTitle, termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
 import { foundPage } from '../../listPage'
 import { check, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
-
-const nameOf = (projectName: string, packageName: string) => `${projectName}(${packageName})`
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
   courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
@@ -77,9 +75,9 @@ export const campSale: Area = (_, { camps, courses, evaluations, sales, workspac
       if (!wanted)
         return undefined
       check(camps.obstacle(wanted, user))
-      const { campId, packageName, price, originalPrice } = wanted
+      const { campId, price, originalPrice } = wanted
       return {
-        goodsName: nameOf(camps.get(campId).projectName, packageName),
+        goodsName: packageTitle(camps.get(campId), wanted),
         fee: projectFee(price, user),
         originalFee: originalPrice * 100,
       }

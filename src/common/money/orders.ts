@@ -1,5 +1,6 @@
 import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
+import { packageTitle } from '@domain/projects/camps'
 import { itemLinks, itemStates } from '@domain/tutors/items'
 import { resumeGone, tutorLeft } from '@domain/tutors/orderForm'
 import { orderNote } from '@domain/tutors/services'
@@ -151,7 +152,7 @@ export const seen = {
       ...inFen(order),
       goodsId: projectPackageId,
       orderType: orderTypes.camp,
-      goodsName: bought ? `${camp.projectName}（${bought.packageName}）` : camp.projectName,
+      goodsName: bought ? packageTitle(camp, bought) : camp.projectName,
       picture: camp.projectCoverImg,
       icon: kindOf({ orderType: orderTypes.camp }).icon,
       notes: [...names(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
