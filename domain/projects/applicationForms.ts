@@ -17,7 +17,7 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
   { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '名字拼音 Given Name' },
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
-  { field: 'idCard', label: '身份证号码', hint: '没有身份证请填护照号', missing: '请完善身份证号码' },
+  { field: 'idCard', label: '身份证号码', hint: '没有则填护照号', missing: '请完善身份证号码' },
   { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
   { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneFault },
   { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', most: 100 },
@@ -88,11 +88,13 @@ export function firstGap(application: ProjectApplication, projects: Pick<ChosenP
   ].flatMap(({ step, fault }) => fault ? { step, fault } : [])[0]
 }
 
+const hasMajor = ({ educationBackground }: Partial<EducationEntry>) => educationBackground !== '高中'
+
 /** Entries that are added one by one. */
 export const entryForms = {
   education: [
     { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', most: 100 },
-    { field: 'specialtyName', label: '专业', hint: '请输入您的专业', missing: '请完善专业', when: ({ educationBackground }) => educationBackground !== '高中' },
+    { field: 'specialtyName', label: '专业', hint: '请输入您的专业', missing: '请完善专业', when: hasMajor },
     { field: 'startTime', label: '入学年份', as: 'year', missing: '请完善入学年份' },
     { field: 'educationBackground', label: '学历（本段）', as: 'choice', options: ['高中', '大专', '本科', '硕士', '博士'], hint: '请选择', missing: '请完善学历' },
     { field: 'gpa', label: '绩点（选填）', hint: '请输入绩点，如3.3/5.0', optional: true },
@@ -110,9 +112,12 @@ const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | 
 
 /** An entry as its card has it: a title, and what stands below. */
 export const entryCards = {
-  education: ({ schoolName, educationBackground, startTime, specialtyName, gpa }: EducationEntry) => ({
-    title: schoolName,
-    lines: [joined(educationBackground, startTime && `${startTime}年入学`), joined(specialtyName, gpa)],
+  education: (entry: EducationEntry) => ({
+    title: entry.schoolName,
+    lines: [
+      joined(entry.educationBackground, entry.startTime && `${entry.startTime}年入学`),
+      joined(hasMajor(entry) && entry.specialtyName, entry.gpa),
+    ],
   }),
   english: ({ examName, examTime, score, remark }: EnglishEntry) => ({
     title: examName,
