@@ -41,13 +41,12 @@ export const publishing: Area = ({ get, post }, services) => {
     return { interviewInfo, interviewInfoTagsList: interviewInfo.topics.map(tagName => ({ tagName })) }
   })
 
-  // A name that is typed belongs to nobody: the id of an earlier choice goes.
+  // A company is known by its whole name, also by one that was typed or chosen before.
   post('app/project/interviewinfo/update', ({ user, body }) => {
     const { id } = draftOf(body.id, user)
     if (body.companyName !== undefined) {
       const { companyName } = body
-      const company = jobs.companies.get(body.companyId)
-      bank.records.update(id, { companyName, companyId: company?.companyName === companyName ? company.id : 0 })
+      bank.records.update(id, { companyName, companyId: jobs.companies.first({ companyName })?.id ?? 0 })
     }
     if (body.jobName !== undefined) {
       const { jobName } = body
