@@ -49,6 +49,10 @@ export function useAnswers(test: AnsweredTest) {
   const answerIndex = ref(1)
   const totalSeconds = ref(0)
   const question = computed(() => questions.value[answerIndex.value - 1])
+  const openOneAfter = (place: number) =>
+    questions.value.findIndex(({ id }, index) => index >= place && !chosen.value[id]) + 1
+  /** At the end, what was passed over is asked for, one after the other. */
+  let isLedBack = false
   /** The place that the server knows. Whoever hasn't moved from there leaves it: another device may be further on. */
   let known = 0
   const { pause, resume } = useIntervalFn(() => totalSeconds.value++, 1000, { immediate: false })
@@ -62,10 +66,12 @@ export function useAnswers(test: AnsweredTest) {
     questions.value = reply.questions
     chosen.value = { ...Object.fromEntries(reply.questions.map(({ id, chosen }) => [id, chosen])), ...unsent }
     // Where answers were still on their way, so was their place.
-    const open = reply.questions.findIndex(({ id }) => !chosen.value[id]) + 1 || total.value
+    const open = openOneAfter(0) || total.value
     const isBehind = !reply.answerIndex || Object.keys(unsent).length > 0
     answerIndex.value = isBehind ? open : Math.min(reply.answerIndex!, total.value)
     known = reply.answerIndex || answerIndex.value
+    // Whoever has answered the last one, and not all, was led back before they left.
+    isLedBack = !!chosen.value[reply.questions.at(-1)!.id] && !chosen.value[reply.questions[open - 1].id]
     totalSeconds.value = reply.answerTime || 0
     resume()
     if (Object.keys(unsent).length)
@@ -111,11 +117,8 @@ export function useAnswers(test: AnsweredTest) {
     }
   }
 
-  const openOne = () => questions.value.findIndex(({ id }) => !chosen.value[id]) + 1
-  /** At the end, what was passed over is asked for, one after the other. */
-  let isLedBack = false
   function toOpenOne() {
-    const open = openOne()
+    const open = openOneAfter(0)
     isLedBack = open > 0
     if (isLedBack) {
       answerIndex.value = open
@@ -124,17 +127,23 @@ export function useAnswers(test: AnsweredTest) {
     return isLedBack
   }
 
-  /** Answers the question that is shown, and goes on to the next one. True when it was the last. */
+  /** Goes on from the question that is shown, answered or not. True when it was the last. */
+  function pass() {
+    const next = isLedBack ? openOneAfter(answerIndex.value) : answerIndex.value < total.value && answerIndex.value + 1
+    if (next)
+      answerIndex.value = next
+    return !next
+  }
+
+  /** Answers it, and goes on. */
   function answer(optionId: number) {
     const { id } = question.value
     chosen.value = { ...chosen.value, [id]: optionId }
     unsent[id] = optionId
     storage.set(key(), { ...unsent })
-    const next = isLedBack ? openOne() : answerIndex.value < total.value && answerIndex.value + 1
-    if (next)
-      answerIndex.value = next
+    const isOver = pass()
     void sendQuietly()
-    return !next
+    return isOver
   }
 
   /** Everything is with the server, and nothing is left open; otherwise the open question is shown. */
@@ -157,5 +166,5 @@ export function useAnswers(test: AnsweredTest) {
       void place().catch(() => {})
   })
 
-  return { load, question, chosen, answerIndex, total, totalSeconds, answer, toOpenOne, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, pass, toOpenOne, complete }
 }

@@ -155,7 +155,7 @@ it('interests are tested inside the plan, and the test goes on where it was left
   await app.tap('开始测评')
   await app.sees('第1题，共91题')
   app.services.personality.records.update(test().id, {
-    answers: Array.from({ length: 89 }).fill(2) as number[],
+    answers: (Array.from({ length: 89 }).fill(2) as number[]).with(2, 0),
     answerIndex: 90,
   })
   void openPage('/pages/career/interest', { careerId })
@@ -166,11 +166,16 @@ it('interests are tested inside the plan, and the test goes on where it was left
   await app.sees('第91题，共91题')
   const late = app.holdAnswers('updateAnswerIndex')
   await app.tap('很符合')
-  await app.sees('第90题还没有作答')
+  // What is passed over again waits until the others are answered.
+  await app.sees('第3题还没有作答')
+  await app.tap('下一题')
+  await app.sees('第90题，共91题')
   await expect.poll(() => late.length).toBe(1)
   app.loseAnswer('updateAnswerOverFromCareer', 1)
   await app.tap('很符合')
-  await expect.poll(() => storage.get(`answers.personality.${test().key}`)).toHaveProperty('90')
+  await app.sees('第3题，共91题')
+  await app.tap('很符合')
+  await expect.poll(() => storage.get(`answers.personality.${test().key}`)).toHaveProperty('3')
   app.holdAnswers('')
   late[0]()
   await expect.poll(() => test().status).toBe(1)
