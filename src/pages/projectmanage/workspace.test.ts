@@ -92,7 +92,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   await lookAgain()
   await app.sees('已结束')
   await app.tap('下载结业证书')
-  await app.sees('保存图片')
+  await app.sees('证书已保存')
   expect(drawing.mock.calls[0][0]).toMatch(/小红[\s\S]+《一个人管一家海外小店》/)
   const { certId } = store.records('certificate').first({ userName: '小红' })!
   await app.sees(`证书编号 ${certId}`)
