@@ -17,7 +17,7 @@ export default [
 
   // Links of friends; those of ambassadors bring a longer gift
   { path: 'pages/school-friend/shareFriendInfo', page: () => import('../share/shareFriendInfo.vue'), title: '邀请好友' },
-  { path: 'pages/school-friend/shareFriend', page: register, title: '好友邀请' },
+  { path: 'pages/school-friend/shareFriend', page: register, title: '好友邀请', props: { code: true } },
   { path: 'pages/school-friend/shareFriendInfoRegister', page: register, title: '好友邀请' },
   {
     path: 'pages/school-friend/shareFriendAmbassador',
