@@ -123,7 +123,13 @@ export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<ty
       ...saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []),
       ...usable.length && !coupon ? ['不使用优惠券'] : [],
     ].join('，')
-    return { price: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'), coupons: usable, coupon }
+    return {
+      price: totalFee / 100,
+      full: (ware.fee + firstOrderDiscount * 100) / 100,
+      note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'),
+      coupons: usable,
+      coupon,
+    }
   }
   return { totalOf, loadCoupons }
 }
