@@ -7,6 +7,7 @@ const withMore = marked(texts, '# +', '>')
 
 /** What invites to each, as a picture. */
 export const landingIcons: Record<string, string | undefined> = {
+  appointment: 'i-tabler-headphones',
   offer: 'i-tabler-phone-call',
   overseas: 'i-tabler-plane-arrival',
   promoter: 'i-tabler-speakerphone',
