@@ -20,7 +20,7 @@ import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { share } from '@/platform/device'
-import { ask, choose, toast, waitFor } from '@/platform/dialogs'
+import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 import { mayLeave } from './mayLeave'
@@ -62,7 +62,7 @@ async function copyResume({ id }: ListedResume) {
 
 async function copied(id: number, note: string) {
   await http.change(API_COPY_RESUME, { id })
-  toast(note)
+  message(note, 'success')
   return true
 }
 
