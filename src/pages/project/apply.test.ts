@@ -87,8 +87,10 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
     await app.tap(degree)
     await app.tap('完成')
     await app.sees(school)
-    if (degree === '高中')
+    if (degree === '高中') {
+      await app.misses('设计')
       await app.tap('添加教育经历')
+    }
   }
   await app.tap('临江大学')
   await app.type('绩点', '3.3/5.0')
