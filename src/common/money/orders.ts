@@ -170,7 +170,8 @@ export const seen = {
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
     const seller = tutor?.tutorNameEn || (services.some(({ ifForeignTutor }) => ifForeignTutor) && '海外导师')
-    const sellers = tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index'
+    const kind = order.serviceType === 2 ? '&kind=1' : ''
+    const sellers = tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}${kind}` : '/pages/tutor/index'
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
