@@ -98,13 +98,19 @@ async function linesIn(picture: ImageBitmap) {
   return found
 }
 
-/** `told` says for each step along a line how likely each sign stands there. One that goes on is the same. */
+/**
+ * `told` says for each step along a line how likely each sign stands there. One that goes on is the same. Only between
+ * Latin words does the model see a blank: elsewhere it is where letters stand much further apart than others.
+ */
 function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
   const likeliest = Array.from({ length: steps }, (_, step) => {
     const likely = told.subarray(step * kinds, (step + 1) * kinds)
     return likely.indexOf(likely.reduce((most, one) => Math.max(most, one)))
   })
-  return likeliest.map((sign, step) => sign === likeliest[step - 1] ? '' : signs[sign]).join('')
+  const letters = [...likeliest.keys()].filter(step => likeliest[step] && likeliest[step] !== likeliest[step - 1])
+  const gaps = letters.map(step => step - likeliest.findLastIndex((sign, before) => sign && before < step))
+  const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
+  return letters.map((step, index) => (index && gaps[index] >= wide ? ' ' : '') + signs[likeliest[step]]).join('')
 }
 
 /** What is written in a picture, drawn anew as text (SVG), each line where it stands there. */
