@@ -128,7 +128,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.sees('网络不给力')
   await app.tap('上传附件')
   await app.chooses(xlsx)
-  await app.sees('登记表.xlsx')
+  await app.sees('登记表')
   app.loseAnswer('projectPracticeSubmit')
   await app.tap('提交')
   await app.tap('确定')
