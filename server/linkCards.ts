@@ -169,7 +169,7 @@ const cards: Record<string, Find> = {
   '/pages/recruitment/campus': ({ store }) => sharedCalendar(formatDate(store.now())),
   '/pages/recruitment/offer': offerWon,
   '/pages/school-friend/shareFriendAmbassador': ambassador,
-  '/pages/share/shareUserUse': () => ({ ...reminder }),
+  '/pages/share/shareUserUse': () => reminder,
   '/pages/school/chooseCv': resumesWanted,
   '/pages/school-tutor/chooseCv': resumesWanted,
 }
