@@ -48,7 +48,7 @@ it('a camp that costs nothing with a coupon is booked without a checkout', async
 
 it('the catalogue sorts and narrows down, and the search finds or offers something else', async () => {
   const app = await openApp('/pages/project/info?projectType=volunteer')
-  const first = () => document.querySelector('[data-page] .space-y-2\\.5 b')?.textContent
+  const first = () => document.querySelector('[data-page] .tile b')?.textContent
   await app.tap('综合排序：不限')
   await app.tap('价格升序')
   await vi.waitFor(() => expect(first()).toBe('把海龟课本翻译成中文'))
