@@ -145,7 +145,7 @@ it('a letter that a tutor has written for one job goes with no other application
 })
 
 it('each service of an order is evaluated once, and done work that nobody speaks against is paid', async () => {
-  const { buy, income, services: { evaluations }, state, student, tutor, vivian, wait } = office()
+  const { buy, income, services: { evaluations, messages }, state, student, tutor, vivian, wait } = office()
   const before = evaluations.records.count({ about: `tutor-${vivian.id}` })
   const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
   const said = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
@@ -160,6 +160,9 @@ it('each service of an order is evaluated once, and done work that nobody speaks
   await tutor('app/serviceorder/tutor/reviseCv', { id: revision.id })
   await tutor('app/serviceorder/tutor/deliver', { id: revision.id })
   await confirm()
+  for (let times = 0; times < 2; times++)
+    await tutor('app/serviceorder/tutor/invitationUserEvaluate', { id: revision.id })
+  expect(messages.records.count({ title: '导师邀请您评价' })).toBe(1)
   for (const { id } of [talk, revision, talk])
     await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...said })
   expect(evaluations.records.count({ about: `tutor-${vivian.id}` })).toBe(before + 2)

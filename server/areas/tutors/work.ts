@@ -32,7 +32,7 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
-  const { appointments, evaluations, files, printer, shownWork, tutors, tutorWork } = services
+  const { appointments, evaluations, files, messages, printer, shownWork, tutors, tutorWork } = services
 
   for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const)
     get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
@@ -67,7 +67,11 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     const { item } = tutorWork.of(body.id, user, 'tutor')
     if (item.serviceStatus !== itemStates.confirmed)
       throw new Refusal('学员确认完成后才能邀请评价')
-    tutorWork.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
+    const title = '导师邀请您评价'
+    const page = `/pages/service/user/evaluate?serviceId=${item.id}`
+    // However often a tutor taps, their buyer reads it once.
+    if (!messages.records.count({ userId: item.userId, title, page, ifRead: 0 }))
+      tutorWork.notify(item, 'buyer', title, item.serviceName, page)
   })
   post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) =>
     tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
