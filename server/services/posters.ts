@@ -1,4 +1,5 @@
 import type { ShownEvaluation, TutorInfo } from '@domain/records'
+import { scanCode } from '@domain/scanCode'
 import QRCode from 'qrcode'
 
 /** The address as a code to scan. */
@@ -6,8 +7,7 @@ export const codePicture = (address: string) => QRCode.toBuffer(address, { width
 
 /** The same as a path of an SVG drawing, `size` wide. */
 export function codePath(address: string, x: number, y: number, size: number) {
-  const { data, size: count } = QRCode.create(address, { errorCorrectionLevel: 'M' }).modules
-  const dots = Array.from(data, (dark, index) => dark ? `M${index % count} ${Math.floor(index / count)}h1v1h-1z` : '').join('')
+  const { dots, size: count } = scanCode(address)
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
 
