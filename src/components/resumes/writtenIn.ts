@@ -98,6 +98,10 @@ async function linesIn(picture: ImageBitmap) {
   return found
 }
 
+/** Such signs fill one half of their place. */
+const endsHalfEmpty = /[，。、；：！？）”》】:;,)]/
+const beginsHalfEmpty = /[（“《【(]/
+
 /**
  * `told` says for each step along a line how likely each sign stands there. One that goes on is the same. Only between
  * Latin words does the model see a blank: elsewhere it is where letters stand much further apart than others.
@@ -110,7 +114,11 @@ function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
   const letters = [...likeliest.keys()].filter(step => likeliest[step] && likeliest[step] !== likeliest[step - 1])
   const gaps = letters.map(step => step - likeliest.findLastIndex((sign, before) => sign && before < step))
   const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
-  return letters.map((step, index) => (index && gaps[index] >= wide ? ' ' : '') + signs[likeliest[step]]).join('')
+  const texts = letters.map(step => signs[likeliest[step]])
+  return texts.map((text, index) => {
+    const gap = gaps[index] - (endsHalfEmpty.test(texts[index - 1]) ? 3 : 0) - (beginsHalfEmpty.test(text) ? 3 : 0)
+    return (index && gap >= wide ? ' ' : '') + text
+  }).join('')
 }
 
 /** What is written in a picture, drawn anew as text (SVG), each line where it stands there. */
