@@ -80,4 +80,7 @@ it('jobs and industries are picked from their tree or the search', async () => {
   for (const name of ['互联网与软件', '电子商务', '社交网络', '搜索引擎', '在线游戏'])
     await app.tap(name)
   await app.sees('最多选择三个')
+  // A resume names one: the list opens where that stands.
+  void openPage('/pages/onlinecv/expect/expectIndustry', { from: 'goalsUpdate', cvId: 1, value: '仓储' })
+  await app.sees('公路货运')
 })
