@@ -4,6 +4,7 @@ import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { membersOnly } from '@/common/login'
 import { http } from '@/common/service'
+import { useHeadPicture } from '@/components/headPicture'
 import { Refused } from '@/platform/faults'
 import { onShow, openPage, usePage, useQuery } from '@/platform/pages'
 
@@ -113,9 +114,13 @@ export function dueText(gmtDue?: string) {
   return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
-/** Loads what only those see who take part. Whoever doesn't any more reads that in place of what stood there. */
+/**
+ * Loads what only those see who take part. Whoever doesn't any more reads that in place of what stood there. All these
+ * pages begin with the same picture.
+ */
 export function forParticipants<T>(load: () => Promise<T>) {
   const page = usePage()
+  useHeadPicture()
   return () => load().catch((fault) => {
     throw fault instanceof Refused ? new Refused(fault.message, fault.code, page) : fault
   })
