@@ -306,8 +306,14 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('签署并提交申请')
   await app.sees('申请表刚刚改过')
 
-  // The form still stands open on the computer while it is signed and handed in on the phone.
+  // A term begins before it is signed.
+  const { projects } = app.services
+  app.clock(`${projects.openTerms(projects.records.first({ projectCrowd: 1 })!)[0].gmtStart}T09:00:00`)
   void openPage('/pages/project/applyV2', { applyNo: '202632100000', step: 4 })
+  await app.sees('重新选择后再签名')
+  await app.misses('监护人签名')
+
+  // The form still stands open on the computer while it is signed and handed in on the phone.
   await app.tap('我保证填写的信息真实')
   applications.records.update(applications.get('202632100000', app.user).id, { state: 1 })
   await app.tap('提交申请')
