@@ -115,9 +115,11 @@ const offerWon: Find = ({ store }, asked) => {
   return found && { title: offerTitle(found), text: '' }
 }
 
-const ambassador: Find = ({ users }, asked) => {
-  const user = users.by({ userDesId: asked.get('userId') ?? '' })
-  return user && ambassadorInvitation(shownName(user))
+/** Nobody reads of a gift, or who gives it, where there is none any more. */
+const ambassador: Find = ({ promotedGifts, users }, asked) => {
+  const userId = asked.get('userId') ?? ''
+  promotedGifts.get({ userId, memberId: '15', from: 'xyds' })
+  return ambassadorInvitation(shownName(users.by({ userDesId: userId })!))
 }
 
 const resumesWanted: Find = ({ resumeLinks }, asked) => {

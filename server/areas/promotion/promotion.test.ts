@@ -1,6 +1,7 @@
 import { orderTypes } from '@domain/money/orders'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
+import { cardLines } from '@server/linkCards'
 import { expect, it } from 'vitest'
 import { payFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
@@ -8,6 +9,7 @@ import { codeTo } from '../../../tests/codes'
 let time = new Date('2026-03-01T10:00:00')
 const {
   fetch,
+  services,
   services: {
     ambassadors,
     codes,
@@ -252,9 +254,12 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
   expect([await claim(15, friend), await claim(15, friend), await claim(30, friend)].map(({ ifReceive, msg }) => ifReceive ?? msg)).toEqual([0, 1, '无效链接!'])
   const { list } = await ask('GET', 'app/user/getRegUserListById', token)
   expect(list).toMatchObject([{ regUserNumWeek: 1, userName: expect.stringContaining('****') }])
+  const card = () => cardLines(services)(`http://localhost/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`)
+  expect(card()).toContain('送你15天简历会员')
 
   time = new Date('2027-03-01T10:00:00')
   expect(ambassadors.state(user)).toBe(-1)
+  expect(card()).toBe('')
   expect((await claim(7, friend)).msg).toBe('无效链接!')
 
   await ask('PUT', 'app/user/applicationambassador/update', token, wish)
