@@ -126,6 +126,8 @@ it('shows the online resume that another device has put in the place of the last
   await app.misses('内容不存在或已删除')
 
   await app.tap('关闭')
+  // The other device has said so already.
+  users.records.update(app.user.id, { ifRecommend: 1 })
   await app.tap('推荐我')
   await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
   await app.tap('立即完善')
