@@ -44,11 +44,10 @@ export function useTutorFilter() {
 }
 
 /** As the server takes it. */
-export function wishOf({ marks, price: [minPrice, maxPrice], services, industries }: TutorFilter) {
+export function wishOf({ marks, price: [minPrice, maxPrice], industries }: TutorFilter) {
   return {
     // What most look for is one of each.
     industry: industries[0] ?? -1,
-    serviceIds: services,
     industries,
     ifJinXuanCheck: marks.includes(1),
     ifBuTieCheck: marks.includes(2),
