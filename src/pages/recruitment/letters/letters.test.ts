@@ -282,6 +282,25 @@ it('a mail that is sent again takes the resume along as it is by now, and its wr
   expect(jobEmails.sent.count({ userId: app.user.id })).toBe(3)
 })
 
+it('a mail that arrives once its writer has left and come back leaves once', async () => {
+  const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', { as: student, given: ready })
+  await attach(app, '在线简历')
+  await app.type('应聘职位-姓名', '自荐')
+  await app.type('写几句话介绍自己', '您好')
+  const late = app.holdAnswers('sendemail/send')
+  await app.tap('发送')
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await closeAndBack()
+  void openPage('/pages/job/writeEmail?emailUrl="hr@firma.cn"')
+  await app.sees('宋佳怡的简历(中文).pdf')
+  app.holdAnswers('')
+  late[0]()
+  await app.sees('发送成功')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(app.services.jobEmails.sent.count({ userId: app.user.id })).toBe(1)
+})
+
 it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
   const app = await openApp('/pages/job/jobDetail?jobId=1', {
     as: student,
