@@ -95,8 +95,11 @@ export function renewedInstruction(instruction: string, before: string, now: str
 }
 
 /** How a text shall be, and not what somebody did. Each reads a whole clause: 写一份周报 is a deed. */
-const wishes = new RegExp(`^(?:请|麻烦)?(?:${[
-  '(?<=请|麻烦)(?:[你您把将写改润扩缩别]|帮忙|[帮给为替]我|根据|结合|参考|围绕|按(?!摩)|用(?!户)|优化|完善|整理成|生成|注意|尽量|保持|控制|不要).*',
+const wishes = new RegExp(`^(?:请|麻烦)(?:${[
+  '[你您把将给为让使写改列润扩缩简]',
+  '别(?!的|人)|按(?!摩)|用(?!户)|[以从][^写]*写|编一|帮忙|[帮替]我|根据|结合|参考|围绕',
+  '描述|翻译成|优化|美化|完善|丰富|包含|整理成|生成|注意|尽量|保持|控制|不要',
+].join('|')}).*$|^(?:请|麻烦|最好|希望)?(?:${[
   '[帮给为替]我(?:[把写加改想润优扩]|做一|生成|整理成|突出).*',
   '(?:(?:结合|根据|按|围绕).*)?(?:写|生成)[成出]?一?[段份篇个].*(?:经历|描述|自我介绍)',
   '我?[想要准备打算在]*(?:应聘|求职|投递?简历)(?!者|人员|的人|辅导|讲座|培训|咨询|指导).*|(?:我是.{0,8})?(?:在校生|应届生)|我是.{0,8}(?:毕业生|大[一二三四]学生)',
@@ -111,7 +114,7 @@ const wishes = new RegExp(`^(?:请|麻烦)?(?:${[
   '用[中英]文(?:写|描述)?|in English|谢谢你?|多谢',
 ].join('|')})$`, 'i')
 /** Where it comes to what they did: 重点写我带过8个新人. */
-const stress = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
+const stress = /^(?:请|麻烦|帮我)[^：写润]*[写润][^：]*：|^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
 
 const withoutWishes = (text: string) =>
   (text.match(/[^，。；！\n]+[，。；！\n]*/g) ?? [])
@@ -122,7 +125,7 @@ const withoutWishes = (text: string) =>
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
 
 /** A wish for the text: who tells 平时沟通用英文 has a Chinese resume. */
-const inEnglish = /(?<=^|[，。；\s请求好]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
+const inEnglish = /(?:^|[，。；\s请求好烦望]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
 
 /** Reads an instruction back. Whatever names no fact and no wish tells what somebody did. */
 export function readInstruction(instruction: string): EntryFacts {
