@@ -137,11 +137,6 @@ export function missingIn(emailBody: unknown) {
 }
 
 const plain = (contact = '') => bareNumber(contact).toLowerCase()
-/** A letter may also name a referee: what its writer has by now only mustn't be missing. */
-const contacts = {
-  电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
-  邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
-}
 const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**
@@ -149,6 +144,12 @@ const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(
  * resumes lie with its writer, or months that are over.
  */
 export function outdatedIn(texts: string[], now: Partial<Record<string, string>>, today: string, people: string[]) {
+  // A letter may also name a referee: what its writer has by now only mustn't be missing. Outside of this function,
+  // which pages don't take, a pattern that looks behind would keep them closed on iPhones before iOS 16.4.
+  const contacts = {
+    电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
+    邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
+  }
   const names = people.filter(name => /^\p{Script=Han}{2,}$/u.test(name)).join('|')
   for (const text of texts.map(plainLines)) {
     for (const [name, pattern] of Object.entries({ ...contacts, ...names && { 姓名: new RegExp(names, 'g') } })) {
