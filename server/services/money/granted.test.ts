@@ -290,6 +290,14 @@ it('whoever puts two accounts together has what both had, and its AI points once
   memberships.giveResume(other, {})
   accounts.join(other, kept)
   expect([has(kept).ifLifeMember, aiPoints.balance(kept)]).toEqual([1, 306])
+
+  // Whoever has two lifetimes by that and gives one back still has the other.
+  const [earned, buyer] = [users.create({}), users.create({})]
+  const bought = orders.pay(orders.create(buyer, { orderType: orderTypes.resumeMember, goodsId: 4 }))
+  memberships.giveResume(earned, {})
+  accounts.join(earned, buyer)
+  returns.refund(bought)
+  expect(has(buyer)).toMatchObject({ ifLifeMember: 1, personalityNum: 2 })
 })
 
 it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {

@@ -36,6 +36,8 @@ interface Member { id: number }
 /** Where the end of each membership stands. */
 type End = 'gmtEnd' | 'gmtEndCourse'
 
+const lifetimeEnd = '9999-12-31 23:59:59'
+
 const dayOf = (time: string) => Date.parse(time.slice(0, 10)) / oneDay
 const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
 
@@ -65,7 +67,7 @@ export class Memberships {
     }
     // With it come two reports of the personality tests.
     this.services.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
-    const resumeTerm = this.note(user, 'gmtEnd', 0, '9999-12-31 23:59:59')
+    const resumeTerm = this.note(user, 'gmtEnd', 0, lifetimeEnd)
     this.bringPoints(resumeTerm, memberPoints.lifetime, '终身会员赠送')
     return { ifLifetime: true, resumeTerm }
   }
@@ -126,7 +128,8 @@ export class Memberships {
       this.beginMonth(user.id)
     if (ifLifetime) {
       const { personalityNum } = this.services.users.get(user.id)!
-      this.services.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
+      const ifLifeMember = this.terms.count({ userId: user.id, until: lifetimeEnd }) ? 1 : 0
+      this.services.users.records.update(user.id, { ifLifeMember, personalityNum: personalityNum - 2 })
     }
     if (!jobTerm || this.services.users.get(user.id)!.ifCourseMember)
       return
@@ -139,12 +142,14 @@ export class Memberships {
   handOver(from: Member, to: Member) {
     const { ifLifeMember, personalityNum, customerServiceWechat } = this.services.users.get(from.id)!
     const kept = this.services.users.get(to.id)!
-    if (ifLifeMember && !kept.ifLifeMember) {
+    if (ifLifeMember) {
       this.services.users.records.update(to.id, {
         ifLifeMember,
         personalityNum: kept.personalityNum + personalityNum,
         customerServiceWechat: kept.customerServiceWechat || customerServiceWechat,
       })
+      // It stays also where another one is given back.
+      this.note(to, 'gmtEnd', 0, lifetimeEnd)
     }
     for (const { id, end } of this.terms.find({ userId: from.id })) {
       const days = this.left(from, id)
