@@ -24,11 +24,19 @@ export function forgetNewer() {
   ]
   since.forEach(([owner, names]) => names.split(' ').forEach(name => Reflect.deleteProperty(owner, name)))
   // iPhones look behind only since 2023: a page whose patterns do doesn't open there.
+  const check = (text: string) => {
+    if (/\(\?<[!=]/.test(text))
+      throw new SyntaxError(`invalid group specifier name in ${text}`)
+  }
   globalThis.RegExp = new Proxy(RegExp, {
-    construct(pattern, [text, ...flags], made) {
-      if (/\(\?<[!=]/.test(text))
-        throw new SyntaxError(`invalid group specifier name in ${text}`)
-      return Reflect.construct(pattern, [text, ...flags], made)
+    construct(pattern, given, made) {
+      check(given[0])
+      return Reflect.construct(pattern, given, made)
+    },
+    // The built app leaves out `new`.
+    apply(pattern, self, given) {
+      check(given[0])
+      return Reflect.apply(pattern, self, given)
     },
   })
 }
