@@ -48,6 +48,17 @@ it('a guest looks into a lesson; signed in, they buy it with a coupon, and go on
   await page.getByLabel('关闭').click()
   await page.getByText('从上次停下的地方继续').click()
   await expect.poll(() => second(page)).toBeGreaterThan(stopped - 0.2)
+  // Whoever taps while the smaller film comes doesn't begin anew.
+  let films = 0
+  await page.route(/getVideoPlayauthById/, async (route) => {
+    films++
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await page.getByLabel(/^清晰度/).click()
+  await page.getByLabel(/^播放：/).click()
+  await expect.poll(() => second(page)).toBeGreaterThan(stopped - 0.2)
+  expect(films).toBe(1)
   const begun = page.waitForResponse(/saveVideoTimeV2/)
   await page.getByText('暂停').click()
   await begun
