@@ -67,11 +67,10 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     const { item } = tutorWork.of(body.id, user, 'tutor')
     if (item.serviceStatus !== itemStates.confirmed)
       throw new Refusal('学员确认完成后才能邀请评价')
-    const title = '导师邀请您评价'
     const page = `/pages/service/user/evaluate?serviceId=${item.id}`
     // However often a tutor taps, their buyer reads it once.
-    if (!messages.records.count({ userId: item.userId, title, page, ifRead: 0 }))
-      tutorWork.notify(item, 'buyer', title, item.serviceName, page)
+    if (messages.records.find({ userId: item.userId, page }).every(({ ifRead }) => ifRead))
+      tutorWork.notify(item, 'buyer', '导师邀请您评价', item.serviceName, page)
   })
   post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) =>
     tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
