@@ -149,8 +149,8 @@ export function useServerDraft<T extends { id: number }>(
 
   onBack(async () => {
     const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(opened)
-    // What is being handed in stays until it has arrived.
-    if (closed || isAsOpened)
+    // What is being handed in stays until it has arrived. An earlier draft is asked about also where nothing was added.
+    if (closed || (isAsOpened && !(discard && form.value.id)))
       return false
     if (isEmpty(form.value)) {
       draft.forget()
@@ -159,6 +159,8 @@ export function useServerDraft<T extends { id: number }>(
     const saveAndLeave = '保存草稿并退出'
     const other = discard?.()
     const chosen = discard ? await choose([saveAndLeave, ...other ? [other.text] : []]) : saveAndLeave
+    if (isAsOpened)
+      return !chosen
     const thrownAway = words()
     if (chosen && chosen === other?.text) {
       const { remove } = other

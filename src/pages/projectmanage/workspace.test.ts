@@ -160,7 +160,11 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.at('pages/projectmanage/practicalInfo')
   await app.sees('老师批改：第三条最好，再多写两句原话')
   await app.sees('已编辑·未提交')
-  await app.sees('继续写')
+  await app.tap('继续写')
+  await app.sees('锁扣，第二稿')
+  await app.tap('返回')
+  await app.tap('不保存')
+  await app.at('pages/projectmanage/practicalInfo')
   expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
 })
 
