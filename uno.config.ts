@@ -43,7 +43,7 @@ export default defineConfig({
     // the light in which a page begins
     glow: 'bg-[linear-gradient(#FFE6E0,#F6F7F9)]',
     // behind whatever speaks of memberships
-    night: 'bg-[linear-gradient(105deg,#2B2F3A,#4A4354)]',
+    night: 'bg-[linear-gradient(90deg,#2B2F3A,#4A4354)]',
     // a small button that takes the taps around it too
     thumb: 'relative after:(absolute content-empty -inset-3)',
     pill: 'thumb flex-none rounded-full px-4 py-1.5 text-3.5',
