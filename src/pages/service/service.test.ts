@@ -71,8 +71,14 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await answering.at('pages/service/tutor/chatInfo')
   await answering.sees('咨询中')
   await answering.type('请输入回复内容', '有消息告诉我')
-  document.querySelector('textarea')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-  await expect.poll(() => answering.services.consultations.messages.count({ relateServiceId: 14 })).toBe(1)
+  const enter = () => document.querySelector('textarea')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  enter()
+  // They write on before it has arrived.
+  await answering.type('请输入回复内容', '有消息告诉我祝顺利')
+  enter()
+  const { messages } = answering.services.consultations
+  await expect.poll(() => messages.find({ relateServiceId: 14 }).map(({ sendContent }) => sendContent)).toEqual(['有消息告诉我', '祝顺利'])
+  await expect.poll(() => document.querySelector('textarea')!.value).toBe('')
 
   const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
   await time.tap('修改服务时间')
