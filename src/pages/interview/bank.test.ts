@@ -4,6 +4,7 @@ import { hashed } from '@server/services/people/passwords'
 import { newInterview } from '@server/services/questions/ownQuestions'
 import { expect, it } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
+import { run, top } from '@/platform/stack'
 import { openApp, student } from '../../../tests/kit'
 
 const named = { ...student, headImg: 'sample/person1.svg' }
@@ -181,6 +182,15 @@ it('the bank stays narrowed down when the phone has dropped it', async () => {
   await expect.poll(chosen).toEqual(['金融'])
   await app.tap('最新面试题')
   await expect.poll(chosen).toEqual(['产品'])
+  // Whoever narrows it otherwise while they pull it down sees that come to its end.
+  await app.misses('家公司')
+  const late = app.holdAnswers('queryLastListFromApp')
+  const pulled = run(top.value!, 'pullDown')
+  await expect.poll(() => late.length).toBe(1)
+  app.holdAnswers('')
+  await app.tap('设计')
+  late[0]()
+  await pulled
   // All that a company has asked is shown, whatever was narrowed before.
   await app.tap('公司')
   await app.at('pages/interview/companySearch')
