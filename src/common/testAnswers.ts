@@ -120,10 +120,10 @@ export function useAnswers(test: AnsweredTest) {
   function toOpenOne() {
     const open = openOneAfter(0)
     isLedBack = open > 0
-    if (isLedBack) {
-      answerIndex.value = open
+    // Whoever comes back to a test that is all answered finds its end, and not the one they were led back to.
+    answerIndex.value = open || total.value
+    if (isLedBack)
       message(`第${open}题还没有作答`, 'info')
-    }
     return isLedBack
   }
 

@@ -179,7 +179,8 @@ it('interests are tested inside the plan, and the test goes on where it was left
   app.holdAnswers('')
   late[0]()
   await expect.poll(() => test().status).toBe(1)
-  await app.tap('很符合')
+  // Nobody leafs through all of them to hand them in once more.
+  await app.tap('完成')
   await app.at('pages/career/interestComplete')
   expect(app.services.careers.get(careerId, app.user).personalityId).toBe(test().key)
 })
