@@ -97,7 +97,7 @@ export function renewedInstruction(instruction: string, before: string, now: str
 /** How a text shall be, and not what somebody did. Each reads a whole clause: 写一份周报 is a deed. */
 const wishes = new RegExp(`^(?:请|麻烦)(?:${[
   '[你您把将给为让使写改列润扩缩简]',
-  '别(?!的|人)|按(?!摩)|用(?!户)|[以从][^写]*写|编一|帮忙|[帮替]我|根据|结合|参考|围绕',
+  '别(?!的|人)|按(?!摩)|用(?!户|人)|[以从][^写]*写|编一|帮忙|[帮替]我|根据|结合|参考|围绕',
   '描述|翻译成|优化|美化|完善|丰富|包含|整理成|生成|注意|尽量|保持|控制|不要',
 ].join('|')}).*$|^(?:请|麻烦|最好|希望)?(?:${[
   '[帮给为替]我(?:[把写加改想润优扩]|做一|生成|整理成|突出).*',
@@ -114,12 +114,16 @@ const wishes = new RegExp(`^(?:请|麻烦)(?:${[
   '用[中英]文(?:写|描述)?|in English|谢谢你?|多谢',
 ].join('|')})$`, 'i')
 /** Where it comes to what they did: 重点写我带过8个新人. */
-const stress = /^(?:请|麻烦|帮我)[^：写润]*[写润][^：]*：|^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
+const stress = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
+
+/** What stands behind 请优化以下内容： is no part of that wish. */
+const request = /^((?:请|麻烦|帮我)[^：:]*[：:])/
 
 const withoutWishes = (text: string) =>
   (text.match(/[^，。；！\n]+[，。；！\n]*/g) ?? [])
+    .flatMap(part => part.split(request))
     .map(part => part.replace(stress, ''))
-    .filter(part => !wishes.test(part.trim().replace(/^[（(]|[，。；！）)]{1,3}$/g, '')))
+    .filter(part => !wishes.test(part.trim().replace(/^[（(]|[，。；！：:）)]{1,3}$/g, '')))
     .join('')
 
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)

@@ -169,10 +169,11 @@ it('an instruction says its facts, and what its user did', () => {
 
 it('how a text shall be is no deed, however much one reads like the other', () => {
   const wishes = '写得专业一点 语言简洁明了 突出沟通能力 字数控制在200字左右 分三点写 用STAR法则写 多用数据 不要太长 符合产品岗位要求 请写得正式些 帮我润色 用英文写 要求体现团队精神 （请简短些） 谢谢 请专业一点 请按上面的信息写 请帮忙写好 麻烦你润色 请为护士写一段工作经历 请翻译成英文 请使用专业术语'
-  const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生 请医生会诊 请供应商报价 请用户试用 麻烦的客诉由我处理 面向应届生招聘12个岗位 求职辅导30人 请别的科室会诊'
+  const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生 请医生会诊 请供应商报价 请用户试用 麻烦的客诉由我处理 面向应届生招聘12个岗位 求职辅导30人 请别的科室会诊 请用人部门面试 请医生写病历：每周归档'
   expect(wishes.split(' ').filter(text => readInstruction(text).told)).toEqual([])
   expect(deeds.split(' ').filter(text => readInstruction(text).told !== text)).toEqual([])
-  expect(readInstruction('请润色以下内容：我在店里卖车').told).toBe('我在店里卖车')
+  for (const wish of ['请润色以下内容：', '请优化以下内容:', '帮我改一下：\n'])
+    expect(readInstruction(`${wish}我在店里卖车`).told).toBe('我在店里卖车')
 })
 
 it('who goes back and forth between two entries pays for each once', async () => {
