@@ -59,7 +59,8 @@ export class Store {
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
-    this.db.exec('pragma journal_mode = wal; pragma synchronous = full; pragma busy_timeout = 2000')
+    // A server that was killed may still hold it for a moment.
+    this.db.exec('pragma busy_timeout = 2000; pragma journal_mode = wal; pragma synchronous = full')
     this.grow(0)
   }
 
