@@ -52,6 +52,8 @@ export function useServerDraft<T extends { id: number }>(
   /** What stood here before anything was written now. */
   let opened = copy(form.value)
   let isUntouched = true
+  /** It was handed in as it stands: there is no draft that could be kept. */
+  let isHandedIn = false
   const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
   let closed = false
 
@@ -150,7 +152,7 @@ export function useServerDraft<T extends { id: number }>(
   onBack(async () => {
     const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(opened)
     // What is being handed in stays until it has arrived. An earlier draft is asked about also where nothing was added.
-    if (closed || (isAsOpened && !(discard && form.value.id)))
+    if (closed || (isAsOpened && !(discard && form.value.id && !isHandedIn)))
       return false
     if (isEmpty(form.value)) {
       draft.forget()
@@ -187,7 +189,8 @@ export function useServerDraft<T extends { id: number }>(
     /** Sends the text for good. */
     close,
     /** Takes the text as the server has it. What was typed and not saved stays on top. */
-    load(record: T) {
+    load(record: T, handedIn = false) {
+      isHandedIn = handedIn
       if (isUntouched)
         opened = copy(record)
       draft.load(record)
