@@ -59,6 +59,15 @@ it('a guest looks into a lesson; signed in, they buy it with a coupon, and go on
   await page.getByLabel(/^播放：/).click()
   await expect.poll(() => second(page)).toBeGreaterThan(stopped - 0.2)
   expect(films).toBe(1)
+  // Nor does whoever turns it back while it still loads.
+  await page.route(/\/film\//, async (route) => {
+    await page.waitForTimeout(1500)
+    await route.continue().catch(() => {})
+  })
+  await page.getByLabel(/^清晰度/).click()
+  await page.waitForFunction(() => document.querySelector('video')?.readyState === 0)
+  await page.getByLabel(/^清晰度/).click()
+  await expect.poll(() => second(page), { timeout: 10_000 }).toBeGreaterThan(stopped - 0.2)
   const begun = page.waitForResponse(/saveVideoTimeV2/)
   await page.getByText('暂停').click()
   await begun
