@@ -1,5 +1,6 @@
 import type { All, Call, Field, ListPage } from '.'
 import type {
+  CollectedTemplate,
   CvBasic,
   Lang,
   ListedResume,
@@ -16,74 +17,15 @@ import type {
   TagBusiness,
   TemplateSample,
   UniversityPair,
+  UniversityTemplate,
 } from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { Place } from '../resumes/openPlaces'
-import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
-import type { Section, SectionKey } from '../resumes/sections'
+import type { EntryPath, Section, SectionKey } from '../resumes/sections'
 import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
 import { emptyBasic, newResume, sizes, writable } from '../resumes/newResume'
 import { sections } from '../resumes/sections'
-
-/** How the entries of all kinds of section are kept: see `domain/resumes/sections`. */
-export interface EntryPaths {
-  add: 'app/cv/addEducationExperience'
-    | 'app/cv/addPracticeExperience'
-    | 'app/cv/addProjectExperience'
-    | 'app/cv/addResearchExperience'
-    | 'app/cv/addPioneerExperience'
-    | 'app/cv/addSchoolyardActivity'
-    | 'app/cv/addCustomInfo'
-    | 'app/cv/addCertInfo'
-    | 'app/cv/addPersonalInfo'
-    | 'app/cv/addEducationExperienceV2'
-    | 'app/cv/addPracticeExperienceV2'
-    | 'app/cv/addProjectExperienceV2'
-    | 'app/cv/addResearchExperienceV2'
-    | 'app/cv/addPioneerExperienceV2'
-    | 'app/cv/addSchoolyardActivityV2'
-    | 'app/cv/addCustomInfoV2'
-    | 'app/cv/addSkillInfoV2'
-    | 'app/cv/addPersonalInfoV2'
-  update: 'app/cv/updateCvEducationById'
-    | 'app/cv/updatePracticeExperience'
-    | 'app/cv/updateProjectExperience'
-    | 'app/cv/updateResearchExperience'
-    | 'app/cv/updatePioneerExperience'
-    | 'app/cv/updateSchoolyardActivity'
-    | 'app/cv/updateCustomInfo'
-    | 'app/cv/updateCvCertById'
-    | 'app/cv/updateCvSkillOrCertById'
-    | 'app/cv/updateSkillInfoById'
-    | 'app/cv/updatePersonalInfoById'
-  read: 'app/cv/getCvEducationByResumeIdAndId'
-    | 'app/cv/getCvPracticeByResumeIdAndId'
-    | 'app/cv/getCvProjectByResumeIdAndId'
-    | 'app/cv/getResearchByResumeIdAndId'
-    | 'app/cv/getPioneerByResumeIdAndId'
-    | 'app/cv/getCvSchoolyardByResumeIdAndId'
-    | 'app/cv/getCvCustomInfoByResumeIdAndId'
-    | 'app/cv/getCvCertById'
-    | 'app/cv/getSkillInfoByResumeIdAndId'
-    | 'app/cv/getPersonalInfoByResumeIdAndId'
-  move: 'app/cv/updateMoveEducationExperience'
-    | 'app/cv/updateMovePracticeExperience'
-    | 'app/cv/updateMoveProjectExperience'
-    | 'app/cv/updateMoveResearchExperience'
-    | 'app/cv/updateMovePioneerExperience'
-    | 'app/cv/updateMoveSchoolyardActivity'
-    | 'app/cv/updateMoveCustomInfo'
-    | 'app/cv/updateMoveCertInfo'
-    | 'app/cv/updateMoveSkillOrCert'
-  sort: 'app/cv/sortEducationExperience'
-    | 'app/cv/sortPracticeExperience'
-    | 'app/cv/sortProjectExperience'
-    | 'app/cv/sortResearchExperience'
-    | 'app/cv/sortPioneerExperience'
-    | 'app/cv/sortSchoolyardActivity'
-    | 'app/cv/sortCustomInfo/:customModuleId'
-}
 
 /** Fields of entries that are neither a line of text nor the rich text of their section. */
 const special: Record<string, Field<any>> = {
@@ -110,11 +52,11 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
     [sort ?? '']: post({ [key]: list({ id }) }),
   }).filter(([path]) => path)
 })) as any as
-& Record<EntryPaths['add'], Call<'post', Entry & { resumeId: number }, { data: SectionItem }>>
-& Record<EntryPaths['update'], Call<'post', Entry & { id: number }, Pick<SectionItem, 'borrowedText'>>>
-& Record<EntryPaths['read'], Call<'get', { id: number }, { experience: SectionItem | undefined }>>
-& Record<EntryPaths['move'], Call<'get', { lastId: number, nextId: number }, void>>
-& Record<EntryPaths['sort'], Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
+& Record<EntryPath<'add'> | EntryPath<'addBlank'>, Call<'post', Entry & { resumeId: number }, { data: SectionItem }>>
+& Record<EntryPath<'update'>, Call<'post', Entry & { id: number }, Pick<SectionItem, 'borrowedText'>>>
+& Record<EntryPath<'read'>, Call<'get', { id: number }, { experience: SectionItem | undefined }>>
+& Record<EntryPath<'move'>, Call<'get', { lastId: number, nextId: number }, void>>
+& Record<EntryPath<'sort'>, Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
 
 const size = (least: number, most: number): Field<number> => (sent) => {
   const value = number(sent)

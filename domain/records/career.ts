@@ -1,4 +1,4 @@
-import type { Stored } from '.'
+import type { Stored } from './stored'
 
 /** 1 a major, 2 an industry, 3 a job: what the encyclopedia tells of and a career plan tests. */
 export type SubjectKind = 1 | 2 | 3

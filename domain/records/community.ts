@@ -1,4 +1,7 @@
-import type { Flag, Placed, Stored, TutorInfo, UserHomepageVo } from '.'
+import type { Flag } from './people'
+import type { UserHomepageVo } from './profiles'
+import type { Placed, Stored } from './stored'
+import type { TutorInfo } from './tutors'
 
 /** What readers made of a piece of content, and what the viewer did. */
 export interface Reacted {

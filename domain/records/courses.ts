@@ -1,4 +1,6 @@
-import type { Flag, Stored, TutorInfo } from '.'
+import type { Flag } from './people'
+import type { Stored } from './stored'
+import type { TutorInfo } from './tutors'
 
 /** One lesson: its whole text is spoken and drawn in a film. */
 export interface Lesson {

@@ -1,4 +1,5 @@
-import type { Flag, Stored } from '.'
+import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** What can be evaluated, bought or a part of it; with its id it reads "camp-3". */
 export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor' | 'lesson'}-${number}`

@@ -1,4 +1,5 @@
-import type { Flag, Stored } from '.'
+import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** A picture of a carousel. */
 export interface Banner extends Stored {

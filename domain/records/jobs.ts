@@ -1,4 +1,6 @@
-import type { Flag, Lang, Stored } from '.'
+import type { Flag } from './people'
+import type { Lang } from './resumes'
+import type { Stored } from './stored'
 
 export interface CompanyEntity extends Stored {
   companyName: string

@@ -1,7 +1,8 @@
-import type { Flag, Stored } from '.'
 import type { LockedSettings } from '../resumes/paper/templates'
-import type { UniversityTemplate } from '../resumes/paper/university'
-import type { Lang, Resume } from './resumes'
+import type { Bilingual } from '../resumes/sections'
+import type { Flag } from './people'
+import type { Lang, Resume, ResumeRecord } from './resumes'
+import type { Stored } from './stored'
 
 /** A template of the mall: a whole sample resume in a look of its own. */
 export interface MallTemplate {
@@ -94,4 +95,28 @@ export interface Region {
     province: string
     schoolInfoList: { id: number, schoolName: string, ifChoose: boolean }[]
   }[]
+}
+
+/** The colours and the badge of a school, as a resume wears them. */
+export type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'> & {
+  /** In Chinese and in English. */
+  universityNames: Bilingual
+}
+
+/** A university template in a school's dress; or, without a school, in one that its owner has made. */
+export interface UniversityTemplate extends Dress {
+  /** Under which it is collected. */
+  tmplIdCh: number
+  styleId: number
+  name: string
+  schoolId: number
+}
+
+/** An entry of a user's collection: a general template (1) or one in a school's dress (2). */
+export interface CollectedTemplate {
+  ifStyle: 1 | 2
+  tmplIdCh: number
+  styleId: number
+  tmplStyleInfo?: StyleTemplate
+  universityTmplInfo?: UniversityTemplate
 }

@@ -1,4 +1,6 @@
-import type { Flag, Stored, UserHomepageVo } from '.'
+import type { Flag } from './people'
+import type { UserHomepageVo } from './profiles'
+import type { Stored } from './stored'
 
 /** What is said to one question: recorded, or typed where there is no microphone. */
 export interface MockAnswer {

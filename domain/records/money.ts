@@ -1,4 +1,8 @@
-import type { CampPackage, CourseTutor, Draft, Flag, ShownCourse, ShownTutorOrder, Stored } from '.'
+import type { CourseTutor, ShownCourse } from './courses'
+import type { Flag } from './people'
+import type { CampPackage } from './projects'
+import type { Draft, Stored } from './stored'
+import type { ShownTutorOrder } from './tutorWork'
 
 /** Points that came, or went where they are below zero. */
 export interface PointsEntry {

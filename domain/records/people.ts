@@ -1,4 +1,4 @@
-import type { Stored } from '.'
+import type { Stored } from './stored'
 
 export type Flag = 0 | 1
 

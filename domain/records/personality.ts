@@ -1,4 +1,4 @@
-import type { Stored } from '.'
+import type { Stored } from './stored'
 
 /** 1 the test of character with its sixteen types, 2 the test of interests with its six. */
 export type TestKind = 1 | 2

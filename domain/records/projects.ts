@@ -1,4 +1,5 @@
-import type { Flag, Stored } from '.'
+import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** What stands in lists of projects and of camps. */
 interface Offered extends Stored {

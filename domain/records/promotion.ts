@@ -1,4 +1,5 @@
-import type { Flag, Stored } from '.'
+import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** Whoever recommends the app for a commission, or wants to. */
 export interface KolApply extends Stored {

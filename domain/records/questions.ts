@@ -1,4 +1,7 @@
-import type { CompanyEntity, Flag, Placed, Stored, UserHomepageVo } from '.'
+import type { CompanyEntity } from './jobs'
+import type { Flag } from './people'
+import type { UserHomepageVo } from './profiles'
+import type { Placed, Stored } from './stored'
 
 /** A question that is asked in interviews. */
 export interface InterviewInfo extends Stored {

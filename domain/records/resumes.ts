@@ -1,7 +1,6 @@
-import type { Stored } from '.'
-import type { Sample } from '../resumes/samples'
 import type { SectionKey } from '../resumes/sections'
 import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** 0 Chinese, 1 English. */
 export type Lang = 0 | 1
@@ -254,3 +253,26 @@ export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'a
 
 /** A tag that a user has given, to a resume for instance. */
 export interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }
+
+/** A whole sample resume, made for one kind of applicant. */
+export interface Sample {
+  /** The id under which it is offered. */
+  tmplId: number
+  category: string
+  lang: Lang
+  /** The template that suits it. */
+  styleId: number
+  /** The job it is written for, always in Chinese, and where that stands in the tables of jobs and industries. */
+  jobName: string
+  jobClass: string
+  industry: string
+  title: string
+  intro: string
+  /** What its owner wants it to be found by. */
+  tags?: string[]
+  /** Shown in the sample, and never handed to who begins with it. */
+  photo?: string
+  basic: Record<string, string | number>
+  sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
+  info: Partial<Record<SectionKey, Record<string, any>[]>>
+}

@@ -1,20 +1,7 @@
-import type { CustomerInfo, Flag, ServiceItem, ShownEvaluation, Stored, TutorInfo, TutorOrder } from '.'
-
-/** The two who see a paid service: nobody else does. */
-export type Side = 'buyer' | 'tutor'
-
-/** Something that has happened on the way of a service. */
-export interface ServiceStep {
-  gmt: string
-  /** A key of `stepNames`. */
-  what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
-  /** Whoever did it: nobody where it happened by itself. */
-  by?: Side | 'staff'
-  /** The time that was booked, or the number of the version. */
-  value?: string
-  /** What they said with it. */
-  note?: string
-}
+import type { ShownEvaluation } from './evaluations'
+import type { Flag } from './people'
+import type { Stored } from './stored'
+import type { CustomerInfo, ServiceItem, Side, TutorInfo, TutorOrder } from './tutors'
 
 /** One message of a consultation. */
 export interface ServiceMessage extends Stored {

@@ -1,6 +1,6 @@
-import type { Flag, ServiceStep, Stored } from '.'
-import type { ItemState } from '../tutors/items'
-import type { TutorGrade } from '../tutors/rating'
+import type { ItemState } from '../tutors/itemStates'
+import type { Flag } from './people'
+import type { Stored } from './stored'
 
 /** A tutor as everybody may see them. Prices, orders and evaluations are counted where they are kept. */
 export interface TutorInfo extends Stored {
@@ -141,6 +141,22 @@ export interface TutorOrder extends Stored {
   ifIncluded?: Flag
 }
 
+/** The two who see a paid service: nobody else does. */
+export type Side = 'buyer' | 'tutor'
+
+/** Something that has happened on the way of a service. */
+export interface ServiceStep {
+  gmt: string
+  /** A key of `stepNames`. */
+  what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
+  /** Whoever did it: nobody where it happened by itself. */
+  by?: Side | 'staff'
+  /** The time that was booked, or the number of the version. */
+  value?: string
+  /** What they said with it. */
+  note?: string
+}
+
 /** One paid service, on which its buyer and its tutor work together. */
 export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> {
   /** The `TutorOrder` that it belongs to. */
@@ -216,6 +232,9 @@ export interface ShownOffer extends ServiceOffer {
   /** What the house says of such a service, where its tutor says nothing. */
   serviceDescribeDefault: string
 }
+
+/** From 4, where everybody begins, to 1: their share of a fee. */
+export type TutorGrade = 1 | 2 | 3 | 4
 
 /** A tutor with all that their page shows. */
 export interface WholeTutor extends TutorInfo, TutorFigures, TutorRange {

@@ -1,5 +1,4 @@
-import type { CvBasic, Resume } from '../records'
-import type { Sample } from './samples'
+import type { CvBasic, Resume, Sample } from '../records'
 import { expect, it } from 'vitest'
 import { checkResume, completeness, deducted, sidesOf } from './advice'
 import { borrowAll } from './borrowed'

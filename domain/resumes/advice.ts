@@ -5,11 +5,11 @@ import { isEmail } from '../validators'
 import { isBesideWork, isOwnWork, isSideJob } from './besideWork'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
+import { itemsOf } from './itemsOf'
 import { isMisdialled } from './paper/filters'
 import { privateRemarks } from './privateRemarks'
 import { isBelowMajors } from './resumeCodes'
 import { fieldsInEnglish, isUntitled, sectionKeys, sections } from './sections'
-import { itemsOf } from './sectionSummary'
 
 /** One thing to improve. */
 export interface Advice {

@@ -1,8 +1,8 @@
 import type { Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, oneLine, plainLines, plainText } from '../richText'
+import { itemsOf } from './itemsOf'
 import { sectionKeys, sections } from './sections'
-import { itemsOf } from './sectionSummary'
 
 /**
  * What a resume has from a sample, or from somebody else's resume, is there to be written over. It becomes its owner's

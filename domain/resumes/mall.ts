@@ -1,6 +1,5 @@
-import type { Lang } from '../records'
+import type { Lang, Sample } from '../records'
 import type { School } from '../tables/schools'
-import type { Sample } from './samples'
 import { schools } from '../tables/schools'
 import { newResume } from './newResume'
 import { isMemberTemplate, templateOf, wear } from './paper/templates'

@@ -1,6 +1,5 @@
-import type { CvBasic, ResumeRecord } from '../records'
+import type { CvBasic, ResumeRecord, Sample } from '../records'
 import type { OpenPlace } from './openPlaces'
-import type { Sample } from './samples'
 import { expect, it } from 'vitest'
 import { borrowAll } from './borrowed'
 import { openPlaces, sayOpen } from './openPlaces'

@@ -1,5 +1,4 @@
-import type { CvBasic, OfferedResume, Resume, SectionItem } from '../records'
-import type { Sample } from './samples'
+import type { CvBasic, OfferedResume, Resume, Sample, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'

@@ -2,13 +2,10 @@ import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '../record
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { isBorrowed } from './borrowed'
+import { itemsOf } from './itemsOf'
 import { formatNumberDate } from './paper/filters'
 import { degreeNames, levelNames } from './resumeCodes'
 import { sections } from './sections'
-
-/** The entries of a section. Each custom one has its own, by the row under which it stands. */
-export const itemsOf = ({ info: [lists] }: Pick<Resume, 'info'>, section: SectionKey, rowId?: number) =>
-  (lists[section] ?? []).filter(item => section !== 'custom' || rowId === undefined || Number(item.customModuleId) === rowId)
 
 /** What a card shows of an entry. */
 export interface Summary {

@@ -1,5 +1,3 @@
-import type { EntryPaths } from '../calls/resumes'
-
 /**
  * The eleven kinds of section that a resume is made of: one row each, and pages, cards, editors, server routes and
  * the printed page follow from it.
@@ -9,7 +7,7 @@ export type SectionKey = 'education' | 'practice' | 'project' | 'research' | 'pi
 /** In Chinese and in English resumes. */
 export type Bilingual<T = string> = readonly [T, T]
 
-export interface Section {
+interface Row {
   /** The field that holds one entry in replies. */
   entity: string
   /** What the section can be called; the first is its name in a new resume. */
@@ -26,23 +24,23 @@ export interface Section {
   text: string
   /** All fields that a user can write, the rich text included. */
   fields: readonly string[]
-  /** Where its entries are kept on the server. */
+  /** The calls by which its entries are kept. */
   paths: {
-    add?: EntryPaths['add']
+    add?: string
     /** Begins an entry that shows once it is saved with something in it. */
-    addBlank?: EntryPaths['add']
-    update: EntryPaths['update']
-    read?: EntryPaths['read']
+    addBlank?: string
+    update: string
+    read?: string
     /** Swaps two neighbours. */
-    move?: EntryPaths['move']
+    move?: string
     /** Takes the whole list in its new order. */
-    sort?: EntryPaths['sort']
+    sort?: string
   }
 }
 
 const period = ['startTime', 'endTime', 'ifNow', 'city'] as const
 
-export const sections: Record<SectionKey, Section> = {
+const rows = {
   education: {
     entity: 'cvEducationExperienceEntity',
     titles: [['教育经历', '教育背景', '学习经历', '学历背景'], ['EDUCATION']],
@@ -229,7 +227,14 @@ export const sections: Record<SectionKey, Section> = {
       read: 'app/cv/getPersonalInfoByResumeIdAndId',
     },
   },
-}
+} as const satisfies Record<SectionKey, Row>
+
+type Named<Paths, Deed extends string> = Paths extends Record<Deed, infer Path> ? Path : never
+/** All calls that do this with an entry, whatever its section. */
+export type EntryPath<Deed extends keyof Row['paths']> = Named<typeof rows[SectionKey]['paths'], Deed>
+
+export interface Section extends Row { paths: { update: EntryPath<'update'> } & { [Deed in keyof Row['paths']]?: EntryPath<Deed> } }
+export const sections: Record<SectionKey, Section> = rows
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
 /** Whatever an English resume says of an entry: its headings name no college. */

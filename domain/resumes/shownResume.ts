@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
+import { itemsOf } from './itemsOf'
 import { sectionKeys, sections } from './sections'
-import { itemsOf } from './sectionSummary'
 
 /**
  * A resume as others may see it: sections that its owner has hidden or deleted stay theirs. Of a hidden one only its

@@ -1,5 +1,4 @@
-import type { ChosenService, Flag, ListedTutor, ServiceOffer, TutorOrder } from '../records'
-import type { TutorGrade } from './rating'
+import type { ChosenService, Flag, ListedTutor, ServiceOffer, TutorGrade, TutorOrder } from '../records'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
 

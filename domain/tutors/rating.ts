@@ -1,7 +1,4 @@
-import type { Flag, WholeTutor } from '../records'
-
-/** From 4, where everybody begins, to 1: their share of a fee. */
-export type TutorGrade = 1 | 2 | 3 | 4
+import type { Flag, TutorGrade, WholeTutor } from '../records'
 
 /** What a tutor's grade follows from: each with the most that it counts. Together they make a hundred. */
 export const ratingAxes = [

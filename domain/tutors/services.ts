@@ -1,7 +1,8 @@
 import type { ListedServiceItem, ServiceOffer } from '../records'
 import { zoneNote } from '../dates'
 import { industryTree } from '../tables/industries'
-import { isQuestion, isRefunded, isTalk, unfinished } from './items'
+import { isQuestion, isRefunded, isTalk } from './items'
+import { unfinished } from './itemStates'
 
 /** What tutors are looked for by. */
 export const serviceCategories: Record<number, string> = {

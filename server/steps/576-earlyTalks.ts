@@ -1,6 +1,7 @@
 import type { Step } from '.'
 import { addDays, formatLongDate } from '@domain/dates'
-import { agreedEnd, daysToConfirm, itemStates } from '@domain/tutors/items'
+import { agreedEnd, daysToConfirm } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 
 /** Who had called a talk done before it took place was to be paid too early. */
 export const change: Step = ({ deadlines, tutorWork: { records } }) => {

@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { unfinished } from '@domain/tutors/items'
+import { unfinished } from '@domain/tutors/itemStates'
 import { kindOf } from '@domain/tutors/offers'
 import { serviceCategories } from '@domain/tutors/services'
 

@@ -1,5 +1,4 @@
-import type { Resume } from '@domain/records'
-import type { Sample } from '@domain/resumes/samples'
+import type { Resume, Sample } from '@domain/records'
 import type { Step } from '.'
 import { publishedSample } from '@domain/resumes/publishedSample'
 import { shownResume } from '@domain/resumes/shownResume'

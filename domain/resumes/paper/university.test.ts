@@ -1,4 +1,4 @@
-import type { UniversityTemplate } from './university'
+import type { UniversityTemplate } from '../../records'
 import { expect, it } from 'vitest'
 import { schools } from '../../tables/schools'
 import { newResume } from '../newResume'

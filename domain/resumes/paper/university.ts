@@ -1,31 +1,7 @@
-import type { Resume, ResumeRecord, StyleTemplate } from '../../records'
+import type { Dress, Resume, ResumeRecord, UniversityTemplate } from '../../records'
 import type { School } from '../../tables/schools'
-import type { Bilingual } from '../sections'
 import { mottos } from '../../tables/mottos'
 import { templates, wear } from './templates'
-
-type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'> & {
-  /** In Chinese and in English. */
-  universityNames: Bilingual
-}
-
-/** A university template in a school's dress; or, without a school, in one that its owner has made. */
-export interface UniversityTemplate extends Dress {
-  /** Under which it is collected. */
-  tmplIdCh: number
-  styleId: number
-  name: string
-  schoolId: number
-}
-
-/** An entry of a user's collection: a general template (1) or one in a school's dress (2). */
-export interface CollectedTemplate {
-  ifStyle: 1 | 2
-  tmplIdCh: number
-  styleId: number
-  tmplStyleInfo?: StyleTemplate
-  universityTmplInfo?: UniversityTemplate
-}
 
 /** Badges that begin so are no picture: the name of the school with this id stands there until its owner adds one. */
 export const namedBadge = 'badge/'

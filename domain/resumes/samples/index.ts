@@ -1,30 +1,6 @@
-import type { CvBasic, Lang, Resume, ResumeRecord } from '../../records'
-import type { SectionKey } from '../sections'
+import type { CvBasic, Resume, ResumeRecord, Sample } from '../../records'
 import { emptyBasic, newResume } from '../newResume'
 import { sectionKeys } from '../sections'
-
-/** A whole sample resume, made for one kind of applicant. */
-export interface Sample {
-  /** The id under which it is offered. */
-  tmplId: number
-  category: string
-  lang: Lang
-  /** The template that suits it. */
-  styleId: number
-  /** The job it is written for, always in Chinese, and where that stands in the tables of jobs and industries. */
-  jobName: string
-  jobClass: string
-  industry: string
-  title: string
-  intro: string
-  /** What its owner wants it to be found by. */
-  tags?: string[]
-  /** Shown in the sample, and never handed to who begins with it. */
-  photo?: string
-  basic: Record<string, string | number>
-  sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
-  info: Partial<Record<SectionKey, Record<string, any>[]>>
-}
 
 const files = import.meta.glob<Sample>('./*.json', { eager: true, import: 'default' })
 

@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { leavingReasons } from '@domain/records'
-import { notBegun, unfinished } from '@domain/tutors/items'
+import { notBegun, unfinished } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 

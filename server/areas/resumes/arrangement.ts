@@ -1,5 +1,4 @@
-import type { ModuleRow } from '@domain/records'
-import type { Sample } from '@domain/resumes/samples'
+import type { ModuleRow, Sample } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
 import type { Source } from '../../services/resumes/resumes'

@@ -1,6 +1,5 @@
-import type { EntryPaths } from '@domain/calls/resumes'
 import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
-import type { SectionKey } from '@domain/resumes/sections'
+import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
@@ -66,7 +65,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
   for (const section of sectionKeys) {
     const { entity, fields, form, text, paths } = sections[section]
 
-    const add = ({ user, body }: Call<EntryPaths['add']>) => {
+    const add = ({ user, body }: Call<EntryPath<'add'> | EntryPath<'addBlank'>>) => {
       const resume = resumes.changeable(body.resumeId, user)
       const { begun } = body
       const known = (form === 'text' || begun) && items.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })

@@ -1,5 +1,4 @@
-import type { User } from '@domain/records'
-import type { CollectedTemplate } from '@domain/resumes/paper/university'
+import type { CollectedTemplate, User } from '@domain/records'
 import type { School } from '@domain/tables/schools'
 import type { Area } from '../../api'
 import { templates } from '@domain/resumes/paper/templates'

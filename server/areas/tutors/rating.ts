@@ -1,7 +1,7 @@
 import type { TutorInfo, User } from '@domain/records'
 import type { TutorRateInfo } from '@domain/tutors/rating'
 import type { Area } from '../../api'
-import { itemStates } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 import { gradeFor } from '@domain/tutors/rating'
 
 /** How a tutor's months are rated, and what would make the next one better. */

@@ -1,7 +1,7 @@
 import type { ServiceItem, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { projectStates } from '@domain/projects/applications'
-import { itemStates } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'

@@ -1,6 +1,5 @@
-import type { Lang, MallTemplate, StylePair, StyleTemplate, UniversityPair, UserJobInfo } from '@domain/records'
+import type { Lang, MallTemplate, Sample, StylePair, StyleTemplate, UniversityPair, UserJobInfo } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
-import type { Sample } from '@domain/resumes/samples'
 import type { School } from '@domain/tables/schools'
 import type { Provides } from '..'
 import type { Store } from '../../store'

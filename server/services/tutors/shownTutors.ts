@@ -1,9 +1,9 @@
 import type { Taken } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
-import type { ItemState } from '@domain/tutors/items'
+import type { ItemState } from '@domain/tutors/itemStates'
 import type { Provides, Services } from '..'
 import { thumbnailOf } from '@domain/thumbnail'
-import { itemStates } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, rangeOf } from './market'
 

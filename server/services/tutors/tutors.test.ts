@@ -1,4 +1,4 @@
-import { itemStates } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 import { createServer } from '@server/app'
 import { blankArticle } from '@server/services/community/articles'
 import { expect, it } from 'vitest'

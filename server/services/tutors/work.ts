@@ -9,7 +9,6 @@ import { titleOf } from '@domain/resumes/fileName'
 import { partOf } from '@domain/tutors/fees'
 import {
   agreedEnd,
-  calledOff,
   dayName,
   daysToConfirm,
   dueAfter,
@@ -21,16 +20,14 @@ import {
   isTalk,
   itemLinks,
   itemPage,
-  itemStates,
   mayConfirm,
   mayMove,
-  notBegun,
   orderState,
   stateName,
   takenAlong,
   talkTime,
-  unfinished,
 } from '@domain/tutors/items'
+import { calledOff, itemStates, notBegun, unfinished } from '@domain/tutors/itemStates'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {

@@ -3,7 +3,8 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { shortened } from '@domain/excerpts'
-import { daysToConfirm, itemStates, mayMove } from '@domain/tutors/items'
+import { daysToConfirm, mayMove } from '@domain/tutors/items'
+import { itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 
 declare module '../../store' {

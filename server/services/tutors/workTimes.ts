@@ -1,7 +1,8 @@
 import type { ServiceItem, Side } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatDate } from '@domain/dates'
-import { calledOff, endOfTalk, isAhead, isTalk, itemStates, talkTime } from '@domain/tutors/items'
+import { endOfTalk, isAhead, isTalk, talkTime } from '@domain/tutors/items'
+import { calledOff, itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 
 declare module '..' {

@@ -1,5 +1,4 @@
-import type { Resume } from '@domain/records'
-import type { CollectedTemplate, UniversityTemplate } from '@domain/resumes/paper/university'
+import type { CollectedTemplate, Resume, UniversityTemplate } from '@domain/records'
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
 import { inOwnDress } from '@/common/resumes/templates'

@@ -1,7 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import { itemsOf } from '@domain/resumes/itemsOf'
 import { sections } from '@domain/resumes/sections'
-import { itemsOf } from '@domain/resumes/sectionSummary'
 import { computed, ref, toRaw } from 'vue'
 import { noteSaved } from '@/common/reading'
 import { deleteEntry } from '@/common/resumes/editedEntry'
