@@ -1,6 +1,8 @@
+import type { AnyCall, Method } from '@domain/calls'
+import type { User } from '@domain/records'
 import type { Versions } from '@domain/versions'
 import type { Context } from 'hono'
-import type { Endpoint, Guest } from './api'
+import type { ReceivedFile } from './requests'
 import type { Services } from './services'
 import { codeRequests } from '@domain/people/codeRequests'
 import { addressOf, callerName, wholeAddressOf } from './caller'
@@ -11,6 +13,38 @@ import { isLarge, receive, valuesOf } from './requests'
 import { Line } from './services/line'
 import { territoryOf } from './territory'
 import { Turns } from './turns'
+
+/** What an endpoint is told of its caller. */
+export interface Guest {
+  /** The signed-in caller, where there is one. */
+  user?: User
+  /** Uploaded files by their field. */
+  files: Record<string, ReceivedFile>
+  token: string
+  /** The login that the device has kept where no script reads it. One call alone gets it. */
+  keptLogin: string
+  /** By this a student is known whose first password was right on this device just now. */
+  provenStudent: string
+  /** Who uses this browser, as the official account knows them: WeChat Pay asks for it. '' until they have told. */
+  openid: string
+  userAgent: string
+  /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
+  caller: string
+  /** The whole network address. */
+  network: string
+  /** Where that is, for what others read. */
+  ipTerritory: string
+  /** The address at which the caller reached this server, for links that others open. */
+  site: string
+}
+
+export interface Endpoint extends Pick<AnyCall, 'read'> {
+  path: string
+  method: Method
+  mustSignIn: boolean
+  waits: boolean
+  answer: (call: any) => any
+}
 
 /** Codes, and the steps by WeChat and by a student number. */
 const isWayIn = (path: string) => path in codeRequests || /^(?:wx\/common|app\/sch)\//.test(path)

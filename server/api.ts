@@ -1,6 +1,6 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
-import type { ReceivedFile } from './requests'
+import type { Endpoint, Guest } from './answering'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
@@ -8,29 +8,6 @@ import { answering } from './answering'
 import { forgetSignIn, keepOpenid, keepSignIn, keepStudent } from './cookies'
 import { Refusal } from './refusals'
 
-/** What an endpoint is told of its caller. */
-export interface Guest {
-  /** The signed-in caller, where there is one. */
-  user?: User
-  /** Uploaded files by their field. */
-  files: Record<string, ReceivedFile>
-  token: string
-  /** The login that the device has kept where no script reads it. One call alone gets it. */
-  keptLogin: string
-  /** By this a student is known whose first password was right on this device just now. */
-  provenStudent: string
-  /** Who uses this browser, as the official account knows them: WeChat Pay asks for it. '' until they have told. */
-  openid: string
-  userAgent: string
-  /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
-  caller: string
-  /** The whole network address. */
-  network: string
-  /** Where that is, for what others read. */
-  ipTerritory: string
-  /** The address at which the caller reached this server, for links that others open. */
-  site: string
-}
 interface SignedIn extends Guest { user: User }
 
 /** What was sent, as the call declares it: the body, or of a `get` the query. What stands in the path is a text. */
@@ -73,14 +50,6 @@ export const declared = new Map(
     ),
   ).flatMap(calls => Object.entries(calls ?? {})),
 )
-
-export interface Endpoint extends Pick<AnyCall, 'read'> {
-  path: string
-  method: Method
-  mustSignIn: boolean
-  waits: boolean
-  answer: (call: any) => any
-}
 
 /** What is answered where the caller was told "no". */
 function refusal(fault: unknown) {

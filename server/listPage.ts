@@ -1,5 +1,4 @@
-import type { FoundPage, ListPage } from '@domain/calls'
-import type { Answers } from './services/answers'
+import type { ListPage } from '@domain/calls'
 
 /** How a caller names a part of a list. */
 export interface Asked {
@@ -44,9 +43,3 @@ export function paged(list: any[], asked: Asked, show = (entry: any) => entry) {
   const { size, from } = pageAsked(asked)
   return listPage(list.slice(from, from + size).map(entry => show(entry)), list.length, asked)
 }
-
-export const foundPage = <T, Shown>(
-  { found, ifNear }: Answers<T>,
-  asked: Asked,
-  show: (entry: T) => Shown,
-): FoundPage<Shown> => ({ ifNear, list: paged(found, asked, show) })

@@ -1,4 +1,7 @@
+import type { FoundPage } from '@domain/calls'
+import type { Asked } from '../listPage'
 import { searchWords } from '@domain/searchWords'
+import { paged } from '../listPage'
 import { pieces } from './textIndex'
 
 /** What people write around what they ask about. */
@@ -57,3 +60,9 @@ export function answering<Entry>(
   const found = exact.length ? exact : ranked(text => saidIn(text, subject))
   return { found: found.map(({ entry }) => entry), ifNear: found.length > 0 && found.every(({ share }) => share < 1) }
 }
+
+export const foundPage = <T, Shown>(
+  { found, ifNear }: Answers<T>,
+  asked: Asked,
+  show: (entry: T) => Shown,
+): FoundPage<Shown> => ({ ifNear, list: paged(found, asked, show) })

@@ -1,5 +1,3 @@
-import type { Writers } from './making'
-import type { Channels } from './money/channels/settings'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
@@ -18,10 +16,6 @@ export interface Settings {
   smtp?: string
   /** What sends SMS, as `https://user:password@host`. Without it they stay at /desk. */
   sms?: string
-  /** What takes real money. Without any the cashier is simulated. */
-  channels?: Channels
-  /** What writes texts in place of the house's own rules, such as models. */
-  writers?: Writers
 }
 
 /** What the endpoints build on. Each service declares itself here, in its own file, and says there how it is made. */

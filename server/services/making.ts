@@ -1,8 +1,7 @@
 import type { Stored, User } from '@domain/records'
-import type { Provides } from '.'
+import type { Provides, Services } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
-import type { SchoolRights } from './schools/rights'
 import { own, Refusal } from '../refusals'
 
 /**
@@ -61,6 +60,10 @@ declare module '../store' {
 }
 
 declare module '.' {
+  interface Settings {
+    /** What writes texts in place of the house's own rules, such as models. */
+    writers?: Writers
+  }
   interface Services { makings: Makings }
 }
 
@@ -82,7 +85,7 @@ export class Makings {
   constructor(
     private store: Store,
     private aiPoints: Ledger,
-    private schoolRights: SchoolRights,
+    private schoolRights: Services['schoolRights'],
     private writers: Writers = {},
   ) {
     this.records = store.records('making')

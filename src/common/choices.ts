@@ -5,6 +5,15 @@ import { message } from '@/platform/dialogs'
 /** Something picked from a table. The name counts; the id travels along. */
 export interface Choice { id: number | string, name: string }
 
+export interface Suggestion {
+  id?: number | string
+  value: string
+  /** A second line under it. */
+  note?: string
+}
+
+export type Lookup = (text: string) => Promise<Suggestion[]>
+
 const numbers = ['零', '一', '两', '三', '四', '五']
 
 /**

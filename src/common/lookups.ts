@@ -1,15 +1,6 @@
-import type { Choice } from './choices'
+import type { Choice, Lookup, Suggestion } from './choices'
 import { httpNoToken } from './service'
 import { library } from './subjects'
-
-export interface Suggestion {
-  id?: number | string
-  value: string
-  /** A second line under it. */
-  note?: string
-}
-
-export type Lookup = (text: string) => Promise<Suggestion[]>
 
 const keyword = (text: string) => ({ keyword: text })
 

@@ -1,7 +1,6 @@
 import type { JobBook, SubjectSection } from '@domain/calls/career'
 import type { SubjectKind } from '@domain/records'
-import type { Choice } from './choices'
-import type { Lookup } from './lookups'
+import type { Choice, Lookup } from './choices'
 import { http, httpNoToken } from './service'
 
 /** What the encyclopedia tells, of whatever kind it is. */

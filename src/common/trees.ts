@@ -1,5 +1,4 @@
-import type { Choice } from './choices'
-import type { Suggestion } from './lookups'
+import type { Choice, Suggestion } from './choices'
 import { API_COMMON_GETINDUSTRYJSONINFO } from './config'
 import { httpNoToken } from './service'
 

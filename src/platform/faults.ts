@@ -1,5 +1,10 @@
-import type { OpenPage } from './stack'
 import { message, toast } from './dialogs'
+
+/** Whatever asks the server for something, and can show what came instead. */
+interface Asker {
+  refusal?: string
+  needsLogin?: boolean
+}
 
 /** The server's "no", with a reason that the user is meant to read. */
 export class Refused extends Error {
@@ -9,7 +14,7 @@ export class Refused extends Error {
    * `page` asked for this to show something at all, and has nothing to show now. Where a code says how it goes on,
    * `reply` holds what came with it.
    */
-  constructor(message: string, readonly code = 1, readonly page?: OpenPage, readonly reply?: any) {
+  constructor(message: string, readonly code = 1, readonly page?: Asker, readonly reply?: any) {
     super(message)
   }
 }
@@ -33,7 +38,7 @@ export class Cancelled extends Error {
   override name = 'Cancelled'
 
   /** `page` was loading, and shows this to members alone. */
-  constructor(message: string, readonly page?: OpenPage) {
+  constructor(message: string, readonly page?: Asker) {
     super(message)
   }
 }

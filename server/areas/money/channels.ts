@@ -1,4 +1,5 @@
-import type { Area, Guest } from '../../api'
+import type { Guest } from '../../answering'
+import type { Area } from '../../api'
 import type { Wish } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
 import { orderTab } from '@domain/money/orders'

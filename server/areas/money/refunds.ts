@@ -4,7 +4,7 @@ import { orderTypes, yuan } from '@domain/money/orders'
 import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
-import { channelNames } from '../../services/money/channels/settings'
+import { channelNames } from '../../services/money/channels/channel'
 import { isPlayed } from '../../services/money/orders'
 import { reachable } from '../../services/people/names'
 

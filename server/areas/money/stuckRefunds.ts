@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { yuan } from '@domain/money/orders'
-import { channelNames } from '../../services/money/channels/settings'
+import { channelNames } from '../../services/money/channels/channel'
 import { reachable } from '../../services/people/names'
 
 /** Money that its channel doesn't give back by itself: paid too long ago, too little there, a card that is gone. */

@@ -5,8 +5,8 @@ import { orderTypes } from '@domain/money/orders'
 import { packageTitle, termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
-import { foundPage } from '../../listPage'
 import { check, Refusal } from '../../refusals'
+import { foundPage } from '../../services/answers'
 import { tutorVouchers } from '../../services/money/coupons'
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>

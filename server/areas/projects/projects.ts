@@ -3,7 +3,8 @@ import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { kindCodes, placeOf } from '@domain/projects/kinds'
-import { foundPage, paged } from '../../listPage'
+import { paged } from '../../listPage'
+import { foundPage } from '../../services/answers'
 
 /** Projects to apply to, and what all lists of the projects tab share. */
 export const projectsArea: Area = ({ get, post, guest }, services) => {

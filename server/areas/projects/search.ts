@@ -1,8 +1,7 @@
 import type { Area } from '../../api'
 import type { Answers } from '../../services/answers'
 import { kindCodes, kindNames } from '@domain/projects/kinds'
-import { foundPage } from '../../listPage'
-import { answering } from '../../services/answers'
+import { answering, foundPage } from '../../services/answers'
 import { sorted } from '../../services/projects/offers'
 
 interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }

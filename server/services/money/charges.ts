@@ -1,38 +1,13 @@
 import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Errand } from '../errands'
-import type { Channel, Opening, Payment } from './channels/channel'
-import type { ChannelName, Channels } from './channels/settings'
+import type { Channel, ChannelName, Channels, Charge, Opening, Payment } from './channels/channel'
 import { setTimeout } from 'node:timers/promises'
 import { yuan } from '@domain/money/orders'
 import { charging } from '../../limits'
 import { Refusal } from '../../refusals'
 import { Errands } from '../errands'
 import { Line } from '../line'
-
-/** One try to pay an order with real money. */
-export interface Charge extends Errand {
-  /** By this the channel knows it. */
-  number: string
-  orderId: number
-  /** Of its order, which may be gone when the money comes. */
-  userId: number
-  orderType: number
-  goodsName: string
-  /** In fen. */
-  amount: number
-  channel: ChannelName
-  /** How it is opened, and by whom where that matters: by an openid, or from a network address. */
-  way: 'wap' | 'h5' | 'native' | 'jsapi'
-  payer: string
-  /** What opens it, once the channel has prepared it, and until when that holds, by the clock in milliseconds. */
-  opening?: Opening
-  holds: number
-  /** From then on nobody can pay it any more. */
-  ends: number
-  state: 'open' | 'paid' | 'ended'
-}
 
 /** By what somebody wants to pay, and where they go on afterwards. */
 export interface Wish extends Pick<Charge, 'channel' | 'way' | 'payer'> { back: string }
@@ -42,6 +17,10 @@ declare module '../../store' {
 }
 
 declare module '..' {
+  interface Settings {
+    /** What takes real money. Without any the cashier is simulated. */
+    channels?: Channels
+  }
   interface Services { charges: Charges }
 }
 

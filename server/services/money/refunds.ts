@@ -1,29 +1,12 @@
 import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Errand } from '../errands'
-import type { Channels } from './channels/settings'
-import type { Charge } from './charges'
+import type { Channels, Charge, Refund } from './channels/channel'
 import { parseLongDate } from '@domain/dates'
 import { orderTab, yuan } from '@domain/money/orders'
 import { refunding } from '../../limits'
 import { Errands } from '../errands'
 import { Declined } from './channels/channel'
-
-/** Money that goes back by the channel that it came from. */
-export interface Refund extends Errand {
-  chargeId: number
-  /** By this the channel knows it, however often it is asked for. */
-  number: string
-  /** In fen. */
-  amount: number
-  /** A refused one waits for the staff. */
-  state: 'waiting' | 'done' | 'refused' | 'byHand'
-  /** Why it isn't back yet, as the channel says it. */
-  trouble?: string
-  /** When somebody has last known that it is on its way, by the clock in milliseconds. */
-  known?: number
-}
 
 declare module '../../store' {
   interface Kinds { refund: Refund }

@@ -3,8 +3,8 @@ import type { Provides, Services } from '..'
 import type { Asked } from '../../listPage'
 import type { Records, Where } from '../../store'
 import { plainText } from '@domain/richText'
-import { foundPage, paged } from '../../listPage'
-import { answering } from '../answers'
+import { paged } from '../../listPage'
+import { answering, foundPage } from '../answers'
 
 /** Below another one, or at the top. */
 interface Category extends Stored { name: string, parentId: number }

@@ -1,7 +1,5 @@
 import type { AlipaySdk } from 'alipay-sdk'
-import type { Charge } from '../charges'
-import type { Refund } from '../refunds'
-import type { Channel, Standing } from './channel'
+import type { Channel, Charge, Refund, Standing } from './channel'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { charging } from '../../../limits'

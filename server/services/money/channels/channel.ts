@@ -1,6 +1,47 @@
 import type { WechatPayment } from '@domain/calls/money'
-import type { Charge } from '../charges'
-import type { Refund } from '../refunds'
+import type { Errand } from '../../errands'
+
+export type ChannelName = 'alipay' | 'wxpay'
+export const channelNames: Record<ChannelName, string> = { alipay: '支付宝', wxpay: '微信支付' }
+export type Channels = Partial<Record<ChannelName, Channel>>
+
+/** One try to pay an order with real money. */
+export interface Charge extends Errand {
+  /** By this the channel knows it. */
+  number: string
+  orderId: number
+  /** Of its order, which may be gone when the money comes. */
+  userId: number
+  orderType: number
+  goodsName: string
+  /** In fen. */
+  amount: number
+  channel: ChannelName
+  /** How it is opened, and by whom where that matters: by an openid, or from a network address. */
+  way: 'wap' | 'h5' | 'native' | 'jsapi'
+  payer: string
+  /** What opens it, once the channel has prepared it, and until when that holds, by the clock in milliseconds. */
+  opening?: Opening
+  holds: number
+  /** From then on nobody can pay it any more. */
+  ends: number
+  state: 'open' | 'paid' | 'ended'
+}
+
+/** Money that goes back by the channel that it came from. */
+export interface Refund extends Errand {
+  chargeId: number
+  /** By this the channel knows it, however often it is asked for. */
+  number: string
+  /** In fen. */
+  amount: number
+  /** A refused one waits for the staff. */
+  state: 'waiting' | 'done' | 'refused' | 'byHand'
+  /** Why it isn't back yet, as the channel says it. */
+  trouble?: string
+  /** When somebody has last known that it is on its way, by the clock in milliseconds. */
+  known?: number
+}
 
 /** What a buyer's browser opens to pay: an address, or what WeChat needs for it. */
 export type Opening = string | WechatPayment

@@ -1,14 +1,10 @@
-import type { Channel } from './channel'
+import type { Channels } from './channel'
 import { createPrivateKey, createPublicKey, X509Certificate } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { isPrivate, isServer } from '../../../serverAddress'
 import { Alipay } from './alipay'
 import { WechatPay } from './wechatPay'
-
-export type ChannelName = 'alipay' | 'wxpay'
-export const channelNames: Record<ChannelName, string> = { alipay: '支付宝', wxpay: '微信支付' }
-export type Channels = Partial<Record<ChannelName, Channel>>
 
 type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 

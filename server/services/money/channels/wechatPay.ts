@@ -1,7 +1,5 @@
 import type { KeyObject } from 'node:crypto'
-import type { Charge } from '../charges'
-import type { Refund } from '../refunds'
-import type { Channel, Opening, Standing } from './channel'
+import type { Channel, Charge, Opening, Refund, Standing } from './channel'
 import { Buffer } from 'node:buffer'
 import { createDecipheriv, randomBytes, sign, verify } from 'node:crypto'
 import { charging } from '../../../limits'
