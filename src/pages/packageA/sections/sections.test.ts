@@ -549,6 +549,7 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain('draft.'))
   await closeAndBack()
   await app.at('pages/my/my')
+  await app.sees('保存成功')
   expect(app.list('personal')).toMatchObject([{ description: '<p>踏实</p>' }])
 
   app.open('personal')
