@@ -407,16 +407,16 @@ it.each([
 })
 
 it.each([
-  ['practice', 'companyName', '至今'],
-  ['project', 'projectName', '2023.03'],
-] as const)('the wheel for the end of a %s stands where it most likely was', async (section, name, end) => {
+  ['practice', 'companyName'],
+  ['project', 'projectName'],
+] as const)('the wheel for the end of a %s begins at its start', async (section, name) => {
   const app = await openEmptyResume()
   app.services.resumes.items.insert({ resumeId: app.id, section, [name]: '校园拼单', startTime: '2023-03', sort: 1, delFlag: 1 })
   app.open(section)
   await app.tap('校园拼单')
   await app.tap('结束时间')
   await app.tap('确认')
-  await expect.poll(() => document.body.textContent).toContain(`结束时间${end}`)
+  await expect.poll(() => document.body.textContent).toContain('结束时间2023.03')
 })
 
 it('an example that was written over is deleted like any own entry', async () => {
