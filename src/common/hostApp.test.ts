@@ -1,8 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { launch, takeLaunchAddress } from '@/platform/launch'
 import { restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
+import { openBeside } from './hostApp'
 
 it('a link with the login of another account asks before it takes over', async () => {
   const app = await openApp('/pages/my/my', { as: student })
@@ -39,4 +40,12 @@ it.each([
 ])('the link veltocv://%s opens its page and leaves no login in the address', (link, onTop, address, token) => {
   history.replaceState(null, '', `/?launch=${encodeURIComponent(`veltocv://${link}`)}`)
   expect([takeLaunchAddress(), location.pathname + location.search, launch.token]).toEqual([onTop, address, token])
+})
+
+it('a mini program gets the name of a resume as it stands', async () => {
+  const navigateTo = vi.fn()
+  vi.stubGlobal('swan', { webView: { navigateTo } })
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('swan')
+  await openBeside('/pages/cv/cvName', { resumeId: 1, resumeName: '未命名的简历' })
+  expect(navigateTo).toHaveBeenCalledWith({ url: '/packageCv/cv/cvName?resumeId=1&resumeName=未命名的简历' })
 })

@@ -84,10 +84,13 @@ const folders = [
   ['/pages/mentor-tutor/', 'packageTutor/tutor/'],
   ['/pages/', 'pages/'],
 ]
-/** Opens the page that a mini program has in place of ours. Answers whether one listens. */
+/**
+ * Opens the page that a mini program has in place of ours. Answers whether one listens. It takes fields as they stand:
+ * nothing decodes them there.
+ */
 export function openBeside(path: string, query?: Query) {
   const [ours, theirs] = folders.find(([ours]) => path.startsWith(ours))!
-  return moveHost('navigateTo', address(path.replace(ours, theirs), query))
+  return moveHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
 }
 
 /** The same; where no host listens, ours opens. */
