@@ -1,6 +1,14 @@
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { keepInAddress } from '@/common/keepInAddress'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** How the older list of tutors is sorted and narrowed down. */
+    tutorScreen: [sort: number, filter: string]
+  }
+}
 
 const icons: Record<number, string> = {
   111: 'i-tabler-file-text',
@@ -31,15 +39,24 @@ export const noFilter: TutorFilter = { marks: [], price: [], services: [], indus
 export const countOf = ({ price, ...groups }: TutorFilter) =>
   Object.values(groups).flat().length + (price.some(Boolean) ? 1 : 0)
 
-/** How a page's list of tutors is sorted and narrowed down. Loaded anew behind one of them, it shows the same list. */
-export function useTutorFilter() {
+/**
+ * How a page's list of tutors is sorted and narrowed down. Loaded anew behind one of them, it shows the same list;
+ * where that is `lasting`, the next visit does, too.
+ */
+export function useTutorFilter(lasting = false) {
   const sort = ref(1)
   const filter = ref(noFilter)
   const told = computed({
     get: () => countOf(filter.value) ? JSON.stringify(filter.value) : '',
-    set: text => filter.value = { ...noFilter, ...JSON.parse(text) },
+    set: text => filter.value = { ...noFilter, ...text && JSON.parse(text) },
   })
-  keepInAddress({ sort, filter: told })
+  if (lasting) {
+    [sort.value, told.value] = storage.get('tutorScreen') || [1, '']
+    watch([sort, told], now => storage.set('tutorScreen', now))
+  }
+  else {
+    keepInAddress({ sort, filter: told })
+  }
   return { sort, filter }
 }
 
