@@ -12,7 +12,7 @@ const named = (table: Record<number, string>) => Object.entries(table).map(([id,
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, post, guest }, services) => {
+export const tutorMarket: Area = ({ get, guest }, services) => {
   const { courses, tutorMarket, shownTutors, tutors, tutorSales, users } = services
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
@@ -101,7 +101,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     serviceNum: tutorMarket.offers.count({ tutorId: query.tutorId }),
     courseNum: courses.byTutor(query.tutorId).length,
   }))
-  post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.shareCoverImg }))
+  guest.post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.shareCoverImg }))
   guest.get('tutor/tutorevaluation/v2/list', ({ query }) => shownTutors.said(query))
   guest.get('app/tutor/tutorevaluation/list', ({ query }) => {
     const { evaluationNum, page } = shownTutors.said(query)
