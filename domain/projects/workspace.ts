@@ -66,6 +66,8 @@ export interface ProjectResource {
   author: string
   /** What it leads to: the text itself, or an address. */
   jumpUrl: string
+  /** What is said of a book, which leads to where it is to be had. */
+  text?: string
   /** A path below `FILE_URL`, where it has a picture. */
   icon: string
   /** How many have taken it along. */

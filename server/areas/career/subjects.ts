@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { industries, industryTree } from '@domain/tables/industries'
-import { booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
+import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { reportsBeside, subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
 import { subjectsCalled } from '../../services/career/search'
@@ -32,9 +32,8 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
       jobWikiVideoList: films.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),
-      // A search knows who sells and who lends it, wherever its reader is.
       jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) =>
-        ({ ...book, bookName, bookUrl: `https://cn.bing.com/search?q=${encodeURIComponent(`《${bookName}》 ${book.author}`)}` })),
+        ({ ...book, bookName, bookUrl: bookSearch(bookName, book.author) })),
       jobWikiInterviewList: asked.map(({ id, question }) => ({ id, question })),
     }
   })

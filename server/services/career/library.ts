@@ -104,6 +104,10 @@ export const industryEntries = once(() =>
   ),
 )
 
+/** A search knows who sells and who lends a book, wherever its reader is. */
+export const bookSearch = (title: string, author: string) =>
+  `https://cn.bing.com/search?q=${encodeURIComponent(`《${title}》 ${author}`)}`
+
 /** Books worth reading for a first-level category of jobs. */
 export const booksFor = (nameOne: string) =>
   marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []

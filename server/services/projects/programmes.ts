@@ -1,6 +1,7 @@
 import type { ProjectLesson, ProjectResource } from '@domain/projects/workspace'
 import type { VeltoProjectInfo } from '@domain/records'
 import { marked } from '@domain/marked'
+import { bookSearch } from '../career/library'
 import texts from './workspaces.md?raw'
 
 type PlannedLesson = Pick<ProjectLesson, 'taskId' | 'startTime' | 'endTime' | 'courseName' | 'courseOutline' | 'address'> & { day: number }
@@ -88,7 +89,7 @@ function read({ projectName, projectDays: length = 0, addressType, details }: Of
       materials: textOrNone(materials).split(',').filter(Boolean),
     })),
     materials: materials.map((material, index) => ({ id: index + 1, author: '', icon: '', ...material })),
-    books: resources('书'),
+    books: resources('书').map(({ jumpUrl: text, ...book }) => ({ ...book, text, jumpUrl: bookSearch(book.name, book.author) })),
     software: resources('软件'),
     benefits: below('$').map(({ fields: [kind, name, num] }) => ({ kind, name: textOrNone(name), num: Number(num) })),
   }
