@@ -95,6 +95,8 @@ export interface PartnerSchool extends Stored {
   schoolName: string
   schoolAbbr: string
   motto?: string
+  /** A path below `FILE_URL`. */
+  logo?: string
   /** How many of its students have a resume membership from it, each year. */
   memberNum?: number
 }

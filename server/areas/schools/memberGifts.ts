@@ -3,7 +3,10 @@ import { own } from '../../refusals'
 import { shownName } from '../../services/people/names'
 
 /** Memberships that schools give by a link, as many as there are. */
-export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, promotedGifts, schoolGifts }) => {
+export const schoolGiftsArea: Area = (
+  { get, guest, waiting },
+  { giftActivities, promotedGifts, schoolGifts, store },
+) => {
   get('app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId', ({ user, params, site }) => {
     const { id: linkId, activity, school } = own(schoolGifts.get(params), user)
     const forwardUrl = `${site}/pages/school-tutor/receiveMember?${new URLSearchParams(params)}`
@@ -24,8 +27,10 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     const { activity: { id, memberLength } } = schoolGifts.get(params)
     return { id, memberDay: memberLength }
   })
-  // No school has given us its badge.
-  guest.post('share/shareuserinfo/getschoolLogoImg/:userId', () => ({ schoolLogoImg: '' }))
+  guest.post('share/shareuserinfo/getschoolLogoImg/:userId', ({ params }) => {
+    const { school: schoolName = '' } = schoolGifts.find(params) ?? {}
+    return { schoolLogoImg: store.records('partnerSchool').first({ schoolName })?.logo ?? '' }
+  })
 
   // Who has had which gift concerns nobody else.
   guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {

@@ -1,8 +1,8 @@
 import type { Services } from '../../services'
 import { longText } from '@domain/calls'
 
-/** A partner school, by what signs its students in. */
-interface School { schoolName: string, schoolAbbr: string, memberNum: number }
+/** A partner school, by what signs its students in. Its logo lies below `public/images`. */
+interface School { schoolName: string, schoolAbbr: string, memberNum: number, logo?: string }
 
 const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interviewQuestions'] as const
 
@@ -13,14 +13,14 @@ const bought = ['careerReport', 'personalityReport', 'mockInterview', 'interview
  */
 export function addStudents(services: Services, school: School, perYear: number, text: string) {
   const { resumeLinks, schoolStudents, store } = services
-  const { memberNum, ...named } = school
-  const { id: schoolId } = store.records('partnerSchool').put(named, { memberNum })
+  const { schoolName, schoolAbbr, ...changes } = school
+  const { id: schoolId } = store.records('partnerSchool').put({ schoolName, schoolAbbr }, changes)
   for (const work of bought)
     store.records('schoolRight').put({ schoolId, work }, { perYear }, { perYear, perStudent: 2 })
   for (const linkId of [1, 2, 3] as const)
     store.records('personalityHomework').put({ schoolId, linkId }, { classNames: [] })
   // A teacher who was accepted before gets each student's class, too.
-  resumeLinks.records.find({ school: named.schoolName, schoolId: 0 })
+  resumeLinks.records.find({ school: schoolName, schoolId: 0 })
     .forEach(({ id }) => resumeLinks.records.update(id, { schoolId }))
   // U2023001 may be u2023001 in the next list. Where both are there already, the first one is whom they sign in as.
   const enrolled = schoolStudents.records.find({ schoolId }, { latestFirst: true })
