@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import SupportChat from './pages/index/SupportChat.vue'
+import SupportChat from './pages/home/SupportChat.vue'
 import { knowsChinese } from './platform/device'
 import './styles'
 

@@ -1,6 +1,0 @@
-import type { Route } from '@/platform/routes'
-
-export default [
-  { path: 'pages/onlinecv/onlineCv', page: () => import('./onlineCv.vue'), title: '在线简历', home: 'pages/cv/index' },
-  { path: 'pages/onlinecv/onlineCvPreview', page: () => import('./onlineCvPreview.vue'), title: '预览在线简历', home: 'pages/cv/index' },
-] satisfies Route[]

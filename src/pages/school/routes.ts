@@ -1,9 +1,0 @@
-import type { Route } from '@/platform/routes'
-
-const login = () => import('./login.vue')
-
-export default [
-  { path: 'pages/school/login', page: login, title: '学生登录' },
-  { path: 'pages/school/loginBySchool', page: login, title: '学生登录', props: { byName: true } },
-  { path: 'pages/school/chooseCv', page: () => import('@/components/schools/HandInResume.vue'), title: '交简历', props: { homework: true } },
-] satisfies Route[]
