@@ -79,7 +79,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
       checks: { bundlerTimings: false },
       // Beside the app: what the server prints, and the page of the support.
       ...isSsrBuild
-        ? { input: ['server/main.ts', 'server/apart.ts'] }
+        ? { input: ['server/main.ts', 'server/worker.ts'] }
         : {
             input: ['index.html', 'print.html', 'chat.html'],
             output: { codeSplitting: { groups: [{ name: firstChunks }] } },

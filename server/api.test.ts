@@ -4,7 +4,7 @@ import { flag, Malformed, number, object, oneOf, optional, post, text } from '@d
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { changes, largestStorage, ownMails, receiving } from './limits'
-import { paged } from './listPage'
+import { paginate } from './pagination'
 import { own } from './refusals'
 
 it('bad requests get a code and a text, never a stack', async () => {
@@ -198,5 +198,5 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
 
 it('records know their owner, and lists their pages', () => {
   expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
-  expect(paged([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
+  expect(paginate([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
 })

@@ -1,12 +1,12 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
-import type { Endpoint, Guest } from './answering'
+import type { Endpoint, Guest } from './requestHandler'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { answering } from './answering'
 import { forgetSignIn, keepOpenid, keepSignIn, keepStudent } from './cookies'
 import { Refusal } from './refusals'
+import { createHandler } from './requestHandler'
 
 interface SignedIn extends Guest { user: User }
 
@@ -63,7 +63,7 @@ function refusal(fault: unknown) {
 export function createApi(services: Services, areas: Area[]) {
   const { address, sessions } = services
   const api = new Hono()
-  const answerOf = answering(services)
+  const answerOf = createHandler(services)
 
   const taken = new Set<string>()
   function endpoint(method: Method, mustSignIn: boolean, waits: boolean) {

@@ -9,7 +9,7 @@ import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { cardLines } from './linkCards'
 import { paymentNotices } from './paymentNotices'
-import { heedProxy } from './proxy'
+import { checkProxy } from './proxy'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
@@ -59,7 +59,7 @@ export function createServer(settings: Settings = {}) {
     if (!kept?.startsWith('public') && !context.req.path.startsWith('/file/'))
       context.header('x-accel-expires', '0')
   })
-  app.use(heedProxy(services.address))
+  app.use(checkProxy(services.address))
   app.use(async (_, next) => {
     try {
       services.deadlines.pass()

@@ -1,10 +1,10 @@
 import type { Context } from 'hono'
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
-import { addressOf } from './caller'
+import { networkOf } from './caller'
 
 const caller = (remoteAddress: string, heard?: string) =>
-  addressOf({ env: { incoming: { socket: { remoteAddress } } }, req: { header: () => heard } } as unknown as Context)
+  networkOf({ env: { incoming: { socket: { remoteAddress } } }, req: { header: () => heard } } as unknown as Context)
 
 it.each([
   ['asks itself, whatever it claims', '10.0.0.1', '9.9.9.9', '10.0.0.1'],

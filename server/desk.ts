@@ -7,11 +7,11 @@ import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
-import { addressOf, isFromHere } from './caller'
+import { isLocalRequest, networkOf } from './caller'
 import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
+import { isLocalhost } from './localhost'
 import { check, found, Refusal } from './refusals'
 import { asSentence, refusals } from './services/desk'
-import { isThisMachine } from './thisMachine'
 import { fileNamed } from './web'
 
 const password = process.env.DESK_PASSWORD ?? ''
@@ -124,12 +124,12 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
 async function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
   const { req } = context
   if (!password)
-    return !othersCome && isFromHere(context) && isThisMachine(new URL(req.url).hostname)
+    return !othersCome && isLocalRequest(context) && isLocalhost(new URL(req.url).hostname)
   const sent = req.header('authorization')
   if (!sent)
     return false
   const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
   const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
-  const guess = { caller: addressOf(context), at: 'desk', isStranger: false }
+  const guess = { caller: networkOf(context), at: 'desk', isStranger: false }
   return attempts.isRight(guess, () => timingSafeEqual(a, b))
 }

@@ -1,5 +1,5 @@
 import type { HonoRequest } from 'hono'
-import type { Matter, Queue } from './services/desk'
+import type { DeskItem, Queue } from './services/desk'
 import type { Message } from './services/outbox'
 import { createHash } from 'node:crypto'
 import { cleanHtml } from '@domain/richText'
@@ -93,14 +93,14 @@ export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
   Object.fromEntries([title, lookup].flatMap(name => name in req.query() ? [[name, req.query(name)!]] : []))
 
 /** By this a decision says what its maker has read. */
-export const asRead = ({ title, details }: Matter) =>
+export const asRead = ({ title, details }: DeskItem) =>
   createHash('sha256').update(title + details).digest('base64url').slice(0, 12)
 
 /** Enter in a field would choose the first button, unasked: this one comes before it, and does nothing. */
 const noEnter = html`<button disabled hidden></button>`
 
 /** Something that waits, and how it is decided; `typed` is what was filled in before. */
-export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Record<string, string> = {}) {
+export function matter(queue: Queue, about: DeskItem, req: HonoRequest, typed: Record<string, string> = {}) {
   const { id, title, details, beside, isOver, mail, table } = about
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))

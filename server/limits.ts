@@ -56,7 +56,7 @@ export const puzzles = {
 }
 
 /** Costly work waits in lines: so much is under way at once, and so much one caller may have waiting. */
-export interface LineLimits {
+export interface QueueLimits {
   atOnce: number
   /** Of one caller, under way and waiting. */
   each: number
@@ -65,7 +65,7 @@ export interface LineLimits {
 }
 
 /** Passwords. Behind one address a lecture hall may wait: so many have their turn before their phones give up. */
-export const hashing: LineLimits = { atOnce: 2, each: 200 }
+export const hashing: QueueLimits = { atOnce: 2, each: 200 }
 
 /** Resumes and posters on paper, by the browser. */
 export const printing = {
@@ -131,7 +131,7 @@ export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, ab
 export const recognizing = { atOnce: 1, each: 3, time: 2 * minute }
 
 /** What works in a process of its own, which ends when it needs more than this. */
-export interface ApartLimits extends LineLimits { time: number, memory: number }
+export interface WorkerLimits extends QueueLimits { time: number, memory: number }
 
 /** Long requests, from their first byte to their answer. A slow one takes a place of its sender's and nobody else's. */
 export const receiving = {
@@ -148,7 +148,7 @@ export const receiving = {
 export const listening = { patience: 10 * second, each: 30, beat: 30 * second }
 
 /** Pictures that have come and are measured: each lies in the memory meanwhile. */
-export const checking: LineLimits = { atOnce: 8, each: 12, abreast: 3 }
+export const checking: QueueLimits = { atOnce: 8, each: 12, abreast: 3 }
 
 /** Reading a resume out of a file. */
 export const reading = {
@@ -163,10 +163,10 @@ export const reading = {
 }
 
 /** Writing a resume as a Word document. */
-export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
+export const writing: WorkerLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
 /** Drawing puzzles and codes to scan. Of a lecture hall behind one address everybody may wait for theirs. */
-export const drawing: ApartLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
+export const drawing: WorkerLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
 
 /** So long a process of its own may take to start, and to load what its work needs. */
 export const loading = 2 * minute

@@ -1,16 +1,16 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { formatLongDate } from '@domain/dates'
-import { holdAlone } from './alone'
 import { createServer } from './app'
+import { lockData } from './dataLock'
 import { listen } from './listen'
+import { isLocalhost } from './localhost'
 import { canPrint, noBrowser } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { channelsOf } from './services/money/channels/settings'
 import { isOfficialAccount } from './services/people/officialAccount'
 import { isMailServer, isSmsServer } from './services/postman'
 import { giveNumbersBack, letSamplesGo } from './steps/noSamples'
-import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
@@ -85,7 +85,7 @@ function cannotOpen(fault: unknown): never {
 
 function alone() {
   try {
-    return holdAlone(data)
+    return lockData(data)
   }
   catch (fault) {
     if ((fault as { code?: string }).code === 'SQLITE_BUSY')
@@ -124,7 +124,7 @@ setInterval(() => {
 function atHome(request: Request, env: object) {
   // Some proxies leave out the port, others add one.
   const { hostname, pathname, search } = new URL(request.url)
-  if (!isThisMachine(HOST) || isThisMachine(hostname) || (address && hostname === new URL(address).hostname))
+  if (!isLocalhost(HOST) || isLocalhost(hostname) || (address && hostname === new URL(address).hostname))
     return fetch(request, env)
   const reason = address
     ? `请打开 ${address}${pathname}${search}\n\nFor whoever runs this server: it was asked for ${hostname}, which isn't its SITE. A proxy must pass on Host.`

@@ -2,7 +2,7 @@ import type { MiddlewareHandler } from 'hono'
 import type { Address } from './services/address'
 
 /** Says in the log, once each, what the proxy should do and doesn't. Users only see that something is missing. */
-export function heedProxy(address: Address): MiddlewareHandler {
+export function checkProxy(address: Address): MiddlewareHandler {
   const said = new Set<string>()
   const say = (fault: string) => {
     if (!said.has(fault))

@@ -1,7 +1,7 @@
 import type { Services } from './services'
 import { resumeFile } from '@domain/resumes/fileName'
 import { Hono } from 'hono'
-import { addressOf } from './caller'
+import { networkOf } from './caller'
 import { Refusal } from './refusals'
 import { seenByOthers, sharedResume } from './services/resumes/shared'
 import { fileNamed } from './web'
@@ -14,7 +14,7 @@ export function resumeFiles({ printer, resumes }: Services) {
   app.get(`${path}/:desId/:paper?`, async (context) => {
     const { id, userId } = sharedResume(resumes, context.req.param('desId'))
     const shown = seenByOthers(resumes.toPrint(id, { id: userId }))
-    const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', addressOf(context))
+    const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', networkOf(context))
     return context.body(new Uint8Array(pdf), 200, {
       'content-type': 'application/pdf',
       'content-disposition': `inline; ${fileNamed(resumeFile(shown, 'pdf'))}`,

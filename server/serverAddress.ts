@@ -1,4 +1,4 @@
-import { isThisMachine } from './thisMachine'
+import { isLocalhost } from './localhost'
 
 /** Whether an address that may hold a password can be used. Nobody prints one. */
 export function isServer(address: string, isOne: (url: URL) => boolean) {
@@ -16,4 +16,4 @@ export function isServer(address: string, isOne: (url: URL) => boolean) {
 
 /** Codes and secrets travel there: only on this machine without being encrypted. */
 export const isPrivate = ({ protocol, hostname }: URL) =>
-  protocol === 'https:' || (protocol === 'http:' && isThisMachine(hostname))
+  protocol === 'https:' || (protocol === 'http:' && isLocalhost(hostname))

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import type { Stored } from '@domain/records'
 import { expect, it } from 'vitest'
-import { filled, Since, Store } from './store'
+import { notEmpty, Since, Store } from './store'
 
 declare module './store' {
   interface Kinds { thing: Thing, late: Stored }
@@ -21,7 +21,7 @@ it('records are found by their fields, changed in part, and kept whole or not at
   expect(things.count({ name: new Since('b') })).toBe(2)
   expect(things.count({ name: new Since('c') })).toBe(1)
   things.insert({ name: '', done: true })
-  expect(things.count({ name: filled })).toBe(2)
+  expect(things.count({ name: notEmpty })).toBe(2)
   expect(() => things.find({ name: undefined })).toThrow('without a value')
   expect(things.update(first.id, { name: 'c' })).toMatchObject({ name: 'c', done: true })
 

@@ -5,7 +5,7 @@ import { formatLongDate } from '@domain/dates'
 import { searchWords } from '@domain/searchWords'
 import { versionOf } from '@domain/versions'
 import Database from 'libsql'
-import { listPage, pageAsked } from './listPage'
+import { pageRange, toPage } from './pagination'
 import { Refusal } from './refusals'
 
 /**
@@ -26,7 +26,7 @@ type Wanted<Value> = string extends Value
     : true extends Value ? unknown : Value | readonly Value[] | null
 
 /** What a text must hold somewhere, in capitals or not, word by word: `{ words: new Holding('简历 面试') }`. */
-export class Holding {
+export class Containing {
   readonly words: string[]
 
   constructor(text: string) {
@@ -39,7 +39,7 @@ export class Since {
   constructor(readonly first: string) {}
 }
 /** Anything but an empty text: `{ address: filled }`. */
-export const filled = new Since(' ')
+export const notEmpty = new Since(' ')
 
 interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
@@ -210,7 +210,7 @@ export class Records<T extends Stored> {
     const direction = latestFirst ? 'desc' : 'asc'
     const order = `order by ${this.column(String(by))} ${direction}, id ${direction}`
     // What holds a word is found in the index alone, and only then read: "+" keeps SQLite from reading in the order.
-    const isSearch = Object.values(where).some(value => value instanceof Holding && value.words.length)
+    const isSearch = Object.values(where).some(value => value instanceof Containing && value.words.length)
     const chosen = isSearch
       ? ` where id in (select id from "${this.kind}"${sql} ${order.replace(/(?<=by |, )/g, '+')} limit ? offset ?) ${order}`
       : `${sql} ${order} limit ? offset ?`
@@ -234,8 +234,8 @@ export class Records<T extends Stored> {
     }: Order<T> & { show?: (record: T) => Shown } = {},
   ): ListPage<Shown> {
     this.keepOrder(this.ordered(where), String(by))
-    const { size, from } = pageAsked(asked)
-    return listPage(
+    const { size, from } = pageRange(asked)
+    return toPage(
       this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)),
       this.count(where),
       asked,
@@ -398,7 +398,7 @@ export class Records<T extends Stored> {
 
   /** Fields that an index can hold. */
   private ordered(where: Where<T>) {
-    return Object.keys(where).filter(field => !(where[field as keyof T] instanceof Holding))
+    return Object.keys(where).filter(field => !(where[field as keyof T] instanceof Containing))
   }
 
   private keepOrder(fields: string[], by: string) {
@@ -444,7 +444,7 @@ export class Records<T extends Stored> {
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
         throw new Error(`${this.kind} asked by "${field}" without a value`)
-      if (value instanceof Holding) {
+      if (value instanceof Containing) {
         values.push(...value.words)
         return value.words.map(() => `instr(${lower(field)}, ?)`).join(' and ') || 'true'
       }

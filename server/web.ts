@@ -4,7 +4,7 @@ import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
-import { addressOf } from './caller'
+import { networkOf } from './caller'
 import { painter } from './services/painter'
 import { evaluationPoster } from './services/posters'
 import { silence } from './services/questions/recordings'
@@ -89,7 +89,7 @@ export function storedFiles(services: Services) {
     if (!user || !ambassadors.of(user))
       return context.text('文件不存在', 404)
     const link = `${address.of(context.req.url)}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
-    const code = await painter.run(addressOf(context), 'codePicture', link)
+    const code = await painter.run(networkOf(context), 'codePicture', link)
     return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
   })
   // What a buyer has said about a tutor, as a poster: tutors' pages show it to everybody.
@@ -101,7 +101,7 @@ export function storedFiles(services: Services) {
       return context.text('文件不存在', 404)
     const link = `${address.of(context.req.url)}/pages/tutor/tutorDetails?tutorId=${tutor.id}`
     const drawing = evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutor), link)
-    const drawn = await printer.drawing(drawing, addressOf(context))
+    const drawn = await printer.drawing(drawing, networkOf(context))
     return context.body(new Uint8Array(drawn), 200, { 'content-type': 'image/png', 'cache-control': 'public, max-age=86400' })
   })
   app.get('/thumbnail/:path{.+}', async (context) => {

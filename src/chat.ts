@@ -1,8 +1,8 @@
 import { createApp } from 'vue'
 import SupportChat from './pages/home/SupportChat.vue'
-import { knowsChinese } from './platform/device'
+import { hasChineseFonts } from './platform/device'
 import './styles'
 
 createApp(SupportChat).mount('#app')
-if (!knowsChinese)
+if (!hasChineseFonts)
   void import('./fonts')

@@ -1,5 +1,5 @@
 import { isWechat } from '@domain/people/browsers'
-import { knowsChinese } from '@/platform/device'
+import { hasChineseFonts } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { findRoute } from '@/platform/routes'
 import { followTranslation } from '@/platform/translation'
@@ -16,7 +16,7 @@ followTranslation()
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.
   setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
-  if (!knowsChinese)
+  if (!hasChineseFonts)
     void import('./fonts')
   if (isWechat(navigator.userAgent))
     void import('./common/shareCards').then(({ offerCards }) => offerCards())

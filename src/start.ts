@@ -3,10 +3,10 @@ import App from './App.vue'
 import { renameDrafts } from './common/draftNames'
 import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
-import { putEndedAside } from './common/owner'
 import { httpNoToken } from './common/service'
+import { stashAfterLoginEnded } from './common/userStorage'
 import { locate } from './platform/address'
-import { report } from './platform/faults'
+import { reportError } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
 import { isTab } from './platform/routes'
@@ -22,12 +22,12 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   const app = createApp(App)
   // Every view can write a time or a count in the app's words.
   Object.assign(app.config.globalProperties, filters)
-  app.config.errorHandler = fault => report(fault)
+  app.config.errorHandler = fault => reportError(fault)
   renameDrafts()
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
-  putEndedAside()
+  stashAfterLoginEnded()
   await firstPage()
   // A guest may have been led on to the sign-in already.
   rememberOrigin(stack[0]?.query)

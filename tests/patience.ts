@@ -1,12 +1,12 @@
 import { setTimeout } from 'node:timers/promises'
-import { Line } from '@server/services/line'
+import { WorkQueue } from '@server/services/workQueue'
 import { configure } from '@testing-library/dom'
 import { expect, vi } from 'vitest'
 
 /** All costly work of the server, such as reading a file, stands in lines. This ends with what has begun so far. */
 let work: Promise<unknown> = Promise.resolve()
-const { run } = Line.prototype
-Line.prototype.run = function <Done>(...given: [caller: string, work: () => Done | Promise<Done>]) {
+const { run } = WorkQueue.prototype
+WorkQueue.prototype.run = function <Done>(...given: [caller: string, work: () => Done | Promise<Done>]) {
   const done = run.apply(this, given) as Promise<Done>
   work = Promise.allSettled([work, done]).then(() => {})
   return done

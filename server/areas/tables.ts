@@ -5,7 +5,7 @@ import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { provinceOf, regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
-import { once } from '../once'
+import { lazy } from '../lazy'
 import { isTestable } from '../services/career/library'
 import { subjectsCalled } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
@@ -34,7 +34,7 @@ const jobsOfGroup = (id: number) =>
   jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
 
 /** Cities below their provinces. */
-const provinces = once(() =>
+const provinces = lazy(() =>
   regions
     .filter(({ region }) => region !== '海外')
     .flatMap(region => region.provinces)

@@ -33,10 +33,10 @@ function isOwnWords(facts: EntryFacts, text: string) {
 }
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
-export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, sales, store }) => {
+export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, sales, store }) => {
   const oncePaid = lately(store)
-  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
-  makings.offers('polishing', {
+  aiTasks.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
+  aiTasks.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,
     rightsOf: 'ghostwriting',
@@ -48,21 +48,21 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
     grant(user, order) {
       const { uses } = writingPacks.find(pack => pack.goodsId === order.goodsId)!
-      orders.note(order, { rightId: makings.grant(user, 'ghostwriting', uses).id })
+      orders.note(order, { rightId: aiTasks.grant(user, 'ghostwriting', uses).id })
     },
-    revoke: (_, { granted }) => makings.takeBack(granted?.rightId),
+    revoke: (_, { granted }) => aiTasks.takeBack(granted?.rightId),
     vouchers: () => [forTutors(5)],
     look: () => ({ orderType: orderTypes.aiPoint }),
   })
 
   /** Uses that were bought are taken first where nothing else is free. */
   const bought = (user: User) => {
-    const { userEquityNum, userEquityId } = makings.means(user, 'ghostwriting')
+    const { userEquityNum, userEquityId } = aiTasks.means(user, 'ghostwriting')
     return { num: userEquityNum, payment: userEquityId ? { payType: 1, payLinkId: userEquityId } : undefined }
   }
   const isFree = (user: User) => {
     const midnight = new Date(now()).setHours(0, 0, 0, 0)
-    return user.ifMember ? makings.times(user, 'ghostwriting', midnight) < freeDrafts.members : makings.times(user, 'ghostwriting') < freeDrafts.others
+    return user.ifMember ? aiTasks.times(user, 'ghostwriting', midnight) < freeDrafts.members : aiTasks.times(user, 'ghostwriting') < freeDrafts.others
   }
 
   get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || bought(user).num > 0, ifMember: user.ifMember }))
@@ -85,7 +85,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       jobName: entry.jobName || jobName,
       workYear: entry.workYear || workYear,
       keywords: (entry.keywords.length ? entry.keywords : keywordsIn(keywords)).slice(0, 20),
-      ...makings.isByModel('ghostwriting') && { instruction },
+      ...aiTasks.isByModel('ghostwriting') && { instruction },
     }
     function pay() {
       const payment = isFree(user) ? {} : bought(user).payment
@@ -95,7 +95,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
         throw new Refusal('AI助手为会员功能，体验次数已用尽!', 403)
       return payment
     }
-    const write = () => makings.ask('ghostwriting', user, facts, pay)
+    const write = () => aiTasks.ask('ghostwriting', user, facts, pay)
     const writingInfo = await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
@@ -111,7 +111,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
         throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
       return payment
     }
-    const write = () => makings.ask('polishing', user, { html }, pay)
+    const write = () => aiTasks.ask('polishing', user, { html }, pay)
     const writingInfo = await oncePaid('polishing', user, { html }, write, text => !onlyShorter(says(html), says(text)))
     return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })

@@ -1,7 +1,7 @@
 import type { FoundPage } from '@domain/calls'
-import type { Asked } from '../listPage'
+import type { PageQuery } from '../pagination'
 import { searchWords } from '@domain/searchWords'
-import { paged } from '../listPage'
+import { paginate } from '../pagination'
 import { pieces } from './textIndex'
 
 /** What people write around what they ask about. */
@@ -63,6 +63,6 @@ export function answering<Entry>(
 
 export const foundPage = <T, Shown>(
   { found, ifNear }: Answers<T>,
-  asked: Asked,
+  asked: PageQuery,
   show: (entry: T) => Shown,
-): FoundPage<Shown> => ({ ifNear, list: paged(found, asked, show) })
+): FoundPage<Shown> => ({ ifNear, list: paginate(found, asked, show) })

@@ -10,7 +10,7 @@ declare module '.' {
 export const provides: Provides = { desk: () => new Desk() }
 
 /** Something that waits for a person of the staff. Where it changes meanwhile, only who has seen the latest decides. */
-export interface Matter {
+export interface DeskItem {
   id: number
   title: string
   details: string
@@ -32,7 +32,7 @@ export interface Queue {
    * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`. Where the staff can look something up, `sought`
    * is what they have typed.
    */
-  waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): Matter[]
+  waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): DeskItem[]
   /** By what the staff find a matter that would be one of thousands. */
   lookup?: string
   /** What can be decided, in the words of the buttons. Whoever is given one of the `refusals` is told why. */

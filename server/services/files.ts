@@ -9,12 +9,12 @@ import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { addDays, formatLongDate, oneDay } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
-import { callerName } from '../caller'
+import { userKey } from '../caller'
 import { checking, largestPicture, largestStorage, mostLent } from '../limits'
 import { Refusal } from '../refusals'
-import { imageAlone } from './imageAlone'
-import { Line } from './line'
-import { pointsOf } from './picturePoints'
+import { pixelCount } from './pixelCount'
+import { stripMetadata } from './stripMetadata'
+import { WorkQueue } from './workQueue'
 
 export interface StoredFile extends Stored {
   userId: number
@@ -80,9 +80,9 @@ export async function beginningOf({ path }: ReceivedFile) {
 /** Checks a picture, and leaves only its image in the file: whoever can see it may save it. */
 async function pictureIn(file: ReceivedFile, type: string) {
   const bytes = await readFile(file.path)
-  if (pointsOf(bytes, type)! > largestPicture)
+  if (pixelCount(bytes, type)! > largestPicture)
     throw new Refusal('图片尺寸过大，请缩小后再上传')
-  const image = imageAlone(bytes, type)
+  const image = stripMetadata(bytes, type)
   await writeFile(file.path, image, { flush: true })
   return { ...file, size: image.length }
 }
@@ -97,7 +97,7 @@ export class Files {
   private files: Records<StoredFile>
   private place?: string
   private doorstep?: string
-  private checks = new Line(checking)
+  private checks = new WorkQueue(checking)
   private underway = new Map<string, Promise<Buffer>>()
 
   constructor(private store: Store, private folder?: string) {
@@ -133,7 +133,7 @@ export class Files {
     const type = possible.find(type => beginning.startsWith(known[type]))
     if (!type)
       throw new Refusal(`这个文件已损坏，或不是真正的${named.slice(1)}文件，请重新导出，或换一种格式`)
-    const kept = pictures.includes(type) ? await this.checks.run(callerName(user), () => pictureIn(file, type)) : file
+    const kept = pictures.includes(type) ? await this.checks.run(userKey(user), () => pictureIn(file, type)) : file
     return this.take(kept, file.name.slice(0, -named.length) + type, user)
   }
 
@@ -206,7 +206,7 @@ export class Files {
     const file = this.find(url)
     if (file?.isWhole) {
       try {
-        const image = imageAlone(readFileSync(path), extname(url))
+        const image = stripMetadata(readFileSync(path), extname(url))
         this.write(url, image)
         this.files.note(file, { isWhole: false, size: image.length })
       }

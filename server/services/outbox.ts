@@ -1,7 +1,7 @@
 import type { Draft, Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
-import { callerName } from '../caller'
+import { userKey } from '../caller'
 import { ownMails } from '../limits'
 
 export interface Message extends Stored {
@@ -68,7 +68,7 @@ export const lostAs = ({ journey }: Pick<Message, 'journey'>) => journey === 'un
 export class Outbox {
   private messages: Records<Message>
 
-  constructor(private services: Pick<Services, 'postman' | 'store' | 'tally'>) {
+  constructor(private services: Pick<Services, 'postman' | 'store' | 'rateLimiter'>) {
     const { store } = services
     this.messages = store.records('message')
   }
@@ -79,7 +79,7 @@ export class Outbox {
 
   mail(to: string, subject: string, text: string, { attachments = [], from, ...rest }: Mail = {}) {
     if (from)
-      this.services.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
+      this.services.rateLimiter.count({ [`mail by ${userKey(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
     const sender = from && { userId: from.id, replyTo: from.email }
     return this.add({ by: 'email', to, subject: line, text, attachments, ...rest, ...sender })

@@ -11,10 +11,10 @@ import { parseLongDate } from '@domain/dates'
 import { cleanHtml, markedLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
+import { isLocalhost } from '../localhost'
 import { isPrivate, isServer } from '../serverAddress'
-import { isThisMachine } from '../thisMachine'
-import { Line } from './line'
 import { lostAs } from './outbox'
+import { WorkQueue } from './workQueue'
 
 declare module '.' {
   interface Services {
@@ -61,7 +61,7 @@ function senderOf(server: string) {
  */
 export class Postman {
   private messages: Records<Message>
-  private lines = { email: new Line(mailing), sms: new Line(mailing) }
+  private lines = { email: new WorkQueue(mailing), sms: new WorkQueue(mailing) }
   private underway = new Map<number, Promise<void>>()
   /** More may be waiting than the last round has read. */
   private isMore = false
@@ -238,7 +238,7 @@ export class Postman {
     // The library doesn't know it, and would warn.
     address.searchParams.delete('from')
     // A mail server on this machine has signed its certificate itself, and nobody stands between.
-    const tls = isThisMachine(address.hostname) ? { rejectUnauthorized: false } : {}
+    const tls = isLocalhost(address.hostname) ? { rejectUnauthorized: false } : {}
     const transport = createTransport({ url: address.href, ...mailing.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)

@@ -4,7 +4,7 @@ import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { colourOf, knownAs } from '@domain/jobs/companyLook'
 import { escapeHtml } from '@domain/richText'
-import { KeptLatest } from '../kept'
+import { LruCache } from '../cache'
 import { fitting } from './posters'
 
 declare module '.' {
@@ -38,7 +38,7 @@ function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
  * leaves takes their photo along.
  */
 export class Thumbnails {
-  private drawn = new KeptLatest<Buffer>(500)
+  private drawn = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer' | 'tutors'>) {}
 

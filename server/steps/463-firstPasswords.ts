@@ -1,6 +1,6 @@
 import type { Step } from '.'
-import { readable } from '../chance'
+import { randomCode } from '../randomCode'
 
 /** The end of a number was known to the whole class. */
 export const change: Step = ({ schoolStudents: { records } }) =>
-  records.find().forEach(student => records.note(student, { firstPwd: student.pwd ? '' : readable(8) }))
+  records.find().forEach(student => records.note(student, { firstPwd: student.pwd ? '' : randomCode(8) }))

@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { Holding } from '../store'
+import { Containing } from '../store'
 
 /** Places that bore half a name, one of former times, or in English one that is read differently. */
 const names: Record<string, string> = {
@@ -25,7 +25,7 @@ export const change: Step = ({ profiles, store }) => {
   const wishes = store.records('userJobInfo')
   const people = profiles.records
   for (const old of Object.keys(names)) {
-    const place = new Holding(old)
+    const place = new Containing(old)
     for (const field of ['nowCityName', 'targetCityName', 'hometown'] as const)
       basics.find({ [field]: place }).forEach(basic => basics.note(basic, { [field]: renamed(basic[field]) }))
     items.find({ city: place }).forEach(item => items.note(item, { city: renamed(item.city) }))

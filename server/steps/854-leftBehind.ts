@@ -1,6 +1,6 @@
 import type { Step } from '.'
 import { readdirSync } from 'node:fs'
-import { filled } from '../store'
+import { notEmpty } from '../store'
 
 /** What was to go with its owner, its link or its link's teacher, and was left behind, goes as it does by now. */
 export const change: Step = ({ accounts, files, published, resumeLinks, store, users }) => {
@@ -10,7 +10,7 @@ export const change: Step = ({ accounts, files, published, resumeLinks, store, u
 
   // Of a resume that was handed in and is gone, its mail still tells. News to thousands needn't be read for that.
   const mails = store.records('message')
-  mails.find({ by: 'email', userId: filled })
+  mails.find({ by: 'email', userId: notEmpty })
     .filter(({ text, attachments }) => text.includes('交来了简历，见附件。') && !files.find(attachments[0]?.url))
     .forEach(({ id }) => mails.remove({ id }))
 

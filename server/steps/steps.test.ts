@@ -3,7 +3,7 @@ import { createServer } from '@server/app'
 import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { takeAllSteps, takeSteps } from '.'
-import { filled } from '../store'
+import { notEmpty } from '../store'
 import { correct } from './correct'
 import { giveNumbersBack, letSamplesGo } from './noSamples'
 import { addPositions } from './texts/positions'
@@ -152,12 +152,12 @@ it('samples go, and what an office has put in itself stays', () => {
   addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 全国 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
   const packs = store.records('giftPack')
   // Somebody has a code of theirs already.
-  packs.update(packs.first({ companyName: filled })!.id, { exchangeNum: 1 })
+  packs.update(packs.first({ companyName: notEmpty })!.id, { exchangeNum: 1 })
 
   expect(services.bank.companiesWithSets().length).toBeGreaterThan(20)
   letSamplesGo(services)
   expect(services.bank.companiesWithSets()).toEqual([])
-  expect(packs.find({ companyName: filled }).map(({ stock }) => stock)).toEqual([1])
+  expect(packs.find({ companyName: notEmpty }).map(({ stock }) => stock)).toEqual([1])
   expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
   expect(campus.records.find()).toMatchObject([
     { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },

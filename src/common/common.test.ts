@@ -5,7 +5,7 @@ import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domai
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
 import { timeFront, timeFrontInvitedAnswer, viewsNumToShort } from './filters'
-import { httpNoToken, join } from './service'
+import { httpNoToken, joinUrl } from './service'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 5, 15, 12) }))
 afterEach(() => void vi.useRealTimers())
@@ -40,9 +40,9 @@ it('numbers, passwords and addresses are checked', () => {
 })
 
 it('base and path meet in one slash, and whole addresses stay', () => {
-  expect(join('http://a/halvorin/', '/app/x')).toBe('http://a/halvorin/app/x')
-  expect(join('http://a/halvorin', '')).toBe('http://a/halvorin')
-  expect(['HTTPS://b/c', '//b/c'].map(path => join('http://a', path))).toEqual(['HTTPS://b/c', '//b/c'])
+  expect(joinUrl('http://a/halvorin/', '/app/x')).toBe('http://a/halvorin/app/x')
+  expect(joinUrl('http://a/halvorin', '')).toBe('http://a/halvorin')
+  expect(['HTTPS://b/c', '//b/c'].map(path => joinUrl('http://a', path))).toEqual(['HTTPS://b/c', '//b/c'])
 })
 
 it('beijing time is the same on every device', () => {

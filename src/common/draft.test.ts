@@ -10,11 +10,11 @@ import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { online } from '../../tests/onlineResume'
 import { forgetArrived, useDraft } from './draft'
+import { loadForEditing } from './loadForEditing'
 import { forgetUser } from './login'
-import { putAside } from './owner'
 import { afterLogin } from './people/afterLogin'
-import { reading } from './reading'
 import { loadSession } from './session'
+import { stashUserData } from './userStorage'
 
 interface Form {
   path: string
@@ -366,7 +366,7 @@ it('a word that was still open while its writer signed out in another tab waits 
   }
   await loadSession()
   const { form } = effectScope().run(() => useDraft('note', { text: '' }))!
-  putAside()
+  stashUserData()
   form.value.text = 'mine'
   expect(storage.get('draft.note')).toBe('')
   await signIn(app.user)
@@ -635,7 +635,7 @@ it('whoever has left on a slow line isn\'t asked which of their own words to kee
 it('a save that waits for a record waits for the newest, where that was asked for once more meanwhile', async () => {
   const come: ((record: string) => void)[] = []
   const seen: string[] = []
-  const record = reading(() => new Promise<string>(answer => come.push(answer)), answer => seen.push(answer))
+  const record = loadForEditing(() => new Promise<string>(answer => come.push(answer)), answer => seen.push(answer))
   void record.read()
   const saved = record.come().then(() => seen.push('saved'))
   void record.read()
@@ -648,7 +648,7 @@ it('a save that waits for a record waits for the newest, where that was asked fo
 
 it('whatever waits for a record goes on once that has come, also where an older question for it is stuck', async () => {
   const come: ((record: string) => void)[] = []
-  const record = reading(() => new Promise<string>(answer => come.push(answer)), () => {})
+  const record = loadForEditing(() => new Promise<string>(answer => come.push(answer)), () => {})
   void record.read()
   const saves = [record.come()]
   void record.read()
@@ -662,7 +662,7 @@ it('whatever waits for a record goes on once that has come, also where an older 
 
 it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
   vi.useFakeTimers()
-  const { read, come } = reading(() => new Promise(() => {}), () => {})
+  const { read, come } = loadForEditing(() => new Promise(() => {}), () => {})
   void read()
   let lost = false
   void come().catch(() => lost = true)
@@ -686,7 +686,7 @@ it.each([
   await loadSession()
   await app.sees('珞喻路1号')
   await app.type('详细地址', '八一路2号')
-  putAside()
+  stashUserData()
   await app.at('pages/user/login/login')
   const user = services.users.by({ tel }) ?? services.users.create({ tel })
   services.users.changeJobInfo(user, {})

@@ -1,14 +1,14 @@
 import type { Versions } from '@domain/versions'
 import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { accepted, begun, chosen, copy, isChanged, loaded, renewed, same, sent, toKeep, toSend } from './draftFields'
 import { draftKeeper } from './draftKeeper'
-import { inTime, noteSaved, reading } from './reading'
-import { sayAnew } from './repeats'
-import { underway } from './underway'
-import { askWhichStays, heard } from './versions'
+import { askWhichToKeep, withServerValues } from './editConflicts'
+import { loadForEditing, noteSaved, withTimeout } from './loadForEditing'
+import { pendingSaves } from './pendingSaves'
+import { forgetUnanswered } from './sendOnce'
 
 // What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
 // it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
@@ -58,15 +58,15 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** How many pages, or parts of them, show it. */
   const pages = ref(0)
   const keeper = draftKeeper(name, () => pages.value > 0)
-  const { kept, typed, versions = heard({}, seen === true ? known : seen) } = keeper
+  const { kept, typed, versions = withServerValues({}, seen === true ? known : seen) } = keeper
   const fields = ref(begun(known, kept, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
   /** Saves, also those that still wait for the record, a choice or the save before; and what of them is being sent. */
-  const [saves, requests] = [underway<T>(), underway<T>()]
+  const [saves, requests] = [pendingSaves<T>(), pendingSaves<T>()]
   /** How its record is read. What is new has none. */
   let source: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
   // Once it has been left, and nothing of it is on its way, the next one asks.
-  const reader = reading(() => source!.ask(), found => (pages.value || saves.last()) && source!.show(found))
+  const reader = loadForEditing(() => source!.ask(), found => (pages.value || saves.last()) && source!.show(found))
   let choice = Promise.resolve()
 
   if (Object.keys(kept).length && !told)
@@ -82,9 +82,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     let staysHere: boolean | undefined
     // Whoever only goes back hasn't said which may get lost.
     while (staysHere === undefined)
-      staysHere = await askWhichStays(fields.value.disputed, fields.value.stored)
+      staysHere = await askWhichToKeep(fields.value.disputed, fields.value.stored)
     if (staysHere)
-      sayAnew()
+      forgetUnanswered()
     fields.value = chosen(fields.value, staysHere)
   }
 
@@ -122,7 +122,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     keeper.refuseOthers()
     // It still follows, and what comes after it, too.
     if (!same(requests.last(), form.value))
-      inTime(saves.ended()).catch(report)
+      withTimeout(saves.ended()).catch(reportError)
     const saving = saves.add(form.value, Promise.resolve(source && reader.come()).then(() => sendNow(send, added)))
     // Its place may have been given up meanwhile.
     saving.catch(keep)
@@ -157,7 +157,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
         throw fault
       if (!pages.value)
         throw new Cancelled('what was written on this page waits for the next one')
-      await inTime(reader.read())
+      await withTimeout(reader.read())
       // Nothing that was typed here: what stands there by now stands here as well.
       if (!isDisputed() && same(fields.value.versions, typedOver))
         fields.value.versions = {}

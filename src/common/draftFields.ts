@@ -1,5 +1,5 @@
 import type { Versions } from '@domain/versions'
-import { heard, isNewer, withSent } from './versions'
+import { isChangedElsewhere, withSentValues, withServerValues } from './editConflicts'
 
 type Values = Record<string, any>
 
@@ -53,15 +53,15 @@ function under(typed: Values, record: Values, guesses: Values = {}) {
 /** The record has come. What was typed and changed elsewhere since waits for a choice. */
 export function loaded(fields: Fields, known: Values, record: Values, guesses?: Values): Fields {
   const typed = toKeep(fields)
-  const disputed = pick(typed, field => isNewer(fields.versions[field], record[field], typed[field]))
+  const disputed = pick(typed, field => isChangedElsewhere(fields.versions[field], record[field], typed[field]))
   const isClear = (field: string) => !(field in disputed)
-  const versions = heard(fields.versions, pick({ ...known, ...record }, isClear))
+  const versions = withServerValues(fields.versions, pick({ ...known, ...record }, isClear))
   return { ...under(pick(typed, isClear), record, guesses), versions, disputed }
 }
 
 /** The writer has said whether what was typed here stays, or what was changed elsewhere. */
 export function chosen({ disputed, ...fields }: Fields, staysHere: boolean): Fields {
-  const versions = heard(fields.versions, pick(fields.stored, field => field in disputed))
+  const versions = withServerValues(fields.versions, pick(fields.stored, field => field in disputed))
   return { ...fields, form: { ...fields.form, ...staysHere && disputed }, versions, disputed: {} }
 }
 
@@ -71,12 +71,12 @@ export const renewed = (fields: Fields, blank: Values) => ({ ...fields, ...under
 /** All of it is on its way: until there is an answer, the record may say this or what it said before. */
 export function sent(fields: Fields): Fields {
   const unheard = Object.keys(news(fields)).filter(field => field in fields.versions)
-  return { ...fields, versions: withSent(fields.versions, copy(fields.form)), unheard }
+  return { ...fields, versions: withSentValues(fields.versions, copy(fields.form)), unheard }
 }
 
 /** The server has accepted what was `said`, and has `added` the rest. */
 export function accepted(fields: Fields, said: Values, added?: Values | void): Fields {
   const stored = { ...fields.stored, ...said, ...added }
-  const versions = heard(fields.versions, stored)
+  const versions = withServerValues(fields.versions, stored)
   return { ...fields, form: { ...fields.form, ...added }, stored, versions, guessed: [], emptied: [], unheard: [] }
 }

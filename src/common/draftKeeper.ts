@@ -3,10 +3,10 @@ import { watch } from 'vue'
 import { Cancelled, Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { copy, same } from './draftFields'
+import { withTimeout } from './loadForEditing'
 import { isLoggedIn } from './login'
-import { keepFor } from './owner'
-import { inTime } from './reading'
 import { loadSession } from './session'
+import { stashFor } from './userStorage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -51,7 +51,7 @@ export function draftKeeper(name: string, isShown: () => boolean) {
       if (isForeign() || (waiting && !same(waiting, lastKept) && (!draft || same(draft, lastKept))))
         return
       lastKept = draft
-      keepFor(owner, { [key]: draft, [originKey]: draft && { typed: Object.keys(typed), versions } })
+      stashFor(owner, { [key]: draft, [originKey]: draft && { typed: Object.keys(typed), versions } })
     },
     isForeign,
     /** Whether it belongs to whoever holds the phone. */
@@ -59,7 +59,7 @@ export function draftKeeper(name: string, isShown: () => boolean) {
     /** Somebody has signed in since, say in another tab: ends once it is known who that is. */
     newcomer() {
       const now = storage.get('token')
-      return now && knownLogin !== now && inTime(loadSession()).then(() => knownLogin = now)
+      return now && knownLogin !== now && withTimeout(loadSession()).then(() => knownLogin = now)
     },
     refuseOthers() {
       if (isForeign() || (!isShown() && !isLoggedIn()))

@@ -1,17 +1,17 @@
 import type { Query } from '@/platform/address'
 import { address } from '@/platform/address'
 import { ask } from '@/platform/dialogs'
-import { reach } from '@/platform/faults'
+import { fetchOrFail } from '@/platform/faults'
 import { launch } from '@/platform/launch'
 import { openPage, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { API_GET_USER_INFO, host } from './config'
 import { membersOnly } from './login'
-import { join } from './service'
+import { joinUrl } from './service'
 
 /** The account that a login opens; nothing for one that the server doesn't know. */
 async function accountOf(token: string): Promise<string | undefined> {
-  const reply = await reach(join(host, API_GET_USER_INFO), { headers: { token } })
+  const reply = await fetchOrFail(joinUrl(host, API_GET_USER_INFO), { headers: { token } })
   return reply.ok ? (await reply.json()).userDesId : undefined
 }
 

@@ -7,8 +7,8 @@ import { tell } from '@/platform/dialogs'
 import { goBack, openPage, renewAll, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
-import { keepForVisit, storage } from '@/platform/storage'
-import { forgetFormer, putAside, wayIn } from './owner'
+import { keepPerSession, storage } from '@/platform/storage'
+import { dropOthersTabData, signInKeys, stashUserData } from './userStorage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -27,7 +27,7 @@ declare module '@/platform/storage' {
   }
 }
 // They may look up their code in another app, and the phone drops this one.
-keepForVisit('wish', 'backUrl')
+keepPerSession('wish', 'backUrl')
 
 /** Follows the login wherever a view reads it. */
 export const isLoggedIn = () => !!storage.get('token')
@@ -169,8 +169,8 @@ export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelI
 /** Forgets the user, and begins anew. What they hadn't saved waits for them. */
 export async function forgetUser() {
   document.cookie = 'signedIn=; path=/; max-age=0'
-  putAside()
-  storage.remove(...wayIn)
+  stashUserData()
+  storage.remove(...signInKeys)
   await restartAt(`/${firstPage}`)
 }
 
@@ -179,7 +179,7 @@ export async function forgetUser() {
  * somebody in. Only what a guest has begun here goes on as theirs.
  */
 export function followOwner() {
-  forgetFormer()
+  dropOthersTabData()
   storage.set('pagesOf', isLoggedIn() ? storage.get('draftsOf') : '')
   watch(() => storage.get('draftsOf'), (owner) => {
     const former = storage.get('pagesOf')

@@ -2,14 +2,14 @@ import type { Send } from './draft'
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/faults'
 import { onBack, onHide, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { isOutdated, useDraft } from './draft'
 import { copy } from './draftFields'
-import { savedOrLeft } from './leaving'
+import { withTimeout } from './loadForEditing'
 import { isLoggedIn } from './login'
-import { inTime } from './reading'
+import { saveOrConfirmLoss } from './saveOnLeave'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
@@ -90,7 +90,7 @@ export function useServerDraft<T extends { id: number }>(
   /** Without a connection the foot says that the text waits here: it is sent once there is one again. */
   const saveNow = () =>
     // Signing out doesn't lead to a sign-in.
-    isLoggedIn() && void save().catch(fault => fault instanceof ConnectionFault || report(fault))
+    isLoggedIn() && void save().catch(fault => fault instanceof ConnectionFault || reportError(fault))
   const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
   // A silent line may speak again.
@@ -113,7 +113,7 @@ export function useServerDraft<T extends { id: number }>(
     pause.stop()
     closed = true
     try {
-      await inTime(draft.quiet())
+      await withTimeout(draft.quiet())
       let refused: { text: string, fault: Refused } | undefined
       await draft.save((...sent) => {
         const text = words()
@@ -177,7 +177,7 @@ export function useServerDraft<T extends { id: number }>(
         await restore(sent, remove)
       })
     }
-    return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save, () => changed.value)))
+    return !chosen || (chosen === saveAndLeave && !(await saveOrConfirmLoss(page, save, () => changed.value)))
   })
 
   return {

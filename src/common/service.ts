@@ -8,18 +8,18 @@ import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { pageHere, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
-import { heardOf } from '@/platform/upgrades'
+import { checkBuild } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
-import { putEndedAside } from './owner'
-import { sentAgain, sentOnce } from './repeats'
+import { sendOnce, withRetry } from './sendOnce'
+import { stashAfterLoginEnded } from './userStorage'
 
 const underway = ref(0)
 /** True while the server is asked. */
-export const working = computed(() => underway.value > 0)
+export const isRequesting = computed(() => underway.value > 0)
 
 /** Base and path joined by one "/"; a whole address stays as it is. */
-export function join(base: string, path: string) {
+export function joinUrl(base: string, path: string) {
   const whole = /^(?:[a-z][a-z\d+.-]*:)?\/\//i.test(path)
   if (!base || whole)
     return path
@@ -30,7 +30,7 @@ export function join(base: string, path: string) {
  * Puts fields into the places of a path that bear their names: "info/:id" becomes "info/7". Those left over travel
  * beside it.
  */
-export function filled<Fields extends object>(path: string, fields: Fields) {
+export function fillPath<Fields extends object>(path: string, fields: Fields) {
   const rest = { ...fields } as Record<string, unknown>
   const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
     const value = rest[name]
@@ -62,7 +62,7 @@ function toSignIn(loading: boolean, ended = !!storage.get('pagesOf')): never {
       if (!loading || !(signedIn || ended))
         return
       if (!signedIn)
-        putEndedAside()
+        stashAfterLoginEnded()
       void renewPage(page)
     })
   }
@@ -96,7 +96,7 @@ function client({ withToken }: { withToken: boolean }) {
     if (withToken && !token)
       toSignIn(loading)
     const asked = new URLSearchParams(texts(query)).toString()
-    const address = join(host, path) + (asked && `?${asked}`)
+    const address = joinUrl(host, path) + (asked && `?${asked}`)
     async function ask() {
       const began = Date.now()
       const reply = await fetch(address, {
@@ -111,7 +111,7 @@ function client({ withToken }: { withToken: boolean }) {
       // A proxy on the way may take less than the server does.
       if (reply.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
-      heardOf(reply.headers.get('build'))
+      checkBuild(reply.headers.get('build'))
       // A phone that slept meanwhile gets an old one.
       if (Date.now() < began + 10_000)
         setClock(reply.headers.get('date'))
@@ -122,7 +122,7 @@ function client({ withToken }: { withToken: boolean }) {
     underway.value++
     try {
       // What only counts would count twice.
-      const data = await (key || aside ? ask() : sentAgain(ask))
+      const data = await (key || aside ? ask() : withRetry(ask))
       page?.missing.delete(address)
       // A login that the server no longer knows would refuse everything until the user signed out by hand.
       const code = Number(data.code ?? (data.success === false ? 1 : 0))
@@ -153,13 +153,13 @@ function client({ withToken }: { withToken: boolean }) {
    * A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question.
    */
   async function once(method: string, path: string, body: object, take?: (reply: any) => Promise<unknown>) {
-    const { address, rest } = filled(path, body)
+    const { address, rest } = fillPath(path, body)
     const text = JSON.stringify(rest)
     const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
       const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: json }
-      const sent = sentOnce(`${method} ${address}`, text, async (key) => {
+      const sent = sendOnce(`${method} ${address}`, text, async (key) => {
         const reply = await send(method, address, { ...message, key })
         await take?.(reply)
         return reply
@@ -178,12 +178,12 @@ function client({ withToken }: { withToken: boolean }) {
   /** What the path's row in `domain/calls` says. A refusal is thrown, and shown where no page catches it. */
   return {
     async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
-      const { address, rest } = filled(path, fields ?? {})
+      const { address, rest } = fillPath(path, fields ?? {})
       return send('GET', address, { query: rest as Query })
     },
     /** Counts a view or a tap. Nothing is lost where that fails. */
     count<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>) {
-      const { address, rest } = filled(path, fields ?? {})
+      const { address, rest } = fillPath(path, fields ?? {})
       send('GET', address, { query: rest as Query, aside: true }).catch(() => {})
     },
     /** For the calls that do something although they are declared `get`, such as deletions. */
@@ -194,7 +194,7 @@ function client({ withToken }: { withToken: boolean }) {
     post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
     /** For the calls that only ask although they are declared `post`: the page waits for them, as with `get`. */
     async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
-      const { address, rest } = filled(path, fields ?? {})
+      const { address, rest } = fillPath(path, fields ?? {})
       return send('POST', address, { body: JSON.stringify(rest), headers: json })
     },
     put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
@@ -203,11 +203,11 @@ function client({ withToken }: { withToken: boolean }) {
       if (file.size > largestFile)
         throw new Refused(tooLarge)
       const form = new FormData()
-      const { address, rest } = filled(path, fields)
+      const { address, rest } = fillPath(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
       const fileName = file instanceof File ? file.name : 'picture.png'
       form.append(name, file, fileName)
-      const reply = await sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
+      const reply = await sendOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
       // Some servers name the file in the reply itself.
       return { fileInfo: { url: reply.url ?? reply.fileUrl, name: reply.fileName }, ...reply }
     },

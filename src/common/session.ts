@@ -3,8 +3,8 @@ import { reactive, watch } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { forgetUser, isLoggedIn } from './login'
-import { handOverTo } from './owner'
 import { http } from './service'
+import { restoreUserData } from './userStorage'
 
 interface Session {
   user?: User
@@ -38,7 +38,7 @@ export function loadSession(): Promise<Session> {
   return loading ??= http.get('app/user/getUserAndJobInfo').then(({ user, userJobInfo, userDesId, langChn, langEng, ifTransText = false }) => {
     if (token === storage.get('token')) {
       Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng, ifTransText })
-      handOverTo(userDesId)
+      restoreUserData(userDesId)
     }
     return session
   }).finally(() => token === storage.get('token') && (loading = undefined))

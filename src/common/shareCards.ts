@@ -4,13 +4,13 @@ import { drawable } from '@domain/thumbnail'
 import { shallowRef, watch } from 'vue'
 import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
-import { entered } from '@/platform/launch'
+import { entryUrl } from '@/platform/launch'
 import { top } from '@/platform/stack'
 import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
-import { join } from './service'
+import { joinUrl } from './service'
 
 /** A page that gets no answer to this lacks nothing. */
-const ask = async (path: string) => (await fetch(join(host, path))).json()
+const ask = async (path: string) => (await fetch(joinUrl(host, path))).json()
 
 /** What friends get of a page: itself, as far as it says nothing else. */
 export const cardOf = ({ title, route, query, shared }: OpenPage): Shared => ({
@@ -32,7 +32,7 @@ export async function offerCards() {
   let signed = ''
   async function sign() {
     // An iPhone compares the address by which the app was entered.
-    const url = /iPhone|iPad/.test(navigator.userAgent) ? entered : location.href
+    const url = /iPhone|iPad/.test(navigator.userAgent) ? entryUrl : location.href
     if (url === signed)
       return
     const signature = await ask(`${API_CREATEJSAPISIGNATURE}/${appId}?${new URLSearchParams({ url })}`)

@@ -1,7 +1,7 @@
 import { waitFor } from '@/platform/dialogs'
 import { leaveFor } from '@/platform/otherSites'
 import { forgetQuery, onAnswer, openPage, usePage } from '@/platform/pages'
-import { keepForVisit, storage } from '@/platform/storage'
+import { keepPerSession, storage } from '@/platform/storage'
 import { httpNoToken } from './service'
 
 declare module '@/platform/storage' {
@@ -10,7 +10,7 @@ declare module '@/platform/storage' {
     wechatState: string
   }
 }
-keepForVisit('wechatState')
+keepPerSession('wechatState')
 
 /** Stands in for WeChat where there is no official account. */
 const standIn = 'pages/user/login/wechat'

@@ -1,15 +1,15 @@
 import { drawable } from '@domain/thumbnail'
-import { ask, pointAtMenu, toast } from './dialogs'
+import { ask, showMenuHint, toast } from './dialogs'
 import { Cancelled } from './faults'
 
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
-export const knowsChinese = !/Linux(?!.*Android)/.test(navigator.userAgent)
+export const hasChineseFonts = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
 /**
  * How many times larger letters are drawn than a page says. Apps on Android that show it enlarge them, and nothing
  * else, as their user wants it.
  */
-export function letterZoom() {
+export function fontScale() {
   const probe = document.createElement('i')
   probe.style.cssText = 'font-size: 100px; -webkit-text-size-adjust: none'
   document.body.append(probe)
@@ -113,7 +113,7 @@ const pages: Record<string, string | undefined> = {
 export async function share(shared: Shared, platform = '') {
   const { title, text, url, picture = '', file } = shared
   if (hostMenu.offers(shared)) {
-    await pointAtMenu()
+    await showMenuHint()
     return true
   }
   const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')

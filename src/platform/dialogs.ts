@@ -34,7 +34,7 @@ export const dialogs = reactive({
  * What darkens the page behind a popup. Lists put room between their entries: it wants none. Nor is it a button without
  * a name.
  */
-export const ground = { customStyle: { margin: 0 }, role: undefined, tabindex: undefined }
+export const overlay = { customStyle: { margin: 0 }, role: undefined, tabindex: undefined }
 
 let gone: ReturnType<typeof setTimeout> | undefined
 
@@ -77,7 +77,7 @@ export function ask(text: string, { title = '提示', yes = '确定', no = '取�
 export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
 
 /** Shows whoever wants to share where the app around this one does so. */
-export const pointAtMenu = () => new Promise<void>(close => dialogs.menuHint = close)
+export const showMenuHint = () => new Promise<void>(close => dialogs.menuHint = close)
 
 /** A sheet of entries; answers the chosen one, or nothing. */
 export function choose<Entry extends string>(entries: readonly Entry[], title = '', current?: string) {

@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { report } from './faults'
+import { reportError } from './faults'
 
 /** What pages tell each other, and what comes with it. Each area declares its own, as with the storage keys. */
 export interface Events {
@@ -18,7 +18,7 @@ export async function emit<E extends keyof Events>(
       await listener(payload)
     }
     catch (fault) {
-      report(fault)
+      reportError(fault)
     }
   }
 }

@@ -27,7 +27,7 @@ export class ConnectionFault extends Error {
 }
 
 /** `fetch`, which tells of a lost connection as every request does. */
-export function reach(address: string, options?: RequestInit) {
+export function fetchOrFail(address: string, options?: RequestInit) {
   return fetch(address, options).catch((fault) => {
     throw new ConnectionFault(`${address} got no answer: ${fault}`)
   })
@@ -44,7 +44,7 @@ export class Cancelled extends Error {
 }
 
 /** The one place where failures end that no page has handled. */
-export function report(fault: unknown) {
+export function reportError(fault: unknown) {
   if (fault instanceof Cancelled) {
     if (fault.page)
       fault.page.needsLogin = true

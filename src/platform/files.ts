@@ -1,5 +1,5 @@
 import { fileName } from '@domain/resumes/fileName'
-import { ConnectionFault, reach } from './faults'
+import { ConnectionFault, fetchOrFail } from './faults'
 
 interface Wanted {
   /** As the browser's file input understands it: "image/*" or ".pdf,.docx". */
@@ -45,7 +45,7 @@ export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png
 export async function download(address: string, name: string) {
   const place = new URL(address, location.href)
   place.searchParams.set('name', fileName(name))
-  const reply = await reach(place.href, { method: 'HEAD', cache: 'no-store' })
+  const reply = await fetchOrFail(place.href, { method: 'HEAD', cache: 'no-store' })
   if (!reply.ok)
     throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
   Object.assign(document.createElement('a'), { href: place.href, download: fileName(name) }).click()

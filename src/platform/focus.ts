@@ -1,7 +1,7 @@
 import { useEventListener, useMutationObserver } from '@vueuse/core'
 import { nextTick } from 'vue'
 import { isForInputMethod } from './inputMethods'
-import { isStill } from './screen'
+import { prefersReducedMotion } from './screen'
 
 /** What those rely on who find their way by keys or a screen reader. */
 
@@ -18,14 +18,14 @@ export function focusOn(...places: (Element | null | undefined)[]) {
 }
 
 /** Shows a part of a page, and goes on there. */
-export function leadTo(part?: HTMLElement | null, behavior: ScrollBehavior = 'auto') {
-  part?.scrollIntoView?.({ behavior: isStill() ? 'auto' : behavior })
+export function scrollAndFocus(part?: HTMLElement | null, behavior: ScrollBehavior = 'auto') {
+  part?.scrollIntoView?.({ behavior: prefersReducedMotion() ? 'auto' : behavior })
   part?.setAttribute('tabindex', '-1')
   focusOn(part)
 }
 
 /** Rows, switches and stars that are no buttons of the browser's own answer Enter and Space like those. */
-export function tapByKeys() {
+export function clickByKeyboard() {
   useEventListener('keydown', (event) => {
     const control = event.target as Element
     const isOwn = control.matches('[role=button], [role=radio], [role=checkbox], [role=switch]') && !control.matches('button, a, input')
@@ -45,7 +45,7 @@ function topDialog() {
 }
 
 /** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
-export function stayInDialogs() {
+export function trapFocus() {
   useEventListener('keydown', (event) => {
     const dialog = event.key === 'Tab' && !isForInputMethod(event) && topDialog()
     if (!dialog)
@@ -67,7 +67,7 @@ const controls = 'button:not(:disabled), a[href], [tabindex="0"]'
  * Whoever has used a control that is gone by then, such as a deleted row or the last step, goes on with what stands in
  * its place or follows it, and else with the page.
  */
-export function goOnWhereLeft() {
+export function restoreFocus() {
   let used: Element | undefined
   useEventListener('focusin', ({ target }) => used = target as Element)
   useMutationObserver(document.body, (changes) => {
@@ -97,7 +97,7 @@ let quiet: Element[] = []
  * What lies beside the uppermost dialog is neither read out nor reached, but for notices and the ground that closes it.
  * Answers the dialog.
  */
-export function quietenRest() {
+export function hideBackground() {
   quiet.forEach(one => one.removeAttribute('inert'))
   quiet = []
   const dialog = topDialog()
@@ -115,16 +115,16 @@ export function quietenRest() {
  * Takes the user along into what opens on top of a page. Answers the way back to the control that opened it, or else to
  * whatever is on top by then.
  */
-export function takeFocusAlong() {
+export function moveFocusInto() {
   const opener = document.activeElement
   let opened: HTMLElement | undefined
   void nextTick(() => {
-    opened = quietenRest()
+    opened = hideBackground()
     if (opened && !opened.contains(document.activeElement))
       (opened.querySelector<HTMLElement>('[autofocus]') ?? opened).focus({ preventScroll: true })
   })
   return () => nextTick(() => {
-    const dialog = quietenRest()
+    const dialog = hideBackground()
     const { activeElement: place, body } = document
     // Whoever has gone on elsewhere stays there.
     if (place === body || !place?.isConnected || opened?.contains(place))

@@ -1,11 +1,11 @@
 import type { OpenPage } from './stack'
 import { addressOf, locate } from './address'
-import { endOpenWord } from './inputMethods'
+import { endComposition } from './inputMethods'
 import { pagesLeft } from './otherSites'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'
-import { ifAllowed } from './storage'
+import { ifStorageAllowed } from './storage'
 
 /**
  * Keeps the browser's address and history in step with the stack: entry n of the history is page n.
@@ -38,7 +38,7 @@ function travel(steps: number) {
 }
 
 async function follow() {
-  ifAllowed(() => sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf))))
+  ifStorageAllowed(() => sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf))))
   if (following)
     return
   following = true
@@ -63,7 +63,7 @@ async function moved({ state }: PopStateEvent) {
   depth -= steps
   if (steps <= 0)
     return void (state?.held ? follow() : openPage(location.pathname + location.search))
-  await endOpenWord()
+  await endComposition()
   if (!await closeAndBack(steps))
     void follow()
 }
@@ -76,7 +76,7 @@ export async function startAtAddress() {
   // other site.
   if (left)
     history.replaceState({ depth: 0, held: true }, '', left[0])
-  const saved: string[] = left ?? JSON.parse(ifAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
+  const saved: string[] = left ?? JSON.parse(ifStorageAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
   depth = history.state?.depth ?? 0
   if (route && (left || (depth > 0 && saved.length === depth + Number(!history.state.held)))) {
     for (const below of saved.slice(0, -1).map(one => locate(one)))

@@ -7,7 +7,7 @@ import { nextTick } from 'vue'
 export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /** A word that × takes away never ends. Vant's field would wait for that, and not hear what is typed next. */
-export function endClearedWords() {
+export function endClearedComposition() {
   useEventListener('touchstart', ({ target }) => {
     if ((target as Element).closest('.van-field__clear'))
       Object.assign(document.activeElement!, { composing: false })
@@ -15,7 +15,7 @@ export function endClearedWords() {
 }
 
 /** Many input methods write digits, ＠ and 。 as wide as words. No number and no address has such. */
-export function typePlainly() {
+export function normalizeFullWidth() {
   useEventListener('input', (typing) => {
     const field = typing.target as HTMLInputElement
     const isOpen = (typing as InputEvent).inputType?.endsWith('CompositionText')
@@ -33,7 +33,7 @@ export function typePlainly() {
 }
 
 /** The browser's own back button leaves a word open, which would be lost with its page. A tap elsewhere ends it. */
-export async function endOpenWord() {
+export async function endComposition() {
   const place = document.activeElement
   if (place?.matches('input, textarea, [contenteditable=true]'))
     (place as HTMLElement).blur()

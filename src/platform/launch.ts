@@ -2,7 +2,7 @@ import { address, locate } from './address'
 import { isTab } from './routes'
 
 /** The address by which the app was entered, whatever it has made of that. */
-export const entered = location.href
+export const entryUrl = location.href
 
 /** The login that a host app has brought along. Only pages made for hosts may take it. */
 export const launch = { token: '' }

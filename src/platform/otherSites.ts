@@ -3,7 +3,7 @@ import type { Route } from './routes'
 import { addressOf, locate } from './address'
 import { waitFor } from './dialogs'
 import { stack } from './stack'
-import { keepTabsApart, storage } from './storage'
+import { keepPerTab, storage } from './storage'
 
 declare module './storage' {
   interface Keys {
@@ -12,7 +12,7 @@ declare module './storage' {
   }
 }
 // Phones may lead back to a new tab.
-keepTabsApart('left')
+keepPerTab('left')
 
 /**
  * Leaves for a page of somebody else's that leads back to this one, perhaps in a new tab: the pages below are there

@@ -5,9 +5,9 @@ import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch, watchEffect } from 'vue'
 import { address, locate } from './address'
 import { toast } from './dialogs'
-import { takeFocusAlong } from './focus'
+import { moveFocusInto } from './focus'
 import { firstPage, isTab } from './routes'
-import { change, livingTabs, newPage, stack, tellOfChange, top } from './stack'
+import { change, livingTabs, newPage, notifyNavigation, stack, top } from './stack'
 
 function wanted(target: string, query?: Query) {
   const found = locate(target, query)
@@ -254,11 +254,11 @@ export function onBackClose(covered: () => boolean, close: () => void) {
     if (!open || !covers)
       return
     covers.add(close)
-    tellOfChange()
-    const giveFocusBack = takeFocusAlong()
+    notifyNavigation()
+    const giveFocusBack = moveFocusInto()
     onCleanup(() => {
       covers.delete(close)
-      tellOfChange()
+      notifyNavigation()
       giveFocusBack()
     })
   }, { immediate: true })

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 
 /** Nothing moves by itself for whoever has told their device so. */
-export const isStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /**
  * iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones, and the field that is

@@ -3,7 +3,7 @@ import type { Shared } from './device'
 import type { Route } from './routes'
 import { computed, markRaw, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { dialogs } from './dialogs'
-import { ConnectionFault, report } from './faults'
+import { ConnectionFault, reportError } from './faults'
 import { isTab } from './routes'
 
 export type Hook = 'show' | 'hide' | 'pullDown'
@@ -59,18 +59,18 @@ export function onNavigation(listener: () => void) {
   listeners.add(listener)
   onScopeDispose(() => listeners.delete(listener), true)
 }
-export const tellOfChange = () => listeners.forEach(listener => listener())
+export const notifyNavigation = () => listeners.forEach(listener => listener())
 
 /** What a page changes in the fields of its address stands there at once: loaded anew, it goes on with that. */
 const kept = (query: Record<string, string>) => new Proxy({ ...query }, {
   set(fields, name, value) {
     Reflect.set(fields, name, value)
-    tellOfChange()
+    notifyNavigation()
     return true
   },
   deleteProperty(fields, name) {
     Reflect.deleteProperty(fields, name)
-    tellOfChange()
+    notifyNavigation()
     return true
   },
 })
@@ -108,7 +108,7 @@ export function run(page: OpenPage | undefined, hook: Hook) {
     catch (fault) {
       if (fault instanceof ConnectionFault && !fault.quiet)
         page!.missing.add(hook)
-      report(fault)
+      reportError(fault)
     }
   }))
 }
@@ -146,7 +146,7 @@ export function change(work: () => void) {
   const [lowest] = stack
   if (lowest && isTab(lowest.route.path))
     livingTabs.set(lowest.route.path, lowest)
-  tellOfChange()
+  notifyNavigation()
   return settle(before)
 }
 

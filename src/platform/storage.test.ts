@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { keepTabsApart, resetStorage, storage } from './storage'
+import { keepPerTab, resetStorage, storage } from './storage'
 
 declare module './storage' {
   interface Keys { text: string }
@@ -15,7 +15,7 @@ it('a tab goes on with its own value, also where it was loaded anew before anybo
   expect(storage.get('text')).toBe('begun')
   storage.set('text', 'finished')
 
-  keepTabsApart('text')
+  keepPerTab('text')
   dispatchEvent(written)
   expect([storage.get('text'), sessionStorage.getItem('velto.text')]).toEqual(['finished', '"finished"'])
 })

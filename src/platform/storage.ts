@@ -16,15 +16,15 @@ const apart = new Set<string>()
  * Keys of what is being worked on: a new tab of the browser begins with what was stored last, and then goes its own
  * way.
  */
-export const keepTabsApart = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
+export const keepPerTab = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
 
 const passing = new Set<string>()
 
 /** Keys of what goes on after a reload, and never on a later visit. */
-export const keepForVisit = (...keys: (keyof Keys)[]) => keys.forEach(key => passing.add(key))
+export const keepPerSession = (...keys: (keyof Keys)[]) => keys.forEach(key => passing.add(key))
 
 /** Some browsers are told to store nothing, or have no room left: the app remembers as long as it is open. */
-export function ifAllowed<Answer>(work: () => Answer) {
+export function ifStorageAllowed<Answer>(work: () => Answer) {
   try {
     return work()
   }
@@ -36,7 +36,7 @@ export function ifAllowed<Answer>(work: () => Answer) {
 /** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
 const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
 
-const read = (key: string) => ifAllowed(() => {
+const read = (key: string) => ifStorageAllowed(() => {
   const lasting = passing.has(key) ? null : localStorage.getItem(prefix + key)
   const text = sessionStorage.getItem(prefix + key) ?? lasting ?? '""'
   if (apart.has(key))
@@ -56,7 +56,7 @@ export const storage = {
   },
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
-    ifAllowed(() => {
+    ifStorageAllowed(() => {
       if (!passing.has(key))
         localStorage.setItem(prefix + key, JSON.stringify(value))
       if (passing.has(key) || isApart(key))
@@ -65,7 +65,7 @@ export const storage = {
   },
   /** All keys that begin so. */
   keys<Start extends keyof Keys>(start: string) {
-    const stored = (ifAllowed(() => [...Object.keys(localStorage), ...Object.keys(sessionStorage)]) ?? [])
+    const stored = (ifStorageAllowed(() => [...Object.keys(localStorage), ...Object.keys(sessionStorage)]) ?? [])
       .filter(key => key.startsWith(prefix))
       .map(key => key.slice(prefix.length))
     return [...new Set([...stored, ...values.keys()])].filter(key => key.startsWith(start)) as Start[]
@@ -73,7 +73,7 @@ export const storage = {
   remove(...keys: (keyof Keys)[]) {
     for (const key of keys) {
       values.set(key, '')
-      ifAllowed(() => {
+      ifStorageAllowed(() => {
         localStorage.removeItem(prefix + key)
         sessionStorage.removeItem(prefix + key)
       })

@@ -17,7 +17,7 @@ const ownBuild = () => document.querySelector('script[type=module][src^="/assets
 let isOutdated = false
 
 /** Each answer of the server names the build that it belongs to: older scripts may not know what to do with it. */
-export function heardOf(build: string | null) {
+export function checkBuild(build: string | null) {
   isOutdated ||= !!build && !!ownBuild() && build !== ownBuild()
 }
 
@@ -25,7 +25,7 @@ export function heardOf(build: string | null) {
  * Parts of the app come when they are needed. One may be gone by then, because the app was updated meanwhile, or lost
  * on its way: browsers ask for neither again before a new start. A page that didn't come says so itself.
  */
-export function offerNewStart() {
+export function watchForUpdates() {
   // Once, and never over what somebody has begun.
   const stop = watch(top, (page) => {
     if (!isOutdated || !page || isAsking)

@@ -8,7 +8,7 @@ import { newTarget } from '@/common/questions/target'
 const text = '我会先说结论，再用一件事证明它。'
 const target = { companyName: '木棉出行', jobName: '数据分析师', workYear: '在校生' }
 
-function predict({ makings, now, store }: Services, user: User) {
+function predict({ aiTasks, now, store }: Services, user: User) {
   const set = store
     .records('interviewGenerateInfo')
     .insert({
@@ -21,7 +21,7 @@ function predict({ makings, now, store }: Services, user: User) {
       resumeName: '',
       interviewLang: false,
     })
-  makings.start('interviewQuestions', set.id, user, {
+  aiTasks.start('interviewQuestions', set.id, user, {
     ...target,
     resumeInfo: '',
     schoolName: '',

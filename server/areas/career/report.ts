@@ -11,7 +11,7 @@ const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index 
 /** Unlocking the report of a career plan: it is bought, or had by a right. */
 export const careerReportSale: Area = (
   { get, post },
-  { careers, careerReports: reports, makings, sales, schoolRights },
+  { careers, careerReports: reports, aiTasks, sales, schoolRights },
 ) => {
   sales.open(orderTypes.careerReport, {
     applianceType: 6,
@@ -41,7 +41,7 @@ export const careerReportSale: Area = (
   })
   get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({
     user: shownUser(user),
-    ...makings.means(user, 'careerReport'),
+    ...aiTasks.means(user, 'careerReport'),
   }))
 
   /** A right pays once: whoever never heard that it did may ask again. */
@@ -61,7 +61,7 @@ export const careerReportSale: Area = (
   )
   post(
     'app/career/unlockCareerReportByEquity',
-    unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)),
+    unlockBy((user, payLinkId) => aiTasks.useRight(user, 'careerReport', payLinkId)),
   )
 }
 

@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { factsOf, mostTopics } from '@domain/community/writing'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
@@ -41,7 +41,7 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts, rea
   }))
 
   get('community/queryCommunityCollect', ({ user, query }) => ({
-    list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)),
+    list: paginate(posts.collectedBy(user), query, post => posts.shown(post, user)),
   }))
 }
 

@@ -1,6 +1,6 @@
 import type { ArticleInfo, MessageInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { titleOf } from '../../services/community/articles'
 import { briefOf } from '../../services/community/posts'
@@ -123,7 +123,7 @@ export const homepages: Area = ({ guest }, services) => {
     return {
       list:
         list === 0
-          ? paged(waiting(userId), call.query, asked)
+          ? paginate(waiting(userId), call.query, asked)
           : list !== 1
             ? questions.answers.page({ userId, ifReply: [-1, -2] }, call.query, { by: 'gmtModify', show: answered })
             : isOwner

@@ -1,7 +1,7 @@
 import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Asked } from '../../listPage'
+import type { PageQuery } from '../../pagination'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
 import { briefOf, stranger } from '../../services/community/posts'
@@ -89,7 +89,7 @@ export const messages: Area = ({ get }, services) => {
     }
   }
 
-  function list(user: User, messageType: MessageType, query: Asked) {
+  function list(user: User, messageType: MessageType, query: PageQuery) {
     const page = messages.records.page({ userId: user.id, messageType }, query, { show: shown(user) })
     if (page.current === 1)
       messages.read(user, messageType)

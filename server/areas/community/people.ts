@@ -1,9 +1,9 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import type { Asked } from '../../listPage'
-import { paged } from '../../listPage'
+import type { PageQuery } from '../../pagination'
+import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
-import { Holding } from '../../store'
+import { Containing } from '../../store'
 
 /** Members of the community: who follows them, who is found, and who is asked to answer. */
 export const people: Area = ({ get, post, guest }, services) => {
@@ -35,7 +35,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   })
 
   const search = ({ user, query }: GuestCall<'user/userhomepage/queryUserListBySearch'>) => ({
-    list: profiles.records.page({ ifLogOff: 0, name: new Holding(query.keywords) }, query, {
+    list: profiles.records.page({ ifLogOff: 0, name: new Containing(query.keywords) }, query, {
       show: profile => homepages.member(profile, user),
     }),
   })
@@ -43,7 +43,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   get('app/user/userhomepage/queryUserListBySearchLogin', search)
 
   // Whoever asks sees whom the house has asked to answer.
-  const answerers = (user: User, query: Asked & { questionId: number }) => {
+  const answerers = (user: User, query: PageQuery & { questionId: number }) => {
     const { id: linkId } = own(questions.records.get(query.questionId), user)
     const show = ({ id, userId }: MessageInfo) => ({
       id,
@@ -55,7 +55,7 @@ export const people: Area = ({ get, post, guest }, services) => {
 
   get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({
     page: query.interviewId
-      ? paged(services.answerers.to(bank.get(query.interviewId, user), user), query)
+      ? paginate(services.answerers.to(bank.get(query.interviewId, user), user), query)
       : answerers(user, query),
   }))
 

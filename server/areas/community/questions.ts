@@ -4,7 +4,7 @@ import type { Area, GuestCall } from '../../api'
 import { inReview } from '@domain/community/review'
 import { mostTopics, questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { check, own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
@@ -78,7 +78,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
     const answers = questions.to(question, sortType)
-    const { records } = paged(answers, { pageSize: 100, ...asked }, id => questions.published(id))
+    const { records } = paginate(answers, { pageSize: 100, ...asked }, id => questions.published(id))
     return { questionInfo: questions.shown(question, records, user) }
   }
   get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
@@ -118,7 +118,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
       const answer = questions.published(id)
       return { ...questions.shownAnswer(answer, user), question: questions.of(answer).question }
     }
-    return { list: paged([...all], query, show) }
+    return { list: paginate([...all], query, show) }
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)

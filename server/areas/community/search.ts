@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { Holding } from '../../store'
+import { Containing } from '../../store'
 
 /** What is found in the community, and what many read. */
 export const search: Area = ({ guest }, { posts, jobs }) => {
@@ -9,7 +9,7 @@ export const search: Area = ({ guest }, { posts, jobs }) => {
   guest.get('companyandposts/companyinfo/getCompanyListByLikeName', ({ query: { companyName } }) => ({
     companyInfoList: companyName
       ? jobs.companies
-          .find({ companyNickName: new Holding(companyName) }, { limit: 20 })
+          .find({ companyNickName: new Containing(companyName) }, { limit: 20 })
           .map(({ id, companyNickName }) => ({ id, value: companyNickName }))
       : [],
   }))

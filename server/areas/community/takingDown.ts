@@ -3,7 +3,7 @@ import { factsOf } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 
 /** The pages that show what members publish, also behind shared links, and the field that names it there. */
 const places = [
@@ -160,7 +160,7 @@ export const takingDown: Area = (_, services) => {
       }
     },
     evaluation(id) {
-      const evaluation = evaluations.records.first({ id, userEvaluation: filled })
+      const evaluation = evaluations.records.first({ id, userEvaluation: notEmpty })
       return evaluation && {
         name: `对“${evaluation.goodsName}”的评价`,
         userId: evaluation.userId,
@@ -189,7 +189,7 @@ export const takingDown: Area = (_, services) => {
     if (kind === 'tutor' || kind === 'course' || kind === 'camp') {
       // Samples have a name of their own.
       return evaluations.records
-        .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: filled }, { latestFirst: true, ...first })
+        .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: notEmpty }, { latestFirst: true, ...first })
         .map(({ id }) => ({ kind: 'evaluation' as const, id }))
     }
     const answers = kind === 'question'

@@ -1,6 +1,6 @@
 import type { Area, GuestCall } from '../../api'
 import { orderTypes } from '@domain/money/orders'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 
@@ -9,7 +9,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   guest.get('app/course/onlinecourseinfo/list', ({ query }) => {
     const all = courses.records.find()
     return {
-      list: paged(
+      list: paginate(
         all.filter(({ segment }) => !query.segment || segment === query.segment),
         query,
         courses.shown,
@@ -18,7 +18,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
     }
   })
   guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({
-    list: paged(courses.byTutor(query.tutorId), query, courses.shown),
+    list: paginate(courses.byTutor(query.tutorId), query, courses.shown),
   }))
   guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ user, query: { courseId, segment } }) => ({
     onlineCourseInfoList: courses.related(user, courseId, segment),
@@ -36,7 +36,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) =>
     courses.collected.turn(user, courses.get(body.courseId).id))
   get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) => ({
-    list: paged(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })),
+    list: paginate(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })),
   }))
 }
 
@@ -63,7 +63,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     const over = all.filter(({ finishPercentage }) => finishPercentage === 100)
     const underway = all.filter(study => !over.includes(study))
     return {
-      list: paged(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({
+      list: paginate(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({
         id,
         courseId,
         finishPercentage,

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { operator } from '@domain/operator'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 
 /** Companies, their campus recruitments, and offers that students have got. */
@@ -12,7 +12,7 @@ export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
 
   guest.get('app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage', ({ query }) => {
     const { ifDeadline = 0, companyId = 0, ...asked } = query
-    return { page: paged(campus.find({ ...asked, ifDeadline, companyId }), query, id => campus.listed(id)) }
+    return { page: paginate(campus.find({ ...asked, ifDeadline, companyId }), query, id => campus.listed(id)) }
   })
   guest.get('app/recruitment/recruitmentcompany/getCampusDetail', ({ query }) => ({ campusRecruitment: campus.get(query.id) }))
   guest.get('app/recruitment/recruitmentcompany/addCampusViewNum', ({ query }) => campus.read(query.id))

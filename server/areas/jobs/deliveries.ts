@@ -4,7 +4,7 @@ import type { Queue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
@@ -55,7 +55,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
 
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
     return {
-      page: paged(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) =>
+      page: paginate(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) =>
         applications.shown(records.get(deliveryId)!, user)),
     }
   })

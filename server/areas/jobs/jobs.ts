@@ -1,7 +1,7 @@
 import type { JobCollection, JobInfo, OlderJobInfo } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 
 /** The older filter by experience has a scale of its own: each entry names the code of positions that it takes in. */
 const years = [0, 3, 4, 5, 6, 7]
@@ -23,15 +23,15 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
       cityList: jobs.cities(),
       ...jobs.hasWanted(user),
       ifNear,
-      page: paged(ids, query, id => jobs.get(id, user)),
+      page: paginate(ids, query, id => jobs.get(id, user)),
     }
   })
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
-    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
+    list: paginate(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
       jobs.get(id, user)),
   }))
   guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
-    jobInfoList: paged(jobs.search(keyWord ?? '', {
+    jobInfoList: paginate(jobs.search(keyWord ?? '', {
       city: city === '全国' ? '' : city,
       jobType,
       jobExperience: years[jobYear ?? 0] ?? 0,
@@ -59,7 +59,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
 
   /** A collection is named by its position: one user collects each once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
-    list: paged(jobs.collected.of(user), query, (id): JobCollection => ({
+    list: paginate(jobs.collected.of(user), query, (id): JobCollection => ({
       collectId: id,
       companyJobsId: id,
       jobsEntity: jobs.known(id, user),

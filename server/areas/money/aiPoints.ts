@@ -1,6 +1,6 @@
 import type { AiPointRecord, Movement } from '@domain/records'
 import type { Area } from '../../api'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 
 const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
   ({ id, operation: reason, operationType: amount > 0 ? 0 : 1, aiPointNum: Math.abs(amount), gmtModify: gmtCreate })
@@ -10,7 +10,7 @@ export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
   get('app/order/userzhibiinfo/getUserAiPointRecordList', ({ user, query }) => {
     const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === 1) === (amount < 0)
     return {
-      list: paged(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show),
+      list: paginate(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show),
     }
   })
 

@@ -1,5 +1,5 @@
-import type { Guest } from '../../answering'
 import type { Area } from '../../api'
+import type { Guest } from '../../requestHandler'
 import type { Wish } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
 import { orderTab } from '@domain/money/orders'
@@ -17,7 +17,7 @@ function wayIn({ userAgent, network, openid }: Guest) {
 }
 
 /** Real money, by Alipay and WeChat Pay. Without them the simulated cashier answers these calls. */
-export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, repeats }) => {
+export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, idempotency }) => {
   if (!refunds.isReal)
     return
   const { alipay, wxpay } = charges.channels
@@ -52,5 +52,5 @@ export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, r
 
   // Whoever asks again may do so when the page that they never got is over.
   for (const path of [...alipayPaths, ...wechatPaths])
-    repeats.holding.set(path, () => false)
+    idempotency.holding.set(path, () => false)
 }

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { listPage, paged } from '../../listPage'
+import { paginate, toPage } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 
@@ -10,7 +10,7 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
     const { status = 0, ...asked } = body
     const all = coupons.of(user, status)
-    return Object.keys(asked).length ? paged(all, asked) : listPage(all, all.length, { limit: all.length })
+    return Object.keys(asked).length ? paginate(all, asked) : toPage(all, all.length, { limit: all.length })
   })
   // Whether one has run out is told by the clock.
   post('app/order/couponsinfo/updateCoupond', () => {})

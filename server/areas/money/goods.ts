@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { own, Refusal } from '../../refusals'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 
 /** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
 export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
@@ -35,7 +35,7 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   desk.queues.push({
     title: '礼品寄送',
-    waiting: (one, first) => exchanges.find({ gmtSend: '', address: filled, ...one }, first)
+    waiting: (one, first) => exchanges.find({ gmtSend: '', address: notEmpty, ...one }, first)
       .map(({ id, mallId, code, orderId, address }) =>
         ({ id, title: nameOf(mallId), details: [`编号 ${orderId}`, code, address].filter(Boolean).join('\n') })),
     choices: ['已寄出'],

@@ -1,13 +1,13 @@
 import type { Taken } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Asked } from '../../listPage'
+import type { PageQuery } from '../../pagination'
 import { orderTypes, typesIn } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
 /** What the user has bought or still wants to pay, besides tutors. */
 export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
-  const page = <Shown>({ user, query }: { user: User, query: Asked }, tab: 'member' | 'course' | 'camp', show: (order: any) => Shown) =>
+  const page = <Shown>({ user, query }: { user: User, query: PageQuery }, tab: 'member' | 'course' | 'camp', show: (order: any) => Shown) =>
     ({ list: orders.records.page({ userId: user.id, orderType: typesIn(tab) }, query, { show }) })
   get('app/member/getMyMemberOrderPage', call => page(call, 'member', shownOrders.show))
   get('app/course/onlinecourseorder/list', call => page(call, 'course', shownOrders.course))

@@ -4,7 +4,7 @@ import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
-import { readable } from '../../chance'
+import { randomCode } from '../../randomCode'
 import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
 
@@ -91,6 +91,6 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
     choices: offers.map(({ name }) => name),
     remark: '备注，只有工作人员看得到',
     ifAnytime: true,
-    decide: (_id, offer, remark) => codes.insert({ code: readable(10), offer, remark }),
+    decide: (_id, offer, remark) => codes.insert({ code: randomCode(10), offer, remark }),
   })
 }

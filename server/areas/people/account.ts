@@ -6,7 +6,7 @@ import { shownUser } from '../../services/people/users'
 
 /** The account as its owner sees and changes it. */
 export const account: Area = ({ get, post }, services) => {
-  const { files, makings, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
+  const { files, aiTasks, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
   function whole({ id, ifMember }: User) {
     // Phones stay signed in for years.
     if (!ifMember)
@@ -18,12 +18,12 @@ export const account: Area = ({ get, post }, services) => {
       userJobInfo: users.jobInfo(user) ?? null,
       userHomepageVo: profiles.of(user),
       ...resumes.counts(user),
-      ifTransText: makings.isByModel('translation'),
+      ifTransText: aiTasks.isByModel('translation'),
     }
   }
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
     get(`app/user/${name}`, ({ user }) => whole(user))
-  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...whole(user), generateJobNum: makings.times(user, 'jobDescription') }))
+  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...whole(user), generateJobNum: aiTasks.times(user, 'jobDescription') }))
 
   function change({ user, body }: Call<'app/user/updateUserInfo'>) {
     const { bindingWechat, ifRecommend, personalAdvantage, ...changes } = body

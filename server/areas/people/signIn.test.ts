@@ -48,8 +48,8 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
 })
 
 it('a campus behind one address signs in all day: only what a guest leaves behind counts', async () => {
-  const { services: { schoolStudents, tally }, ask, signIn } = await open()
-  const oneMore = () => tally.count({ 'change by 10.0.0.1': [[1, 24 * 3_600_000]] })
+  const { services: { schoolStudents, rateLimiter }, ask, signIn } = await open()
+  const oneMore = () => rateLimiter.count({ 'change by 10.0.0.1': [[1, 24 * 3_600_000]] })
   const { schoolId, studentId, firstPwd } = schoolStudents.enrol({ schoolId: 1, studentId: '2023001', userName: '王小明', className: '' })
   await signIn('right-1')
   await signIn('wrong-1')

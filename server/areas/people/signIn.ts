@@ -15,7 +15,7 @@ declare module '../../store' {
 
 /** The ways in by code and by password. Each ends with a token. */
 export const signIn: Area = ({ guest, waiting }, services) => {
-  const { attempts, captcha, codes, invitations, repeats, sessions, store, users, wechat } = services
+  const { attempts, captcha, codes, invitations, idempotency, sessions, store, users, wechat } = services
 
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
@@ -84,7 +84,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   // Whoever isn't signed in any more needs no sign-in to sign out.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
   // Each time another session ends, also where the last answer got lost.
-  repeats.holding.set('app/user/signOut', () => false)
+  idempotency.holding.set('app/user/signOut', () => false)
 }
 
 /** The ways in by a friend's link, with WeChat or without. */

@@ -103,7 +103,7 @@ export const personalityTests: Area = ({ get, post }, { personality: tests }) =>
  */
 export const personalityUnlocking: Area = (
   { get, post },
-  { makings, personality: tests, sales, schoolRights, users },
+  { aiTasks, personality: tests, sales, schoolRights, users },
 ) => {
   sales.open(orderTypes.personalityReport, {
     applianceType: 5,
@@ -131,7 +131,7 @@ export const personalityUnlocking: Area = (
 
   get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({
     user: shownUser(user),
-    ...makings.means(user, 'personalityReport'),
+    ...aiTasks.means(user, 'personalityReport'),
   }))
 
   const locked = (key: string, user: User) => {
@@ -147,7 +147,7 @@ export const personalityUnlocking: Area = (
   })
   post('app/personality/unlockReportByEquity', ({ user, body }) => {
     const test = locked(body.linkId, user)
-    makings.useRight(user, 'personalityReport', body.payLinkId)
+    aiTasks.useRight(user, 'personalityReport', body.payLinkId)
     tests.unlock(test)
   })
   post('app/personality/unlockPersonalityForFreeByMember', ({ user, body }) => {

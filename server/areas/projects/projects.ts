@@ -3,7 +3,7 @@ import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { kindCodes, placeOf } from '@domain/projects/kinds'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { foundPage } from '../../services/answers'
 
 /** Projects to apply to, and what all lists of the projects tab share. */
@@ -83,7 +83,7 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
       ...camps.collected.datedOf(user).map(mark => ({ ...mark, show: camp })),
       ...projects.collected.datedOf(user).map(mark => ({ ...mark, show: project })),
     ].sort((a, b) => b.at.localeCompare(a.at))
-    return { list: paged(all, query, ({ id, show }) => show(id)) }
+    return { list: paginate(all, query, ({ id, show }) => show(id)) }
   })
 
   guest.get('recruitment/offermanage/getAdmissionListByPage', ({ query }) => ({

@@ -32,7 +32,7 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', async () => {
   const { services, member } = house()
-  const { camps, courses, desk, makings, orders, projectClasses, returns, store, users, workspaces } = services
+  const { camps, courses, desk, aiTasks, orders, projectClasses, returns, store, users, workspaces } = services
   const { projectApplications } = services
   const { user, ask } = member('13800000001')
 
@@ -43,7 +43,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
   // What comes with it stays when the same is given back that was bought before.
   returns.refund(ownCourse)
-  const mocks = () => makings.means(user, 'mockInterview').userEquityNum
+  const mocks = () => aiTasks.means(user, 'mockInterview').userEquityNum
   const isMember = () => {
     const { ifMember, ifCourseMember } = users.get(user.id)!
     return [ifMember, ifCourseMember]

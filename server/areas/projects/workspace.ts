@@ -15,7 +15,7 @@ import { reachable } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { wantedBy } from '../../services/tutors/sales'
-import { filled, Since } from '../../store'
+import { notEmpty, Since } from '../../store'
 
 /** The weeks in a project: how far somebody is who takes part, and what they get for it. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
@@ -261,6 +261,6 @@ export const meetingLinks: Area = (_, services) => {
 
   desk.queues.push(
     { title: '线上课的会议链接', choices: ['公布链接'], ...classesWith('', '线上课的会议链接已公布') },
-    { title: '已公布的会议链接', choices: ['更换链接'], ifAnytime: true, ...classesWith(filled, '线上课的会议链接已更换') },
+    { title: '已公布的会议链接', choices: ['更换链接'], ifAnytime: true, ...classesWith(notEmpty, '线上课的会议链接已更换') },
   )
 }

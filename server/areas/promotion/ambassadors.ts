@@ -7,7 +7,7 @@ import { numberOf } from '../../services/money/numbers'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 import { pageOf } from '../../services/resumes/shared'
-import { filled, Since } from '../../store'
+import { notEmpty, Since } from '../../store'
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
@@ -102,7 +102,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     title: '校园大使',
     // Whoever asks for their certificate has served their term.
     holders: (one, first) =>
-      ambassadors.records.find({ gmtEnd: one.userId ? filled : new Since(formatDate(now())), ...one }, first),
+      ambassadors.records.find({ gmtEnd: one.userId ? notEmpty : new Since(formatDate(now())), ...one }, first),
     nameOf: ({ name, school, gmtStart, gmtEnd }) => `${name} · ${school}，${dotted(gmtStart)}至${dotted(gmtEnd)}`,
     choice: '结束任期',
     end(ambassador) {

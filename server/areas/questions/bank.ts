@@ -2,7 +2,7 @@ import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { closedQuestion, lookedFor } from '../../services/questions/bank'
@@ -24,7 +24,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
   get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
 
   guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({
-    list: paged(bank.companiesWithSets(query.industryId), query),
+    list: paginate(bank.companiesWithSets(query.industryId), query),
     ...size(),
   }))
 
@@ -196,7 +196,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
     }),
   }))
   get('app/project/interviewinfo/queryMyFollowInterviewByPage', ({ user, query }) => ({
-    list: paged(
+    list: paginate(
       bank.followed.of(user).flatMap(id => bank.found(id, user) ?? []),
       query,
       question => bank.shown(question, user),

@@ -4,7 +4,7 @@ import { freeDescriptions } from '@domain/questions/prediction'
 import { jobs as jobTable } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { describeJob } from '../../services/questions/jobDescription'
-import { Holding } from '../../store'
+import { Containing } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -23,7 +23,7 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId, workYear } }) => {
     const job = jobTable.find(({ id }) => id === jobId)
     const common = job ? [describeJob({ jobName: job.nameThree, workYear })] : []
-    const ofUsers = handedIn.find({ jobId, name: new Holding(workYear), state: 1 }, { limit: most })
+    const ofUsers = handedIn.find({ jobId, name: new Containing(workYear), state: 1 }, { limit: most })
     const all = new Set([...common, ...ofUsers.map(({ content }) => content)])
     return { list: [...all].map(templateContent => ({ templateContent })) }
   })
@@ -47,10 +47,10 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
 }
 
 /** Descriptions that are made, for whoever finds none. */
-export const describedJobs: Area = ({ waiting }, { makings }) => {
-  makings.offers('jobDescription', {
+export const describedJobs: Area = ({ waiting }, { aiTasks }) => {
+  aiTasks.offers('jobDescription', {
     name: 'AI生成岗位描述',
-    price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
+    price: user => aiTasks.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
     // Whoever was given any has had the common one, too.
     worth: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
@@ -59,7 +59,7 @@ export const describedJobs: Area = ({ waiting }, { makings }) => {
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
     if (!body.jobName)
       throw new Refusal('请先填写岗位名称')
-    const generateJD = await makings.ask('jobDescription', user, body)
+    const generateJD = await aiTasks.ask('jobDescription', user, body)
     return { generateJD }
   })
 }

@@ -15,8 +15,8 @@ import { Since } from '../../store'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
-declare module '../../services/making' {
-  interface Works { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
+declare module '../../services/aiTasks' {
+  interface AiTaskTypes { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
 }
 
 /** How recordings begin, whatever has made them; MPEG-4 after its length, and MP3 also without a title. */
@@ -83,8 +83,8 @@ function questionsFor(
 
 /** Interviews to practise: setting one up. */
 export const newMockInterviews: Area = ({ get, post }, services) => {
-  const { makings, mockInterviews: mocks, users } = services
-  makings.offers('mockInterview', {
+  const { aiTasks, mockInterviews: mocks, users } = services
+  aiTasks.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
     write: ({ choose }) => choose(),
@@ -94,7 +94,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
       }),
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...makings.means(user, 'mockInterview') })
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.means(user, 'mockInterview') })
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
@@ -140,7 +140,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
               score: 0,
               report: null,
             })
-        makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(services, mock, body, user) }, body)
+        aiTasks.start('mockInterview', mock.id, user, { choose: () => questionsFor(services, mock, body, user) }, body)
       }
   post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
   post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))

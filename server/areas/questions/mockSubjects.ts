@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Area } from '../../api'
 import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { jobsMeant, nearJobs, searchJobs } from '../../services/professions/professions'
 import { jobQuestions } from '../../services/questions/content'
 import { numberAbout } from '../../services/questions/prediction'
@@ -20,7 +20,7 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
   })
   const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => ({
-    list: paged(jobCategories, query, ({ id: jobId, nameOne: jobName }) =>
+    list: paginate(jobCategories, query, ({ id: jobId, nameOne: jobName }) =>
       ({ jobId, jobName, questionNum: ofCategory(jobName).length, gmtModify: changed('jobOneId', jobId) })),
   }))
 
@@ -34,12 +34,12 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
     return jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
   }
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => ({
-    list: paged(query.jobName ? meant(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
+    list: paginate(query.jobName ? meant(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
   }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => {
     const companies = bank.companiesWithSets(query.industryId).map(mockInterviews.practisedAt)
     const by = ([undefined, 'questionNum', 'views'] as const)[query.sortId ?? 0]
-    return { list: paged(by ? companies.sort((a, b) => b[by] - a[by]) : companies, query) }
+    return { list: paginate(by ? companies.sort((a, b) => b[by] - a[by]) : companies, query) }
   })
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },

@@ -1,4 +1,4 @@
-import type { Writers } from '../../services/making'
+import type { Writers } from '../../services/aiTasks'
 import { borrowAll } from '@domain/resumes/borrowed'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'

@@ -23,11 +23,11 @@ const isUsedUp = ({ asked }: InterviewFacts, made: Predicted[]) =>
   made.filter(({ question }) => asked.includes(question)).length > 6
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
-export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, store }) => {
+export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
-  makings.offers('interviewQuestions', {
+  aiTasks.offers('interviewQuestions', {
     name: '面试押题',
     price: predictionPrice,
     write: predictQuestions,
@@ -54,7 +54,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     },
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...makings.means(user, 'interviewQuestions') })
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.means(user, 'interviewQuestions') })
   get('app/user/getUserAndAiPointAndInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndInterviewNum', means)
 
@@ -92,24 +92,24 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
     const latest = sets.first({ userId: user.id }, { latestFirst: true })
     const isSame
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
-    if (isSame && makings.state('interviewQuestions', latest.id) !== 'ready')
+    if (isSame && aiTasks.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
     check(resume && predictionFault(resumes.whole(resume)))
     const facts = factsFor(wanted)
     // A model finds other questions.
-    if (!makings.isByModel('interviewQuestions') && isUsedUp(facts, predictQuestions(facts)))
+    if (!aiTasks.isByModel('interviewQuestions') && isUsedUp(facts, predictQuestions(facts)))
       throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }
   })
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
-    makings.start('interviewQuestions', set.id, user, factsFor(set, body.resumeInfo), body)
+    aiTasks.start('interviewQuestions', set.id, user, factsFor(set, body.resumeInfo), body)
   })
 }
 
 /** Reading them, and answering. */
-export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies, makings, now, store }) => {
+export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies, aiTasks, now, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
@@ -127,7 +127,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   }
   function whole(id: unknown, user: User) {
     const set = own(sets.get(id), user)
-    const state = makings.state('interviewQuestions', set.id)
+    const state = aiTasks.state('interviewQuestions', set.id)
     if (state === 'failed')
       throw new Refusal('AI开小差了，没有生成面试题，消耗的点数或权益已退回')
     // Its order may have got lost, or lacked AI points.

@@ -10,10 +10,10 @@ import { Refusal } from '../../refusals'
 import { madeOf } from '../../services/resumes/owner'
 
 /** Puts whole resumes in another order. Not a word of their owner's changes. */
-export const arrangement: Area = ({ get }, { catalogue, repeats, resumes, users }) => {
+export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, users }) => {
   // Done once more it does no harm, and there may be new entries.
   for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])
-    repeats.holding.set(path, () => false)
+    idempotency.holding.set(path, () => false)
 
   get('app/orderByTimeDesc/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)

@@ -18,7 +18,7 @@ declare module '../../store' {
 /** Resumes as PDF and as a picture, to be taken along or sent. */
 export const exports: Area = (
   { get, waiting },
-  { now, store, resumes, files, printer, enclosures, jobEmails, outbox, repeats },
+  { now, store, resumes, files, printer, enclosures, jobEmails, outbox, idempotency },
 ) => {
   const downloads = store.records('download')
   /** Whose files are being made. They count, too, but nobody has them yet: should the server stop, nobody ever will. */
@@ -59,7 +59,7 @@ export const exports: Area = (
     return !!file && file.gmtCreate > resumes.owned(params.id ?? query.resumeId, user).gmtModify
   }
   for (const path of ['app/ignore/toPdf/resumeToPdfApp/V3/:id', 'ignore/toPdf/app/resumeImgReviewDown/v3'])
-    repeats.holding.set(path, isCurrent)
+    idempotency.holding.set(path, isCurrent)
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 

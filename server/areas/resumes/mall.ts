@@ -4,7 +4,7 @@ import { inBothLanguages, settingsOf } from '@domain/resumes/mall'
 import { asResume, samples } from '@domain/resumes/samples'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 
 // Only what has templates can be chosen.
 const industryList = industryTree
@@ -34,11 +34,11 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
       .sort((a, b) => worth(b) - worth(a))
   }
 
-  const list = (call: GuestCall<'app/common/notLoginTmplMallListByPage'>) => ({ tmplResumeList: paged(search(call), call.body).records })
+  const list = (call: GuestCall<'app/common/notLoginTmplMallListByPage'>) => ({ tmplResumeList: paginate(search(call), call.body).records })
   post('app/common/tmplMallListByPage', list)
   post('app/common/getTmplMallListByKeyWordV2', list)
   guest.post('app/common/notLoginTmplMallListByPage', list)
-  guest.post('app/common/getRecommendTmplMallListV2', ({ user, body }) => ({ tmplResumeList: paged(search({ user, body: {} }), body).records }))
+  guest.post('app/common/getRecommendTmplMallListV2', ({ user, body }) => ({ tmplResumeList: paginate(search({ user, body: {} }), body).records }))
   guest.get('app/modulecases/tmplresume/getHotTmplResume', ({ user }) => ({ tmplResumeList: search({ user, body: {} }).slice(0, 8) }))
   // A name is suggested once, however many templates bear it.
   guest.post('app/common/getRecommendTmplMallListByTitle', call => ({
@@ -48,7 +48,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('modulecases/tmplmalindustry/getIndustryInfo', () => ({ industryList }))
   guest.get('modulecases/tmplmalquarters/getQuarterInfo', () => ({ quarterList }))
 
-  const styles = ({ user, query }: GuestCall<'app/tmplmall/getTmplMallListHomeNoLogin'>) => ({ page: paged(catalogue.styles(user), query) })
+  const styles = ({ user, query }: GuestCall<'app/tmplmall/getTmplMallListHomeNoLogin'>) => ({ page: paginate(catalogue.styles(user), query) })
   get('app/tmplmall/getTmplMallListHome', styles)
   guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
 
@@ -73,7 +73,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/common/createTmplcvCoverimg', ({ user, query }) => ({ shareCoverImg: catalogue.card(catalogue.get(query.id), user).shareCoverImg }))
 
   get('app/common/getMyTmplCollectByPage', ({ user, query }) =>
-    ({ page: paged(catalogue.collectedBy(user), query, one => catalogue.card(one, user)) }))
+    ({ page: paginate(catalogue.collectedBy(user), query, one => catalogue.card(one, user)) }))
 
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))

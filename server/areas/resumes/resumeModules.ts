@@ -4,7 +4,7 @@ import { titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
 
 /** Which sections a resume has, in which order and under which titles. */
-export const resumeModules: Area = ({ get, post }, { repeats, resumes }) => {
+export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => {
   /** Rows in their order; `education` is left out where it has a fixed place. */
   const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
     const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
@@ -36,7 +36,7 @@ export const resumeModules: Area = ({ get, post }, { repeats, resumes }) => {
   })
 
   // Asked once more, it finds by itself the one that is still without an entry.
-  repeats.holding.set('app/cv/addResumeModule', () => false)
+  idempotency.holding.set('app/cv/addResumeModule', () => false)
 
   /**
    * Only custom sections are added this way: all others have their row from the beginning. It is nowhere to be seen

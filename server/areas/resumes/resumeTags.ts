@@ -20,10 +20,10 @@ declare module '../../store' {
 }
 
 /** Resumes are told apart by at most five tags each. */
-export const resumeTags: Area = ({ get, post, guest }, { repeats, store, resumes }) => {
+export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, resumes }) => {
   const tags = store.records('tagBusiness')
   // There is only one of each: adding it again does no harm, and its owner may have taken it off meanwhile.
-  repeats.holding.set('app/common/saveTagBusiness', () => false)
+  idempotency.holding.set('app/common/saveTagBusiness', () => false)
   const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
   guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotKeywordsList: common }))

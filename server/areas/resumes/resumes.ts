@@ -12,7 +12,7 @@ import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { check, Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/professions'
@@ -143,7 +143,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, corrections, files, makings, onlineResumes, printer, repeats, resumes, store, users },
+  { advice, catalogue, corrections, files, aiTasks, onlineResumes, printer, idempotency, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
@@ -168,7 +168,7 @@ export const newResumes: Area = (
     'app/copyCvReturnId/:id',
     'app/parsingCv',
   ]) {
-    repeats.holding.set(path, isMeant)
+    idempotency.holding.set(path, isMeant)
   }
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
@@ -198,7 +198,7 @@ export const newResumes: Area = (
   const nameOf = (resume: ResumeRecord, note: string) =>
     resume.resumeName === newResume.resumeName ? resume.resumeName : `${listedName(resume)}（${note}）`
 
-  makings.offers('translation', { name: '简历翻译', write: ({ lines }) => lines })
+  aiTasks.offers('translation', { name: '简历翻译', write: ({ lines }) => lines })
 
   const translate = async ({ user, query }: Call<'app/newTransResumeInfo'>) => {
     const resume = resumes.owned(query.id, user)
@@ -206,7 +206,7 @@ export const newResumes: Area = (
     const to = resume.lang ? 0 : 1
     const whole = resumes.whole(resume)
     const words = translated(whole, resumes.basic(resume.id), to, user)
-    const source = await withSentences(whole, words, lines => makings.ask('translation', user, { lines, to }))
+    const source = await withSentences(whole, words, lines => aiTasks.ask('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)
@@ -222,7 +222,7 @@ export const newResumes: Area = (
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
     const source = pictures.includes(extname(file.url))
-      ? await readResume(await printer.written(file.url, callerName(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
+      ? await readResume(await printer.written(file.url, userKey(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
       : await readResume(files.path(file), file.name, user)
     if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')
@@ -271,7 +271,7 @@ export const newResumes: Area = (
     return { id: copy.id }
   })
   // Once more brings what was changed since an answer got lost, or nothing.
-  repeats.holding.set('app/cv/takeCorrections', () => false)
+  idempotency.holding.set('app/cv/takeCorrections', () => false)
   post('app/cv/takeCorrections', ({ user }) => corrections.take(user))
   post('app/cv/leaveCorrections', ({ user }) => corrections.leave(user))
 }

@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto'
 import { regions } from '@domain/tables/regions'
 import { grouped } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 
@@ -24,7 +24,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   guest.get('app/tmplmall/queryUniversityTmplListByRegion', ({ user, query }) => {
     const { provinces } = regions.find(({ region }) => region === query.region) ?? {}
     const found = universities.filter(({ province }) => !provinces || provinces.includes(province))
-    return { page: paged(found, query, school => catalogue.oneOf(school, user)) }
+    return { page: paginate(found, query, school => catalogue.oneOf(school, user)) }
   })
 
   const ofSchool = ({ user, query }: GuestCall<'app/tmplmall/queryUniversityTmplListByUniversityId'>) => {
@@ -32,7 +32,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     if (!school)
       throw new Refusal('没有找到这所高校')
     return {
-      page: paged(catalogue.ofSchool(user, school), query),
+      page: paginate(catalogue.ofSchool(user, school), query),
       schoolInfo: { id: school.id, schoolName: school.name },
     }
   }
@@ -43,7 +43,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   guest.get('tmplmall/getUniversityTmplHomeByRand', ({ user, query }) => {
     const known = universities.slice(0, 100)
     const chosen = Array.from(
-      { length: paged(known, query).records.length },
+      { length: paginate(known, query).records.length },
       () => known.splice(Math.floor(Math.random() * known.length), 1)[0],
     )
     return { universityTmplHomeList: chosen.map(school => catalogue.oneOf(school, user)) }

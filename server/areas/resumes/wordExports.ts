@@ -5,17 +5,17 @@ import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { refuseWord } from '@domain/resumes/exports'
 import { resumeFile } from '@domain/resumes/fileName'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { writing } from '../../limits'
 import { check } from '../../refusals'
-import { Apart } from '../../services/apart'
+import { WorkerPool } from '../../services/workerPool'
 
 /** So long a result can be asked for again: its answer may have got lost. */
 const kept = 10 * 60_000
 
 interface WordJob { userId: number, until: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
 
-const writer = new Apart(writing, '这份简历太长，无法生成Word文件')
+const writer = new WorkerPool(writing, '这份简历太长，无法生成Word文件')
 
 /** Resumes as Word documents: one is asked for, and then asked after until it is done. */
 export const wordExports: Area = ({ get }, { resumes, files, printer, store }) => {
@@ -23,7 +23,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
 
   async function write({ resume, basic }: Printed, user: User, site: string) {
     const scenery = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
-    const word = await writer.run(callerName(user), 'writeWord', { resume, basic }, scenery || undefined)
+    const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, scenery || undefined)
     const { url, name } = files.lend(word, resumeFile({ resume, basic }, 'docx'), user)
     return { fileurl: `${site}/file/images/${url}`, name }
   }

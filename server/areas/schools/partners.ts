@@ -3,7 +3,7 @@ import { terms } from '@domain/agreements'
 import { asked } from '@domain/forms'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 
 /** People of schools apply to work with us, and the staff decide. */
 export const schoolPartnersArea: Area = (
@@ -22,7 +22,7 @@ export const schoolPartnersArea: Area = (
     title: '学校合作申请',
     waiting: (one, first) =>
       partners.records
-        .find({ status: 0, signUrl: filled, ...one }, first)
+        .find({ status: 0, signUrl: notEmpty, ...one }, first)
         .map(wish => ({
           id: wish.id,
           title: `${wish.name} · ${wish.school}`,

@@ -1,7 +1,7 @@
 import type { PartnerSchool } from '@domain/records'
 import type { Area } from '../../api'
 import { tests } from '@domain/personality/tests'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 
 export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({
   schoolId,
@@ -34,7 +34,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   desk.queues.push({
     title: '合作院校的学生',
     waiting: (one, first) => schools.find({ ...one }, first).map(({ id, schoolName }) => {
-      const newcomers = { schoolId: id, firstPwd: filled }
+      const newcomers = { schoolId: id, firstPwd: notEmpty }
       return {
         id,
         title: schoolName,

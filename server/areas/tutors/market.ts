@@ -4,7 +4,7 @@ import type { Aim, TutorWish } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
 import { basePrice } from '@domain/tutors/fees'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
 
@@ -35,11 +35,11 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
       industries: some(body.industry, ...body.industries),
       serviceFixedIds: some(body.serviceSonId),
     })
-    return { ifNear, tutorInfo: paged(tutors, body) }
+    return { ifNear, tutorInfo: paginate(tutors, body) }
   })
   // Here services go by their number in the standard range.
   guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => ({
-    page: paged(found(user, {
+    page: paginate(found(user, {
       ...body,
       serviceFixedIds: some(...body.serviceSelected),
       industries: some(...body.industrySelected),

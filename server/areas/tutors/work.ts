@@ -7,7 +7,7 @@ import { itemPage, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 
 /** A lesson in the calendar, where it stands beside talks with tutors. */
 function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
@@ -117,7 +117,7 @@ export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders,
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
-    waiting: (one, first) => tutorWork.records.find({ objection: filled, ...one }, first).map((item) => {
+    waiting: (one, first) => tutorWork.records.find({ objection: notEmpty, ...one }, first).map((item) => {
       const { userName, userPhone } = tutorSales.records.get(item.orderId)!.customer
       return {
         id: item.id,

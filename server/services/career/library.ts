@@ -7,7 +7,7 @@ import { industries, industryTree } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { bareMajor, majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { isKindOf, jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
 import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
@@ -55,11 +55,11 @@ const names = (text = '') => text.split('ã€').filter(Boolean)
 const line = (entry: Marked, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
 const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
 
-const jobBook = once(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
+const jobBook = lazy(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
 /** Stands beside any pay. */
 export const payRemark = /^\? (.+)/.exec(jobTexts)![1]
 
-export const jobEntries = once(() => byName(jobBook().flatMap(group => group.below('*')).map((entry): JobEntry => {
+export const jobEntries = lazy(() => byName(jobBook().flatMap(group => group.below('*')).map((entry): JobEntry => {
   const [name, letters, ...pay] = entry.fields
   return {
     name,
@@ -75,7 +75,7 @@ export const jobEntries = once(() => byName(jobBook().flatMap(group => group.bel
   }
 })))
 
-export const majorEntries = once(() => byName(marked(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
+export const majorEntries = lazy(() => byName(marked(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
   const [jobs, industries] = line(entry, '=').split(' | ')
   return {
     name: entry.fields[0],
@@ -89,7 +89,7 @@ export const majorEntries = once(() => byName(marked(majorTexts, '# *', '- + > !
   }
 })))
 
-export const industryEntries = once(() =>
+export const industryEntries = lazy(() =>
   byName(
     marked(industryTexts, '# *', '- + > ! =')
       .flatMap(main => [main, ...main.below('*')])
@@ -143,7 +143,7 @@ const categoryOf = ({ category, level }: typeof majors[number]) => level === 'ç 
 interface Branch { id: number, name: string, parentId: number }
 
 /** The tree of majors: categories below 0, their classes, their majors. */
-export const majorTree = once((): Branch[] => {
+export const majorTree = lazy((): Branch[] => {
   const rows = majors.map((major, index) => ({
     id: index + 1,
     name: major.name,
@@ -167,7 +167,7 @@ export const majorTree = once((): Branch[] => {
 export const mainIndustries = industryTree.map(({ id, label }) => ({ id: 1000 + id, name: label }))
 
 const subjectRows: Record<SubjectKind, () => Subject[]> = {
-  1: once(() =>
+  1: lazy(() =>
     majors.map((major, index) => ({
       kind: 1,
       id: index + 1,
@@ -175,11 +175,11 @@ const subjectRows: Record<SubjectKind, () => Subject[]> = {
       parents: [categoryOf(major), major.class],
     })),
   ),
-  2: once(() => [
+  2: lazy(() => [
     ...industries.map(({ id, name, main }): Subject => ({ kind: 2, id, name, parents: [main] })),
     ...mainIndustries.map((main): Subject => ({ kind: 2, ...main, parents: [] })),
   ]),
-  3: once(() =>
+  3: lazy(() =>
     jobs.map(({ id, nameThree, nameOne, nameTwo }) => ({ kind: 3, id, name: nameThree, parents: [nameOne, nameTwo] })),
   ),
 }

@@ -2,7 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { IndustryEntry, JobEntry, MajorEntry } from './library'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { nearJobs, professionOf } from '../professions/professions'
 import { fits, industryEntries, jobEntries, majorEntries, subjectsOf } from './library'
 
@@ -11,7 +11,7 @@ import { fits, industryEntries, jobEntries, majorEntries, subjectsOf } from './l
  * All lists begin with the nearest.
  */
 
-const jobsByName = once(() => new Map(jobs.map(job => [job.nameThree, job])))
+const jobsByName = lazy(() => new Map(jobs.map(job => [job.nameThree, job])))
 const jobNamed = (name: string) => jobsByName().get(name)
 
 const pairs = (text: string) => [...text].slice(1).map((letter, index) => text[index] + letter)
@@ -51,7 +51,7 @@ export function jobsBeside(job: Job, among: readonly Job[]): Job[] {
   return [0, 1, 2].flatMap(place => others.filter(other => rank(other) === place))
 }
 
-const writtenJobs = once(() => jobs.filter(({ nameThree }) => jobEntries().has(nameThree)))
+const writtenJobs = lazy(() => jobs.filter(({ nameThree }) => jobEntries().has(nameThree)))
 const entriesOf = (jobs: Job[]) => jobs.map(({ nameThree }) => jobEntries().get(nameThree)!)
 
 export function entriesBeside(entry: JobEntry): JobEntry[] {
@@ -77,7 +77,7 @@ const fields = Object.entries({
   工学: ['理学', '农学', '农林牧渔大类', '装备制造大类', '电子与信息大类', '土木建筑大类'],
   文学: ['法学', '历史学', '教育学', '艺术学'],
 })
-const places = once(() => new Map(subjectsOf(1).toReversed().map(({ name, parents }) => [name, parents])))
+const places = lazy(() => new Map(subjectsOf(1).toReversed().map(({ name, parents }) => [name, parents])))
 const placeOf = (major: string) => places().get(major) ?? ['', major]
 const fieldOf = (major: string) => {
   const [category] = placeOf(major)
@@ -96,7 +96,7 @@ export function majorsBeside({ name, letters, courses, jobs }: MajorEntry): Majo
 }
 
 /** What others learn as well, maybe under a longer name: 统计学 is a part of 社会统计学. */
-const taughtElsewhere = once(() => {
+const taughtElsewhere = lazy(() => {
   const courses = [...majorEntries().values()].flatMap(({ courses }) => courses)
   return new Set(courses.filter((course, index) =>
     courses.some((other, place) => place !== index && other.includes(course))))
@@ -170,7 +170,7 @@ export function industriesBeside(name: string): IndustryEntry[] {
 }
 
 /** Whom three industries name, a fourth can have as well: cashiers, those who repair machines. */
-const widespread = once(() => {
+const widespread = lazy(() => {
   const named = [...industryEntries().values()].flatMap(({ jobs }) => jobs).toSorted()
   return new Set(named.filter((job, index) => job === named[index + 2]))
 })

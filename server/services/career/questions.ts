@@ -4,7 +4,7 @@ import { questionsOfATest, subjects } from '@domain/career/subjects'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { ownWorkOf, workOf } from '../professions/professions'
 import { industryEntries, isWritten, jobEntries, majorEntries, nearestWritten, payRemark, subjectsOf } from './library'
 import {
@@ -24,7 +24,7 @@ import {
 import testTexts from './texts/tests.md?raw'
 
 /** "# 职位 | 护士", and below it each question "*" with its options in their order, the right one marked "+". */
-const written = once(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((test): [string, SubjectQuestion[]] => {
+const written = lazy(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((test): [string, SubjectQuestion[]] => {
   const [title, ...questions] = test.split(/\n\* /)
   return [title.trim(), questions.map((text) => {
     const [question, ...lines] = text.trim().split('\n')
@@ -91,7 +91,7 @@ const [lowest, highest] = [0, 1].map(end => (pay: string) => Number(pay.match(/[
 const gapBetween = (one: string, other: string) =>
   other.endsWith('K') ? Math.max(lowest(other) - highest(one), lowest(one) - highest(other), 0) : 0
 
-const describedJobs = once(() => jobs.filter(ownWorkOf))
+const describedJobs = lazy(() => jobs.filter(ownWorkOf))
 
 /** Questions about a job that the tables answer, whether it has an entry or not. */
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Made[] {

@@ -12,8 +12,8 @@ import { writeReport } from './report/writer'
 /** Nothing is written in it until somebody looks. */
 interface StoredReport extends Stored { userId: number, careerId: string, written: WrittenReport | null }
 
-declare module '../making' {
-  interface Works { careerReport: { facts: ReportFacts, text: WrittenReport } }
+declare module '../aiTasks' {
+  interface AiTaskTypes { careerReport: { facts: ReportFacts, text: WrittenReport } }
 }
 declare module '../../store' {
   interface Kinds { careerReport: StoredReport }

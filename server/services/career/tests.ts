@@ -5,7 +5,7 @@ import type { Careers } from './plans'
 import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
 import { goesOn } from '@domain/resumes/besideWork'
 import { own, Refusal } from '../../refusals'
-import { filled } from '../../store'
+import { notEmpty } from '../../store'
 import { isTestable, subjectNamed, subjectOf } from './library'
 import { questionsFor } from './questions'
 
@@ -83,7 +83,7 @@ export class SubjectTests {
    * only the school, the rest is asked for.
    */
   noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
-    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1, linkName: filled }))
+    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1, linkName: notEmpty }))
       return
     // Schools of a resume that was chosen before it have gone with that.
     this.careers.tests.remove({ careerId: plan.key, linkType: 1, linkName: '' })

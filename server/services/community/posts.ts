@@ -6,7 +6,7 @@ import { traffic } from '@domain/community/writing'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
-import { listPage, pageAsked } from '../../listPage'
+import { pageRange, toPage } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { answering, foundPage, subjectOf } from '../answers'
@@ -179,9 +179,9 @@ export class Posts {
   /** What holds all words of a search or, where nothing does, most of them. */
   search(keywords: string, asked: Record<string, any>) {
     this.learn()
-    const { ids, total } = this.words.best(keywords, pageAsked(asked))
+    const { ids, total } = this.words.best(keywords, pageRange(asked))
     if (total)
-      return { ifNear: false, list: listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
+      return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
     const posts = this.words.similar(subjectOf(keywords), 50).flatMap(id => this.records.get(id) ?? [])
     return foundPage(answering(keywords, posts, ({ title, words }) => [title, words]), asked, post => this.shown(post))
   }

@@ -1,11 +1,11 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { BareComment, ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Provides, Services } from '..'
-import type { Asked } from '../../listPage'
+import type { PageQuery } from '../../pagination'
 import type { Records } from '../../store'
 import type { Mark } from './marks'
 import { collectable, contentKinds } from '@domain/community/reactions'
-import { pageAsked } from '../../listPage'
+import { pageRange } from '../../pagination'
 import { Marks } from './marks'
 import { stranger } from './posts'
 
@@ -143,7 +143,7 @@ export class Reactions {
    * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the
    * order of talking.
    */
-  talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
+  talk(kind: ContentKind, content: Content, asked: PageQuery, user?: User) {
     const nameless = this.nameless(kind, content.id)
     const profile = (userId = 0) => userId === nameless ? stranger : this.services.profiles.records.first({ userId })
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
@@ -155,7 +155,7 @@ export class Reactions {
       ifCanDelete: !!user && [comment.userId, content.userId].includes(user.id),
       questionReplyCommentSonList: replies.map(reply => shown(reply)),
     })
-    const { size, from } = pageAsked({ limit: 30, ...asked })
+    const { size, from } = pageRange({ limit: 30, ...asked })
     const about = `${kind}-${content.id}`
     const ids = this.comments.ids({ about, level: 0 }, 'id')
     const list = ids.slice(from, from + size).map(id => shown(

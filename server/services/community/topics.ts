@@ -2,7 +2,7 @@ import type { Subject } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { firstTopics, longestTopic } from '@domain/community/writing'
-import { Holding } from '../../store'
+import { Containing } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -35,7 +35,7 @@ export class Topics {
   search(keyword: string) {
     return keyword.trim()
       ? this.records
-          .find({ name: new Holding(keyword) }, { by: 'uses', latestFirst: true, limit: 20 })
+          .find({ name: new Containing(keyword) }, { by: 'uses', latestFirst: true, limit: 20 })
           .map(({ id, name }) => ({ id, name }))
       : []
   }
@@ -54,7 +54,7 @@ export class Topics {
   /** What the staff have refused, a name perhaps, isn't offered to others, unless another post is about it. */
   drop(names: string[]) {
     const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>
-      this.store.records(kind).count({ status: 1, topics: new Holding(JSON.stringify(name)) as never }))
+      this.store.records(kind).count({ status: 1, topics: new Containing(JSON.stringify(name)) as never }))
     this.records.remove({ name: names.filter(name => !isElsewhere(name)) })
   }
 

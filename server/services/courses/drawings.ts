@@ -1,7 +1,7 @@
 import type { Draw } from '@domain/courses/story'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 
 /**
  * What is drawn when one of these words is said, the special before the general. Names are those of the icon package.
@@ -77,7 +77,7 @@ const pictures: [words: RegExp, icon: string][] = [
 ]
 
 /** All icons of the package are read once, and only where films are made. */
-const icons = once(() => {
+const icons = lazy(() => {
   const file = createRequire(import.meta.url).resolve('@iconify-json/tabler/icons.json')
   return JSON.parse(readFileSync(file, 'utf8')).icons as Record<string, { body: string }>
 })

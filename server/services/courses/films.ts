@@ -5,7 +5,7 @@ import { Buffer } from 'node:buffer'
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { captions, tell } from '@domain/courses/story'
 import { filming } from '../../limits'
-import { Line } from '../line'
+import { WorkQueue } from '../workQueue'
 import { draw } from './drawings'
 
 const texts = import.meta.glob<string>('./texts/lessons/*.md', { eager: true, query: '?raw', import: 'default' })
@@ -23,7 +23,7 @@ const lasts = 6 * 3_600_000
 
 /** Films, those of lessons above all: made out of texts when somebody first asks for one, and then kept. */
 export class Films {
-  private line = new Line(filming)
+  private line = new WorkQueue(filming)
   /** Addresses end with the server; whoever is watching asks for a new one. */
   private secret = randomBytes(32)
   private stories = new Map<number, Story>()

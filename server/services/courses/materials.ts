@@ -7,7 +7,7 @@ import { html, marked } from '@domain/marked'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { language } from '../resumes/word/units'
 import { bakeryOrders } from './bakery'
 import { bikeRides, bikeStations } from './bikes'
@@ -20,7 +20,7 @@ declare module '..' {
 export const provides: Provides = { materials: services => new Materials(services) }
 
 /** Each with the course it belongs to. */
-const all = once(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
+const all = lazy(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
 type Material = ReturnType<typeof all>[number]
 
 /** Another text is another file. */

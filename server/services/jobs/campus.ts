@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
-import { kept } from '../../kept'
+import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
 import { stepsFrom } from './match'
 
@@ -142,7 +142,7 @@ export class Campus {
   private editions = () => [this.records.edition, this.services.jobs.companies.edition]
 
   /** All in the order of a day. */
-  private rows = kept(() => [...this.editions(), this.today()], () => {
+  private rows = cached(() => [...this.editions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
     const [open, coming, ended]: Dated[][] = [[], [], []]
@@ -154,7 +154,7 @@ export class Campus {
     return [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()]
   })
 
-  private facts = kept(this.editions, () => {
+  private facts = cached(this.editions, () => {
     const companies = new Map(
       this.services.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
     )

@@ -8,7 +8,7 @@ import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@dom
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { isOwnWork } from '@domain/resumes/besideWork'
 import { thumbnailOf } from '@domain/thumbnail'
-import { kept } from '../../kept'
+import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { inGrades, matching, stepsFrom, suiting, wishesOf } from './match'
@@ -196,7 +196,7 @@ export class Jobs {
   private today = () => formatDate(this.services.store.now())
 
   /** A cache for a day, or until a position or a company changes. */
-  private open = kept(() => [this.records.edition, this.companies.edition, this.today()], (): Open => {
+  private open = cached(() => [this.records.edition, this.companies.edition, this.today()], (): Open => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     const positions = this.records.find({ jobStatus: 1 })
     const popular = positions

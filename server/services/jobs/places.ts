@@ -1,13 +1,13 @@
 import { cityTable } from '@domain/tables/cities'
 import { provinceOf } from '@domain/tables/regions'
 import { grouped, rows } from '@domain/tables/rows'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import districtTable from './districts.tsv?raw'
 
 interface Place { name: string, cities: string[], ifDistrict?: boolean }
 
 /** Provinces, cities and districts with the cities that they mean. Longer names first: 大兴安岭 isn't 大兴. */
-const places = once(() => {
+const places = lazy(() => {
   const named = [
     ...cityTable.map(city => ({ name: provinceOf(city) ?? city.cityName, city: city.cityName })),
     ...cityTable.map(({ cityName }) => ({ name: cityName, city: cityName })),

@@ -111,9 +111,9 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
 ])('a model that %s changes no resume for the worse', async (_, how, times, isTaken) => {
   answer = how
   Object.assign(thinking, { time: 1000, inAll: 1000 })
-  const { makings, users } = createServices({ writers })
-  makings.offers('polishing', { name: 'AI简历优化', write: () => 'not asked' })
-  const text = await makings.ask('polishing', users.create({ tel: '13800000000' }), { html })
+  const { aiTasks, users } = createServices({ writers })
+  aiTasks.offers('polishing', { name: 'AI简历优化', write: () => 'not asked' })
+  const text = await aiTasks.ask('polishing', users.create({ tel: '13800000000' }), { html })
   expect(text.includes(`<li>${better}</li>`)).toBe(isTaken)
   // Emphasis, and whatever else the model wasn't given, stays.
   expect(text).toContain('<b>3</b>')

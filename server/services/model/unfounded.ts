@@ -1,5 +1,5 @@
 import { schools } from '@domain/tables/schools'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { wordsIn } from '../writing/wordLists'
 
 /** The house's own texts: what stands in them is ordinary language. Those with the names of employers are left out. */
@@ -12,7 +12,7 @@ const runsOf = (text: string) => text.match(/[\u3400-\u9FFF]+/g) ?? []
 const pairsOf = (text: string) =>
   runsOf(text).flatMap(run => Array.from({ length: run.length - 1 }, (_, place) => run.slice(place, place + 2)))
 
-const ordinaryLanguage = once(() => {
+const ordinaryLanguage = lazy(() => {
   const text = Object.values(texts).join('\n')
   return { text, pairs: new Set(pairsOf(text)) }
 })

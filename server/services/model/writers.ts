@@ -1,4 +1,4 @@
-import type { Writers } from '../making'
+import type { Writers } from '../aiTasks'
 import type { ModelSettings } from './model'
 import { thinking } from '../../limits'
 import { polish } from '../writing/polish'

@@ -6,8 +6,8 @@ import { setTimeout } from 'node:timers/promises'
 import { yuan } from '@domain/money/orders'
 import { charging } from '../../limits'
 import { Refusal } from '../../refusals'
-import { Errands } from '../errands'
-import { Line } from '../line'
+import { RetryQueue } from '../retryQueue'
+import { WorkQueue } from '../workQueue'
 
 /** By what somebody wants to pay, and where they go on afterwards. */
 export interface Wish extends Pick<Charge, 'channel' | 'way' | 'payer'> { back: string }
@@ -31,9 +31,9 @@ export const provides: Provides = {
 /** Money that comes by real channels, and what becomes of it: it pays for its order, or goes back whole. */
 export class Charges {
   readonly records: Records<Charge>
-  readonly errands?: Errands<Charge>
+  readonly errands?: RetryQueue<Charge>
   /** Of one order, one after the other: two windows don't both begin to pay it. */
-  private doors = new Line({ atOnce: Infinity, each: 20, abreast: 1 })
+  private doors = new WorkQueue({ atOnce: Infinity, each: 20, abreast: 1 })
 
   constructor(
     private services: Pick<Services, 'address' | 'messages' | 'orders' | 'refunds' | 'store'>,
@@ -45,7 +45,7 @@ export class Charges {
       return
     // What opens them is signed with a key that may have been wrong, and mended since.
     this.records.find({ state: 'open' }).forEach(({ id }) => this.records.update(id, { holds: 0 }))
-    this.errands = new Errands(this.records, { state: 'open' }, charge => this.follow(charge), store.now, charging.questions)
+    this.errands = new RetryQueue(this.records, { state: 'open' }, charge => this.follow(charge), store.now, charging.questions)
     // What was paid, cancelled or has another price by now needs no open page any more.
     orders.records.watch(({ id }) => setImmediate(() =>
       this.openOf(id).filter(charge => !this.isWanted(charge)).forEach(charge => this.errands!.run(charge))))

@@ -12,7 +12,7 @@ import { couponOffers } from './coupons'
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { accounts, aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities } = services
-const { makings, memberships, messages, orders, personality, points, returns } = services
+const { aiTasks, memberships, messages, orders, personality, points, returns } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
@@ -25,7 +25,7 @@ const has = ({ id }: { id: number }) => {
     ifCourseMember,
     personalityNum,
     until: [ifMember && gmtEnd, ifCourseMember && gmtEndCourse],
-    uses: makings.means(user, 'ghostwriting').userEquityNum,
+    uses: aiTasks.means(user, 'ghostwriting').userEquityNum,
     balances: [points, aiPoints, coins].map(ledger => ledger.balance(user)),
     coupons: coupons.usable(user).map(({ name }) => name).sort(),
     courses: courses.records.find().filter(course => courses.right(user, course.id)).map(course => course.id),

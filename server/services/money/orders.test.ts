@@ -13,7 +13,7 @@ const {
     coupons,
     desk,
     earnings,
-    makings,
+    aiTasks,
     memberships,
     messages,
     orders,
@@ -274,7 +274,7 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
   const test = personality.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
   const owned = () => {
     const { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum } = buyer.user()
-    const uses = makings.means(buyer.user(), 'ghostwriting').userEquityNum
+    const uses = aiTasks.means(buyer.user(), 'ghostwriting').userEquityNum
     return {
       ifMember,
       gmtEnd,

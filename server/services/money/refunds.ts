@@ -5,7 +5,7 @@ import type { Channels, Charge, Refund } from './channels/channel'
 import { parseLongDate } from '@domain/dates'
 import { orderTab, yuan } from '@domain/money/orders'
 import { refunding } from '../../limits'
-import { Errands } from '../errands'
+import { RetryQueue } from '../retryQueue'
 import { Declined } from './channels/channel'
 
 declare module '../../store' {
@@ -27,7 +27,7 @@ export const provides: Provides = {
 export class Refunds {
   readonly records: Records<Refund>
   private charges: Records<Charge>
-  readonly errands?: Errands<Refund>
+  readonly errands?: RetryQueue<Refund>
 
   constructor(private services: Pick<Services, 'coins' | 'messages' | 'store'>, private channels: Channels) {
     const { store } = services
@@ -35,7 +35,7 @@ export class Refunds {
     this.charges = store.records('charge')
     // Where no channel is set any more, the staff see to what it has left behind.
     if (this.isReal || this.charges.first())
-      this.errands = new Errands(this.records, { state: 'waiting' }, refund => this.carry(refund), store.now, refunding)
+      this.errands = new RetryQueue(this.records, { state: 'waiting' }, refund => this.carry(refund), store.now, refunding)
   }
 
   /** Whether money is real. Otherwise the cashier is simulated. */

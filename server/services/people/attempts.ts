@@ -1,5 +1,5 @@
 import type { Provides } from '..'
-import type { Tally } from '../tally'
+import type { RateLimiter } from '../rateLimiter'
 import { guesses } from '../../limits'
 import { hashingLine, matches } from './passwords'
 
@@ -7,7 +7,7 @@ declare module '..' {
   interface Services { attempts: Attempts }
 }
 
-export const provides: Provides = { attempts: ({ tally }) => new Attempts(tally) }
+export const provides: Provides = { attempts: ({ rateLimiter }) => new Attempts(rateLimiter) }
 
 /**
  * Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs, `hasCode`
@@ -20,7 +20,7 @@ export interface Guess { caller: string, at: string, isStranger: boolean, hasCod
  * be one person at many places, are counted together as well. The account needn't exist: the answers don't tell.
  */
 export class Attempts {
-  constructor(private tally: Tally) {}
+  constructor(private rateLimiter: RateLimiter) {}
 
   /**
    * Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. Names end
@@ -29,7 +29,7 @@ export class Attempts {
   begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     // Whoever has tried too many passwords is told to take a code.
     const kind = at.startsWith('code ') ? 'codes' : 'passwords'
-    return this.tally.count({
+    return this.rateLimiter.count({
       [`guess by ${caller} at ${at}`]: guesses.atOne,
       [`guess of ${kind} by ${caller}`]: guesses.atAll,
       ...isStranger && (hasCode

@@ -28,7 +28,7 @@ export class Captcha {
   readonly open = new Map<string, Puzzle>()
   private results = new Map<string, number>()
 
-  constructor(private services: Pick<Services, 'now' | 'tally'>) {}
+  constructor(private services: Pick<Services, 'now' | 'rateLimiter'>) {}
 
   async create(caller: string) {
     this.count(caller)
@@ -46,7 +46,7 @@ export class Captcha {
 
   private count(caller: string) {
     this.forget()
-    this.services.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
+    this.services.rateLimiter.count({ [`puzzle for ${caller}`]: puzzles.asked })
   }
 
   private keep(solution: Omit<Puzzle, 'until'>) {
@@ -59,7 +59,7 @@ export class Captcha {
   solve(id: string, answer: number | string[], caller: string) {
     this.forget()
     const missed = { [`puzzle missed by ${caller}`]: puzzles.missed }
-    this.services.tally.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
+    this.services.rateLimiter.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
     const asked = this.open.get(id)
     this.open.delete(id)
     const isRight = typeof answer === 'number'
@@ -68,7 +68,7 @@ export class Captcha {
     if (!isRight)
       throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
     // A lecture hall may share one address: whoever is right makes up for one who wasn't.
-    this.services.tally.takeBack(missed, 2)
+    this.services.rateLimiter.takeBack(missed, 2)
     const captchaVerification = randomBytes(18).toString('base64url')
     this.results.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
     return captchaVerification

@@ -37,7 +37,7 @@ export const provides: Provides = {
 export class Codes {
   private codes: Records<Code>
 
-  constructor(private services: Pick<Services, 'attempts' | 'outbox' | 'store' | 'tally' | 'users'>) {
+  constructor(private services: Pick<Services, 'attempts' | 'outbox' | 'store' | 'rateLimiter' | 'users'>) {
     const { store } = services
     this.codes = store.records('code')
   }
@@ -55,8 +55,8 @@ export class Codes {
       return last!.messageId
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
-    this.services.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
-    this.services.tally.count(this.own(to, caller))
+    this.services.rateLimiter.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.services.rateLimiter.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
     // Later another one may be on its way, and this would come after it.
@@ -91,7 +91,8 @@ export class Codes {
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
   use(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
-    this.services.tally.takeBack({ ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) })
+    const counted = { ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) }
+    this.services.rateLimiter.takeBack(counted)
     this.codes.remove({ to })
   }
 

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
-import { filled, Since } from '../../store'
+import { notEmpty, Since } from '../../store'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -65,7 +65,7 @@ export class Invitations {
     if (!invitation || invitation.gmtUsed !== undefined || !inviter)
       return
     const { inviterId } = this.records.update(invitation.id, { gmtUsed: formatLongDate(this.services.store.now()) })
-    const friends = this.records.count({ inviterId, gmtUsed: filled })
+    const friends = this.records.count({ inviterId, gmtUsed: notEmpty })
     // The friends of two accounts that became one may be more by now.
     const isLifetime = friends >= use.friends && !inviter.ifLifeMember
     if (friends > use.friends && !isLifetime)

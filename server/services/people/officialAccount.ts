@@ -1,7 +1,7 @@
 import type { WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import { createHash, randomBytes } from 'node:crypto'
-import { Lent } from '../../lent'
+import { ExpiringValue } from '../../expiringValue'
 import { wechatPatience } from '../../limits'
 import { Refusal } from '../../refusals'
 import { isPrivate, isServer } from '../../serverAddress'
@@ -75,13 +75,13 @@ export class OfficialAccount {
     return grant
   }
 
-  private token = new Lent(() => this.now(), async () => {
+  private token = new ExpiringValue(() => this.now(), async () => {
     const wanted = { grant_type: 'client_credential', ...this.owner }
     const { access_token, expires_in } = await this.ask('cgi-bin/stable_token', {}, JSON.stringify(wanted))
     return [access_token, expires_in]
   })
 
-  private ticket = new Lent(() => this.now(), async () => {
+  private ticket = new ExpiringValue(() => this.now(), async () => {
     const ask = async () =>
       this.ask('cgi-bin/ticket/getticket', { access_token: await this.token.get(), type: 'jsapi' })
     const { ticket, expires_in } = await ask().catch((fault) => {

@@ -4,13 +4,13 @@ import { promisify } from 'node:util'
 import { password, passwordRule } from '@domain/validators'
 import { hashing } from '../../limits'
 import { Refusal } from '../../refusals'
-import { Line } from '../line'
+import { WorkQueue } from '../workQueue'
 
 const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
 
 /** Slow on purpose. In a line, so that it leaves room to read files for others. */
-export const hashingLine = new Line(hashing)
+export const hashingLine = new WorkQueue(hashing)
 const derive = (password: string, salt: Buffer, caller: string) =>
   hashingLine.run(caller, () => scrypted(password, salt, 32, cost))
 

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { cityEntries } from '@domain/tables/cities'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { linkIds } from '../../linkIds'
 import { Refusal } from '../../refusals'
 
@@ -128,7 +128,7 @@ export class Users {
   /** Whether a caller is somebody else than the owner of a number or an address, as far as the server knows. */
   isStranger(contact: string, caller: string) {
     const owner = this.ownerOf(contact)
-    return !owner || caller !== callerName(owner)
+    return !owner || caller !== userKey(owner)
   }
 
   /** Where the account's own codes go: its phone or, without one, its mail. */

@@ -11,8 +11,8 @@ import { lettersOfJob, ownAim, workedAs } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
-declare module '../making' {
-  interface Works {
+declare module '../aiTasks' {
+  interface AiTaskTypes {
     personalityReport: { facts: Facts, text: Analyses }
   }
 }

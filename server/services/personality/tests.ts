@@ -77,10 +77,10 @@ function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: strin
 export class PersonalityTests {
   readonly records: Records<StoredTest>
 
-  constructor(private services: Pick<Services, 'makings' | 'resumes' | 'store'>) {
-    const { store, makings } = services
+  constructor(private services: Pick<Services, 'aiTasks' | 'resumes' | 'store'>) {
+    const { store, aiTasks } = services
     this.records = store.records('personalityTest')
-    makings.offers('personalityReport', {
+    aiTasks.offers('personalityReport', {
       name: '测评报告',
       write: analysed,
       keep: (id, analyses) => this.records.update(id, { analyses }),
@@ -210,7 +210,7 @@ export class PersonalityTests {
   /** Has the report written, unless it is. */
   write(test: StoredTest, user: User) {
     if (test.status) {
-      this.services.makings.start('personalityReport', test.id, user, {
+      this.services.aiTasks.start('personalityReport', test.id, user, {
         ...test,
         ...(test.linkId === 2 && { scores: scoresOf(test) }),
         resume: this.resumeOf(test),
@@ -255,7 +255,7 @@ export class PersonalityTests {
   /** What has been written so far, as the report shows it. */
   report(test: StoredTest, user: User): TestReport {
     const { id, industryId, industryName, jobId, jobTwoId, jobName, workYear, cvId, analyses } = test
-    const state = this.services.makings.state('personalityReport', id)
+    const state = this.services.aiTasks.state('personalityReport', id)
     if (state === 'none' || state === 'failed')
       this.write(test, user)
     const isDone = state === 'ready' && !!analyses

@@ -1,11 +1,11 @@
 import { industries } from '@domain/tables/industries'
 import { rows } from '@domain/tables/rows'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import wordTable from './industries.tsv?raw'
 
 const called = (names: string[]) => industries.filter(({ name }) => names.includes(name))
 
-const words = once(() => new Map(
+const words = lazy(() => new Map(
   rows<{ word: string, industries: string }>(wordTable)
     .map(({ word, industries }) => [word.toLowerCase(), called(industries.split('、'))]),
 ))

@@ -2,7 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import dutyTable from './duties.tsv?raw'
 import internshipTable from './internships.tsv?raw'
 import nearTable from './near.tsv?raw'
@@ -15,7 +15,7 @@ const named = (names?: string) => listed(names).map(name => byName.get(name)!)
 
 // Internships
 
-const internships = once(
+const internships = lazy(
   () =>
     new Map(
       rows<{ internship: string, profession: string, also: string }>(internshipTable).map(
@@ -54,7 +54,7 @@ const keyOf = (text: string) => plain(text).replace(/\s/g, '')
  * What people call the jobs, and which ones they can mean by it, the likeliest first. A word without any only sounds
  * like one of them: 火化工 has nothing to do with 化工.
  */
-const words = once(
+const words = lazy(
   () =>
     new Map([
       // Interns do what a User Operations Specialist does, too.
@@ -67,13 +67,13 @@ const words = once(
       ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThree), [job]]),
     ]),
 )
-const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
+const longestWord = lazy(() => Math.max(...[...words().keys()].map(({ length }) => length)))
 
 /** Whether a text is the very name of some work. */
 export const callsAJob = (text: string) => !!words().get(keyOf(text))?.length
 
 /** What stands around the name of a job and says nothing about the work. */
-const fillers = once(
+const fillers = lazy(
   () =>
     new Set([
       ...'应届生 应届 零基础 实习生 实习 兼职 小姐姐 小哥 阿姨 大叔 师傅 学徒 人员 大专 本科 专业 方向 工作 岗位 岗 相关'.split(
@@ -251,7 +251,7 @@ export function searchJobs(text: string, limit = 50) {
 
 // What is near
 
-const nearRows = once(
+const nearRows = lazy(
   () =>
     new Map(
       rows<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable).map(
@@ -327,7 +327,7 @@ export interface Work {
   counted: string[]
 }
 
-const works = once(
+const works = lazy(
   () =>
     new Map(
       rows<Record<'level' | 'name' | keyof Work, string>>(dutyTable).map(
@@ -358,7 +358,7 @@ export function workMeant(text: string): Work | undefined {
 }
 
 const ofAnyTrade = (kind: 'certificates' | 'tools') => {
-  const names = once(() => new Set([...works().values()].flatMap(work => work[kind].map(keyOf))))
+  const names = lazy(() => new Set([...works().values()].flatMap(work => work[kind].map(keyOf))))
   return (name: string) => names().has(keyOf(name))
 }
 

@@ -8,7 +8,7 @@ import { applicationSteps, firstGap } from '@domain/projects/applicationForms'
 import { projectStates, toHandIn } from '@domain/projects/applications'
 import { fileName } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { Refusal } from '../../refusals'
 
 declare module '..' {
@@ -125,7 +125,7 @@ export class ProjectHandIns {
     const pdf = await this.services.printer.document(
       title,
       `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`,
-      callerName(user),
+      userKey(user),
     )
     const { name, url } = this.services.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }

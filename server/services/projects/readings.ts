@@ -1,9 +1,9 @@
 import type { ArticleInfo, ListedArticle, ReadingCategory, Stored } from '@domain/records'
 import type { Provides, Services } from '..'
-import type { Asked } from '../../listPage'
+import type { PageQuery } from '../../pagination'
 import type { Records, Where } from '../../store'
 import { plainText } from '@domain/richText'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { answering, foundPage } from '../answers'
 
 /** Below another one, or at the top. */
@@ -61,12 +61,12 @@ export class Readings {
   }
 
   /** The latest first: all, the hot ones, or those of a category with all below it. */
-  page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, asked: Asked) {
+  page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, asked: PageQuery) {
     const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
-    return paged(this.open({ ...ifHot && { ifHot }, ...within && { categoryId: within } }), asked, this.listed)
+    return paginate(this.open({ ...ifHot && { ifHot }, ...within && { categoryId: within } }), asked, this.listed)
   }
 
-  search(keyWord: string, asked: Asked) {
+  search(keyWord: string, asked: PageQuery) {
     const answers = answering(keyWord, this.open({}), ({ title, content }) => [title, plainText(content)])
     return foundPage(answers, asked, this.listed)
   }

@@ -32,7 +32,7 @@ type Given = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
 /** What it builds on. */
 type Needed = Pick<
   Services,
-  | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'returns' | 'store'
+  | 'coupons' | 'courses' | 'aiTasks' | 'memberships' | 'orders' | 'returns' | 'store'
 >
 
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
@@ -42,7 +42,7 @@ export class WorkspaceBenefits {
   give(user: { id: number }, group: ProjectClass, { programme, entry }: Planned): Given {
     const rights = programme.benefits.flatMap(({ kind, num }) => {
       const [taskId, work] = usable[kind as keyof typeof usable] ?? []
-      return work ? [[taskId, this.services.makings.grant(user, work, num).id]] : []
+      return work ? [[taskId, this.services.aiTasks.grant(user, work, num).id]] : []
     })
     return {
       rights: Object.fromEntries(rights),
@@ -76,7 +76,7 @@ export class WorkspaceBenefits {
 
   /** As far as it wasn't used. */
   takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
-    Object.values(rights).forEach(id => this.services.makings.takeBack(id))
+    Object.values(rights).forEach(id => this.services.aiTasks.takeBack(id))
     this.services.memberships.takeBack({ id: userId }, granted ?? {}, feeReturned)
     // Some were given one for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
@@ -90,7 +90,7 @@ export class WorkspaceBenefits {
   uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, all: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
     // Some began before it came with the project.
-    return num && rights[taskId] ? [num - this.services.makings.timesLeft(rights[taskId]), num] : undefined
+    return num && rights[taskId] ? [num - this.services.aiTasks.timesLeft(rights[taskId]), num] : undefined
   }
 
   private coursesOf({ programme, entry }: Planned) {

@@ -6,7 +6,7 @@ import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
-import { paged } from '../../listPage'
+import { paginate } from '../../pagination'
 import { check, own, Refusal } from '../../refusals'
 import { textWithPictures } from '../community/posts'
 import { numbered } from './workspaceClasses'
@@ -197,7 +197,7 @@ export class Practices {
     const others = this.submits
       .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
       .filter(({ id, userId }) => userId !== user.id && id !== asked.submitId)
-    return paged(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
+    return paginate(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
       const headImg
         = this.services.profiles.records.first({ userId })?.headImg || this.services.users.get(userId)?.headImg || ''
       return { id, title, gmtModify, userName: this.nameOf(userId), headImg }

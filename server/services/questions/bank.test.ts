@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import { expect, it } from 'vitest'
 import { declared } from '../../api'
 import { createServer } from '../../app'
-import { Holding } from '../../store'
+import { Containing } from '../../store'
 import { newInterview } from './ownQuestions'
 
 const { fetch, services } = createServer()
@@ -138,7 +138,7 @@ it('a server of before has the questions and answers of now, and what its users 
   const { bank, interviewRecords: { replies }, profiles, store, users } = createServer().services
   const count = bank.records.count()
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
-  const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Holding('风筒接长') })!
+  const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Containing('风筒接长') })!
   replies.update(tip.id, { replyInfo: '风机往前移', views: 3 })
   const moved = bank.search('你能接受加班吗')[0]
   bank.records.update(moved.id, { topics: ['别的'], views: 5 })

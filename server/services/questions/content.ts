@@ -1,5 +1,5 @@
 import { html } from '@domain/marked'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import admissions from './texts/admissions.md?raw'
 import answers from './texts/answers.md?raw'
 import course from './texts/course.md?raw'
@@ -34,29 +34,29 @@ function read(text: string): Written[] {
 }
 
 /** For everybody: `one` is the group. */
-export const generalQuestions = once(() => read(general))
+export const generalQuestions = lazy(() => read(general))
 /** For those who apply at a school: `one` is the level. */
-export const admissionQuestions = once(() => read(admissions))
+export const admissionQuestions = lazy(() => read(admissions))
 /** More of them: `two` is the part of the interview, the language, and what has to be known for its {facts}. */
-export const schoolQuestions = once(() => read(school))
-export const englishQuestions = once(() => read(english))
+export const schoolQuestions = lazy(() => read(school))
+export const englishQuestions = lazy(() => read(english))
 /** What members of the community have answered to some of them: behind ">" stand a name and the text. */
-export const membersAnswers = once(() => read(answers))
+export const membersAnswers = lazy(() => read(answers))
 /** By job: `one` and `two` are its categories, the second field is the job that a question suits best. */
-export const jobQuestions = once(() =>
+export const jobQuestions = lazy(() =>
   Object.values(import.meta.glob<string>('./texts/jobs/*.md', { eager: true, query: '?raw', import: 'default' })).concat(moreJobs).flatMap(read))
 /**
  * What companies ask: `one` is the company, `two` the position and the year, the fields are 笔试 or 面试 and the
  * question.
  */
-export const examQuestions = once(() => read(examSets))
+export const examQuestions = lazy(() => read(examSets))
 /** Patterns with {facts} of a resume: `one` is the group, the language and the condition. */
-export const patterns = once(() => read(prediction))
+export const patterns = lazy(() => read(prediction))
 
 /** Parts of an interview, in their order. */
 export type Part = '开场' | '经历' | '专业' | '行为' | '动机' | '收尾'
 /** By question: its part of an interview, and what has to be known before it is asked. */
-export const courseOf = once(() => new Map(read(course).map(({ fields: [question, part, needs] }) =>
+export const courseOf = lazy(() => new Map(read(course).map(({ fields: [question, part, needs] }) =>
   [question, { part: part as Part, needs: needs?.split('、') ?? [] }])))
 
 const parts = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }

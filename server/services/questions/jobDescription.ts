@@ -11,8 +11,8 @@ export interface JobFacts {
   made?: string
 }
 
-declare module '../making' {
-  interface Works {
+declare module '../aiTasks' {
+  interface AiTaskTypes {
     jobDescription: { facts: JobFacts, text: string }
   }
 }

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
-import { KeptEach } from '../../kept'
+import { CacheById } from '../../cache'
 import { own } from '../../refusals'
 import { Since } from '../../store'
 
@@ -98,7 +98,7 @@ export class MockInterviews {
     ({ ...company, views: this.records.count({ companyId: company.companyId, ifCompletedInterview: 1 }) })
 
   /** What a ranking is made of. */
-  private held = new KeptEach(
+  private held = new CacheById(
     () => this.records
       .find({ ifCompletedInterview: 1, gmtCompleted: new Since(this.thisMonth()) })
       .map(mock => [mock.id, heldIn(mock)]),

@@ -7,7 +7,7 @@ import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { wordsIn } from '../writing/wordLists'
@@ -43,8 +43,8 @@ export interface Predicted {
   suggest: string
 }
 
-declare module '../making' {
-  interface Works {
+declare module '../aiTasks' {
+  interface AiTaskTypes {
     interviewQuestions: { facts: InterviewFacts, text: Predicted[] }
   }
 }
@@ -77,7 +77,7 @@ function inCourse(all: Written[], steps = 0): Question[] {
   })
 }
 
-const aboutJobs = once(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
+const aboutJobs = lazy(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
 /** What people are asked in this job: its own questions first, then those of the wider one that it is a kind of. */
 function questionsAbout(job?: Job): Question[] {
@@ -88,7 +88,7 @@ function questionsAbout(job?: Job): Question[] {
     .flatMap(({ written, about }) => inCourse([written], professionOf(about) === professionOf(job) ? 0 : 0.2))
 }
 
-const aboutDuties = once(() => patterns().filter(({ fields: [question] }) => question.includes('{duty}')))
+const aboutDuties = lazy(() => patterns().filter(({ fields: [question] }) => question.includes('{duty}')))
 
 /** How many there are, with those about each thing that is done there. */
 export const numberAbout = (job: Job) =>

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import { canSignIn } from '../people/users'
 import { TextIndex } from '../textIndex'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
@@ -31,7 +31,7 @@ export const provides: Provides = {
 export const repliesAfter = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
 
-const edition = once(() => {
+const edition = lazy(() => {
   const texts = [
     jobQuestions,
     generalQuestions,

@@ -6,7 +6,7 @@ import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { unlockPrices } from '@domain/questions/bank'
 import { escapeHtml, plainLines } from '@domain/richText'
-import { pageAsked } from '../../listPage'
+import { pageRange } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { stranger } from '../community/posts'
@@ -185,7 +185,7 @@ export class InterviewReplies {
     const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })
-      if (pageAsked(asked).current > 1)
+      if (pageRange(asked).current > 1)
         list.records = list.list = []
     }
     const shown = this.pointedFirst(list, asked, isOpen ? pointed : undefined, user)
@@ -201,7 +201,7 @@ export class InterviewReplies {
   ) {
     if (!pointed)
       return list
-    const first = pageAsked(asked).current === 1 ? [this.shown(pointed, user)] : []
+    const first = pageRange(asked).current === 1 ? [this.shown(pointed, user)] : []
     const records = [...first, ...list.records.filter(({ id }) => id !== pointed.id)]
     return { ...list, records, list: records }
   }

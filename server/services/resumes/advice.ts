@@ -2,7 +2,7 @@ import type { Resume, ResumeRecord } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatLongDate } from '@domain/dates'
 import { checkResume, completeness, deducted, sidesOf } from '@domain/resumes/advice'
-import { KeptEach } from '../../kept'
+import { CacheById } from '../../cache'
 
 declare module '..' {
   interface Services { advice: Advice }
@@ -17,7 +17,7 @@ const present = 'data ->> \'delFlag\' = 1'
 /** Checks resumes by the rules of `domain/advice`, and notes score and completeness for the lists. */
 export class Advice {
   /** The best score of each user. */
-  private best: KeptEach<number>
+  private best: CacheById<number>
   /** When each resume was checked last. */
   private checked = new Map<number, string>()
 
@@ -26,7 +26,7 @@ export class Advice {
     store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
     const best = `select ${owner} as id, max(${ranking}) as best from "resume" where ${present}`
     const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
-    this.best = new KeptEach(
+    this.best = new CacheById(
       () => rows(`${best} group by ${owner}`).map(({ id, best }) => [Number(id), best]),
       id => rows(`${best} and ${owner} = ?`, String(id))[0].best || undefined,
     )

@@ -1,5 +1,5 @@
 import type { Provides, Services } from '..'
-import { KeptLatest } from '../../kept'
+import { LruCache } from '../../cache'
 import { seenByOthers, sharedResume } from './shared'
 
 declare module '..' {
@@ -13,7 +13,7 @@ export const provides: Provides = { covers: services => new Covers(services) }
  * behind.
  */
 export class Covers {
-  private drawn = new KeptLatest<Buffer>(500)
+  private drawn = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'printer' | 'resumes'>) {}
 

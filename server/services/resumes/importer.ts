@@ -1,17 +1,17 @@
 import { latestAbove } from '@domain/resumes/newestFirst'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { reading } from '../../limits'
 import { Refusal } from '../../refusals'
-import { Apart } from '../apart'
+import { WorkerPool } from '../workerPool'
 
-const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
+const reader = new WorkerPool(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /**
  * Reads a resume out of a file that somebody has sent, by its path or as it is. Nobody knows what is in it: that
  * happens apart. Many begin with their first work, as forms ask for it; employers read the latest first.
  */
 export async function readResume(file: string | Buffer, name: string, user: { id: number }) {
-  const source = await reader.run(callerName(user), 'readResume', file, name).catch((fault) => {
+  const source = await reader.run(userKey(user), 'readResume', file, name).catch((fault) => {
     if (fault instanceof Refusal)
       throw fault
     console.warn(`${name} can't be read:`, fault)

@@ -6,10 +6,10 @@ import type { Ask } from './printPage'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { filming, printing, recognizing } from '../../limits'
 import { Refusal } from '../../refusals'
-import { Line } from '../line'
+import { WorkQueue } from '../workQueue'
 import { openPrintPage } from './printPage'
 import { sceneryOf } from './word/scenery'
 
@@ -40,7 +40,7 @@ const heightOf = (page: Page) => page.evaluate(() => (globalThis as any).documen
 
 const rest = 5 * 60_000
 
-const ownerOf = (printed: Printed | string) => typeof printed === 'string' ? '' : callerName({ id: printed.resume.userId })
+const ownerOf = (printed: Printed | string) => typeof printed === 'string' ? '' : userKey({ id: printed.resume.userId })
 
 /**
  * Prints resumes from the page that the app itself shows, so that screen and paper break lines alike.
@@ -51,8 +51,8 @@ export class Printer {
   private browser?: Promise<Browser>
   /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
   private ready = new Map<number, Page[]>()
-  private line = new Line(printing)
-  private pictures = new Line(recognizing)
+  private line = new WorkQueue(printing)
+  private pictures = new WorkQueue(recognizing)
   private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */

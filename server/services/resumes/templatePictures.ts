@@ -2,7 +2,7 @@ import type { Provides, Services } from '..'
 import { settingsOf } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
-import { KeptLatest } from '../../kept'
+import { LruCache } from '../../cache'
 
 declare module '..' {
   interface Services { pictures: TemplatePictures }
@@ -15,7 +15,7 @@ export const provides: Provides = {
 /** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
 export class TemplatePictures {
   /** Each school has its own, too many for a disk. */
-  private ofSchools = new KeptLatest<Buffer>(500)
+  private ofSchools = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'files' | 'printer' | 'published'>) {}
 

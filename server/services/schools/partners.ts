@@ -9,7 +9,7 @@ import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
 import { asTeacher } from '@domain/schools/links'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
-import { callerName } from '../../caller'
+import { userKey } from '../../caller'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -76,7 +76,7 @@ export class SchoolPartners {
     const pdf = await this.services.printer.document(
       title,
       `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`,
-      callerName(user),
+      userKey(user),
     )
     const { url: contractUrl } = this.services.files.keep(pdf, `${title}.pdf`, user)
     this.records.update(id, { signUrl, gmtSign, contractUrl, reason: '' })

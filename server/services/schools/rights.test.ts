@@ -3,27 +3,27 @@ import { expect, it } from 'vitest'
 import { createServer } from '../../app'
 
 it('a school pays for its students, for each as often as it has bought, and for nothing that failed', () => {
-  const { services: { aiPoints, makings, schoolStudents, store, users } } = createServer()
+  const { services: { aiPoints, aiTasks, schoolStudents, store, users } } = createServer()
   const [student, stranger] = [users.create({}), users.create({})]
   const { id } = schoolStudents.records.first()!
   schoolStudents.records.update(id, { userId: student.id })
-  makings.offers('mockInterview', { name: '模拟面试', price: 5, write: ({ choose }) => choose() })
-  const start = (mock: number, user = student, choose: () => [] = () => []) => makings.start('mockInterview', mock, user, { choose }, { payType: 2 })
+  aiTasks.offers('mockInterview', { name: '模拟面试', price: 5, write: ({ choose }) => choose() })
+  const start = (mock: number, user = student, choose: () => [] = () => []) => aiTasks.start('mockInterview', mock, user, { choose }, { payType: 2 })
 
-  expect(makings.means(student, 'mockInterview')).toMatchObject({ ifSchoolEquity: true, schoolEquityCanUse: 1 })
+  expect(aiTasks.means(student, 'mockInterview')).toMatchObject({ ifSchoolEquity: true, schoolEquityCanUse: 1 })
   expect(() => start(1, stranger)).toThrow('你的学校还没有开通这项权益')
   start(2)
   start(2)
   start(3)
   expect(() => start(4)).toThrow('本年个人使用数量已达学校设置上限')
-  expect(makings.means(student, 'mockInterview').schoolEquityCanUse).toBe(0)
+  expect(aiTasks.means(student, 'mockInterview').schoolEquityCanUse).toBe(0)
   expect([aiPoints.balance(student), store.records('schoolRightUse').count()]).toEqual([0, 2])
 
   // Whoever studies at two has the rights of both.
   const { schoolId } = schoolStudents.records.get(id)!
   const other = store.records('schoolRight').find({ work: 'mockInterview' }).find(right => right.schoolId !== schoolId)!
   schoolStudents.records.insert({ ...schoolStudents.records.get(id)!, schoolId: other.schoolId })
-  expect(makings.means(student, 'mockInterview')).toMatchObject({ schoolEquityCanUse: 1, schoolEquityId: other.id })
+  expect(aiTasks.means(student, 'mockInterview')).toMatchObject({ schoolEquityCanUse: 1, schoolEquityId: other.id })
   start(5)
   expect(store.records('schoolRightUse').count({ rightId: other.id })).toBe(1)
 })

@@ -2,10 +2,10 @@ import type { Means } from '@domain/making'
 import type { Stored } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import type { Works } from '../making'
+import type { AiTaskTypes } from '../aiTasks'
 import { Refusal } from '../../refusals'
 
-type Work = keyof Works
+type Work = keyof AiTaskTypes
 type Student = Pick<Stored, 'id'>
 
 /** So many of something a year that a partner school has bought for its students, and how many of them each may use. */

@@ -3,8 +3,8 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { schools as table } from '@domain/tables/schools'
-import { callerName } from '../../caller'
-import { readable } from '../../chance'
+import { userKey } from '../../caller'
+import { randomCode } from '../../randomCode'
 import { Refusal } from '../../refusals'
 import { mobile } from '../people/codes'
 import { isSameName } from '../people/names'
@@ -76,7 +76,7 @@ export class SchoolStudents {
 
   /** Each student has a first password of their own: no class knows it. */
   enrol({ studentId, ...student }: Omit<Draft<SchoolStudent>, 'userId' | 'firstPwd'>) {
-    return this.records.insert({ ...student, studentId: studentId.toUpperCase(), userId: 0, firstPwd: readable(8) })
+    return this.records.insert({ ...student, studentId: studentId.toUpperCase(), userId: 0, firstPwd: randomCode(8) })
   }
 
   /** U2023001 is often typed as u2023001, and earlier lists were kept as they came. */
@@ -95,7 +95,7 @@ export class SchoolStudents {
   /** The first password is good for choosing another one, and nothing else. */
   async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
     const student = this.called(sent)
-    const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
+    const isStranger = !student?.userId || caller !== userKey({ id: student.userId })
     const guess = { caller, at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger }
     if (!await this.services.attempts.isPassword(guess, pwd, student?.pwd, student?.firstPwd))
       throw new Refusal('学号或密码不正确')
@@ -140,7 +140,7 @@ export class SchoolStudents {
     this.endProofs(student)
     const had = { studentId: 0, receiverId: student.userId || undefined }
     this.given.find({ studentId: student.id }).forEach(({ id }) => this.given.update(id, had))
-    this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
+    this.records.update(student.id, { pwd: '', firstPwd: randomCode(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
   /** Whoever has forgotten their password, and has no other way in, keeps the account by another first one. */
@@ -151,7 +151,7 @@ export class SchoolStudents {
       throw new Refusal('这个学号还没有账号，或者能用手机号、微信登录')
     this.services.sessions.endAll(user)
     this.endProofs(student)
-    this.records.update(student.id, { pwd: '', firstPwd: readable(8) })
+    this.records.update(student.id, { pwd: '', firstPwd: randomCode(8) })
   }
 
   private release({ userId, userName, studentId }: SchoolStudent, why: string) {
@@ -164,7 +164,7 @@ export class SchoolStudents {
    * numbers there are.
    */
   bind(user: User, sent: Known) {
-    const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger: false }
+    const guess = { caller: userKey(user), at: `student ${sent.schoolId} ${sent.studentId.toUpperCase()}`, isStranger: false }
     const takeBack = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
     const student = this.known(sent)
     takeBack()

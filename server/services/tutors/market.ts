@@ -5,7 +5,7 @@ import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
-import { KeptEach } from '../../kept'
+import { CacheById } from '../../cache'
 import { plain, subjectOf } from '../answers'
 import { stepsFrom } from '../jobs/match'
 import { isVague, jobMeant } from '../professions/professions'
@@ -89,16 +89,16 @@ const worth = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
 /** What tutors sell, what has become of it, and who fits a wish. */
 export class TutorMarket {
   readonly offers: Records<ServiceOffer>
-  private entries: KeptEach<Entry>
+  private entries: CacheById<Entry>
   private ranked: Entry[] = []
   /** What each tutor has worked as. */
-  private works: KeptEach<string[]>
+  private works: CacheById<string[]>
 
   constructor(private services: Pick<Services, 'evaluations' | 'store' | 'tutorWork' | 'tutors'>) {
     const { store, tutors, evaluations, tutorWork: work } = services
     this.offers = store.records('serviceOffer')
     const eachTutor = <Value>(make: (id: number) => Value | undefined) =>
-      new KeptEach(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
+      new CacheById(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
     this.works = eachTutor((id) => {
       const tutor = tutors.get(id)
       return tutor && [tutor.job, tutor.position, ...tutor.experiences.map(({ position }) => position)]

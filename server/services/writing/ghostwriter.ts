@@ -10,8 +10,8 @@ import { pointsOf, tellerOf, unlisted } from './told/points'
 import { reworded } from './wording'
 import { aroundQuotations } from './wordLists'
 
-declare module '../making' {
-  interface Works {
+declare module '../aiTasks' {
+  interface AiTaskTypes {
     /** A model also gets the instruction itself. */
     ghostwriting: { facts: EntryFacts & { instruction?: string }, text: string }
   }

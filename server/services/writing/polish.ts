@@ -2,8 +2,8 @@ import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { listNumber, listSign, plainText } from '@domain/richText'
 import { reworded } from './wording'
 
-declare module '../making' {
-  interface Works {
+declare module '../aiTasks' {
+  interface AiTaskTypes {
     polishing: { facts: { html: string }, text: string }
   }
 }

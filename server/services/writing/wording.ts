@@ -1,4 +1,4 @@
-import { once } from '../../once'
+import { lazy } from '../../lazy'
 import text from './improvements.tsv?raw'
 import { aroundQuotations, escaped, listsAndRows, oneOf, wordsIn } from './wordLists'
 
@@ -65,7 +65,7 @@ function ruleOf(line: string): Rule & { lang: string } {
     conditions,
   }
 }
-const rules = once(() => ruleLines.map(ruleOf))
+const rules = lazy(() => ruleLines.map(ruleOf))
 
 /** A line with the places where its words begin. */
 class Line {

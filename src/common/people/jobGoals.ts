@@ -2,7 +2,7 @@ import type { UserJobInfo } from '@domain/records'
 import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { onShow } from '@/platform/pages'
 import { useDraft } from '../draft'
-import { saveOnBack } from '../leaving'
+import { saveOnBack } from '../saveOnLeave'
 import { http } from '../service'
 import { loadSession, session } from '../session'
 

@@ -4,12 +4,12 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
 import { reactive } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
-import { fresh } from '@/common/reading'
+import { askAgainIfStale } from '@/common/loadForEditing'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { Cancelled, Refused } from '@/platform/faults'
 import { renewPage, switchTab, usePage } from '@/platform/pages'
-import { keepTabsApart, storage } from '@/platform/storage'
+import { keepPerTab, storage } from '@/platform/storage'
 
 /** A section's row with what the check of the resume advises on it. */
 export interface AdvisedRow extends ModuleRow {
@@ -41,7 +41,7 @@ declare module '@/platform/storage' {
   }
 }
 
-keepTabsApart(
+keepPerTab(
   'resume',
   'lang',
   'cvBasicEntity',
@@ -64,7 +64,7 @@ function toList(fault: unknown) {
 
 /** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await fresh(() => http.get(API_GET_CV_INFO, { id })).catch(toList)
+  const reply = await askAgainIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(toList)
   if (!reply)
     return
   const known = storage.get('resume')

@@ -6,8 +6,8 @@ import { refusals } from '@domain/money/memberships'
 import { refuseWord } from '@domain/resumes/exports'
 import { API_GET_CV_INFO, API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
-import { isAwaited } from '@/common/repeats'
-import { filled, http } from '@/common/service'
+import { isUnanswered } from '@/common/sendOnce'
+import { fillPath, http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { message, toast, waitFor } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
@@ -42,7 +42,7 @@ export async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: Expor
   if (from !== 'sheet')
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
-  const today = ifDown || isAwaited(address) ? 0 : Infinity
+  const today = ifDown || isUnanswered(address) ? 0 : Infinity
   return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, today)))
 }
 
@@ -56,7 +56,7 @@ const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEI
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayTake(resume, from, filled(path, fields).address) || !await mayLeave([id], { toKeep: true }))
+  if (!await mayTake(resume, from, fillPath(path, fields).address) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('简历生成中', async () => {
     const save = (made: unknown) => {

@@ -4,7 +4,7 @@ import { httpNoToken } from '@/common/service'
 import { addressOf } from '@/platform/address'
 import { openPage, usePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
-import { keepForVisit, storage } from '@/platform/storage'
+import { keepPerSession, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -16,7 +16,7 @@ declare module '@/platform/storage' {
     }
   }
 }
-keepForVisit('schoolSignIn')
+keepPerSession('schoolSignIn')
 
 /**
  * Students of partner schools sign in with the number that their school gave them, and come back to the page that

@@ -1,6 +1,6 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { isAwaited } from '@/common/repeats'
+import { isUnanswered } from '@/common/sendOnce'
 import { http } from '@/common/service'
 import { system } from '@/platform/device'
 import { closeAndBack, openPage } from '@/platform/pages'
@@ -196,7 +196,7 @@ it('whoever chooses something else, or leaves, while a slow line orders isn\'t l
     await goOn()
     app.holdAnswers('')
     late.pop()!()
-    await vi.waitFor(() => expect(isAwaited('app/member/createMemberOrder')).toBe(false))
+    await vi.waitFor(() => expect(isUnanswered('app/member/createMemberOrder')).toBe(false))
     expect(top.value!.route.path).not.toBe('pages/user/member/payMember')
   }
 })

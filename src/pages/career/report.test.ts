@@ -60,7 +60,7 @@ it('a right unlocks one report once, the school\'s first, and says when it is us
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
     planned(services, user!, people.nurse, 'a-second-plan-here')
-    services.makings.grant(user!, 'careerReport', 1)
+    services.aiTasks.grant(user!, 'careerReport', 1)
     const { schoolId } = services.store.records('schoolRight').first()!
     services.store.records('schoolRight').update(services.store.records('schoolRight').first({ schoolId })!.id, { perStudent: 1 })
     services.store.records('schoolStudent').update(services.store.records('schoolStudent').first({ schoolId })!.id, { userId: user!.id })

@@ -5,7 +5,7 @@ import { API_GETJOBINFOBYID } from '@/common/config'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
-import { report } from '@/platform/faults'
+import { reportError } from '@/platform/faults'
 import { openPage, usePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -55,7 +55,7 @@ export function useHomePopups() {
     isBusy = true
     while (waiting.length) {
       await inSight()
-      await Promise.resolve(waiting.shift()!()).catch(report)
+      await Promise.resolve(waiting.shift()!()).catch(reportError)
     }
     isBusy = false
   }

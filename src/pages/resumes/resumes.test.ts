@@ -123,7 +123,7 @@ it('a resume copied once more after its answer was lost is copied as it stands b
 
 it('a translation whose answer was lost stays when the next one fails', async () => {
   const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
-  const { makings, resumes } = app.services
+  const { aiTasks, resumes } = app.services
   const translate = async () => {
     await app.tap('产品实习的操作')
     await app.tap('一键翻译')
@@ -133,7 +133,7 @@ it('a translation whose answer was lost stays when the next one fails', async ()
   await app.sees('网络不给力')
   app.clock('2026-03-01 10:05:00')
   resumes.touch(1)
-  vi.spyOn(makings, 'ask').mockRejectedValue(new Refusal('AI开小差了'))
+  vi.spyOn(aiTasks, 'ask').mockRejectedValue(new Refusal('AI开小差了'))
   await translate()
   await app.sees('AI开小差了')
   expect(resumes.counts(app.user).langEng).toBe(1)

@@ -1,6 +1,6 @@
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
-import { once } from '../../../once'
+import { lazy } from '../../../lazy'
 import { isKindOf } from '../../professions/professions'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
@@ -8,7 +8,7 @@ import { levels } from './facts'
 
 const names = (text = '') => text.split('、').filter(Boolean)
 
-const facts = once(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
+const facts = lazy(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
 /** The degree that such jobs usually ask for, where it is known and higher than somebody's own. */

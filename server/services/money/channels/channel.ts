@@ -1,12 +1,12 @@
 import type { WechatPayment } from '@domain/calls/money'
-import type { Errand } from '../../errands'
+import type { Retryable } from '../../retryQueue'
 
 export type ChannelName = 'alipay' | 'wxpay'
 export const channelNames: Record<ChannelName, string> = { alipay: '支付宝', wxpay: '微信支付' }
 export type Channels = Partial<Record<ChannelName, Channel>>
 
 /** One try to pay an order with real money. */
-export interface Charge extends Errand {
+export interface Charge extends Retryable {
   /** By this the channel knows it. */
   number: string
   orderId: number
@@ -29,7 +29,7 @@ export interface Charge extends Errand {
 }
 
 /** Money that goes back by the channel that it came from. */
-export interface Refund extends Errand {
+export interface Refund extends Retryable {
   chargeId: number
   /** By this the channel knows it, however often it is asked for. */
   number: string

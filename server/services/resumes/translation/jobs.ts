@@ -1,7 +1,7 @@
 import type { Lang } from '@domain/records'
 import type { Pair, Word } from './words'
 import { jobs } from '@domain/tables/jobs'
-import { once } from '../../../once'
+import { lazy } from '../../../lazy'
 import callings from './callings.tsv?raw'
 import { common } from './common'
 import departments from './departments.tsv?raw'
@@ -18,7 +18,7 @@ const jobNames = (): Pair[] => [
 ]
 
 /** What stands before a job: its rank, trade, place, department or language. The longest counts. */
-const before = once(() => {
+const before = lazy(() => {
   const pairs = [trades, departments, languages].flatMap(pairsIn)
   return [0, 1].map(from => pairs.toSorted((a, b) => b[from].length - a[from].length))
 })

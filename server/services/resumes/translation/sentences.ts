@@ -5,8 +5,8 @@ import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainText } from '@domain/richText'
 import { blocks } from '../../writing/polish'
 
-declare module '../../making' {
-  interface Works {
+declare module '../../aiTasks' {
+  interface AiTaskTypes {
     /** Lines as they stand in the other language. One that can't be translated comes back as it was. */
     translation: { facts: { lines: string[], to: Lang }, text: string[] }
   }

@@ -1,6 +1,6 @@
 import type { Lang } from '@domain/records'
 import { rows } from '@domain/tables/rows'
-import { once } from '../../../once'
+import { lazy } from '../../../lazy'
 
 export type Pair = readonly [chinese: string, english: string]
 
@@ -20,7 +20,7 @@ const keyOf = (name: string) =>
 
 /** Knows names in both directions. The first of several is the usual one. */
 export function dictionary(pairs: () => readonly Pair[]): Word {
-  const names = once(() => {
+  const names = lazy(() => {
     const known = pairs().filter(([chinese, english]) => chinese && english).toReversed()
     return [0, 1].map(to => new Map(known.map(pair => [keyOf(pair[1 - to]), pair[to]])))
   })

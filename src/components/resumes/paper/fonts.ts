@@ -1,4 +1,4 @@
-import { knowsChinese } from '@/platform/device'
+import { hasChineseFonts } from '@/platform/device'
 
 /** Whether this is the page that the server's printing browser opens. */
 const onPaper = globalThis.location?.pathname === '/print.html'
@@ -27,7 +27,7 @@ const files: Record<number, () => Promise<unknown>[]> = {
 function chinese() {
   if (onPaper)
     return [import('./wholeFonts')]
-  return knowsChinese
+  return hasChineseFonts
     ? [import('@fontsource/noto-sans-sc/latin-400.css'), import('@fontsource/noto-sans-sc/latin-700.css')]
     : [import('@fontsource/noto-sans-sc/400.css'), import('@fontsource/noto-sans-sc/700.css')]
 }

@@ -1,7 +1,7 @@
 import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
 import { endOfTalk } from '@domain/tutors/items'
 import { shallowRef } from 'vue'
-import { onNews } from '@/common/live'
+import { onServerChange } from '@/common/liveUpdates'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
@@ -54,6 +54,6 @@ export function useServiceItem({ isTalk = false } = {}) {
     item.value = userOrderRelateService
   }
   onShow(load)
-  onNews(`service-${serviceId}`, load)
+  onServerChange(`service-${serviceId}`, load)
   return { serviceId, item, load }
 }

@@ -2,7 +2,7 @@ import { identities } from '@server/services/people/wechat'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { forgetUser } from '@/common/login'
-import { http, httpNoToken, working } from '@/common/service'
+import { http, httpNoToken, isRequesting } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
@@ -185,7 +185,7 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await app.tap('关闭验证')
   app.holdAnswers('')
   late[0]()
-  await vi.waitFor(() => expect(working.value).toBe(false))
+  await vi.waitFor(() => expect(isRequesting.value).toBe(false))
   await new Promise(shown => setTimeout(shown))
   await app.misses('安全验证')
   await app.tap('获取验证码')

@@ -2,7 +2,7 @@ import { promiseTimeout, useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { ConnectionFault, Refused, report } from '@/platform/faults'
+import { ConnectionFault, Refused, reportError } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
 /** An answer that the server hasn't got yet. */
@@ -111,7 +111,7 @@ export const sendAnswers = () => sending ??= (async () => {
 export function useSending() {
   const waitingAnswers = ref(0)
   async function send() {
-    await sendAnswers().catch(fault => fault instanceof ConnectionFault || report(fault))
+    await sendAnswers().catch(fault => fault instanceof ConnectionFault || reportError(fault))
     waitingAnswers.value = (await keptAnswers()).length
   }
   useEventListener('online', send)

@@ -1,6 +1,6 @@
 import type { Payment } from '@domain/making'
 import { isLoggedIn } from '@/common/login'
-import { newId } from '@/common/repeats'
+import { newId } from '@/common/sendOnce'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { openPage } from '@/platform/pages'

@@ -235,7 +235,7 @@ it('a description that was made for one user is handed in for the next', async (
   // Loaded anew, the page that waited for it has no second one made.
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
-  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
+  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
   const { text, ...described } = storage.get('describedJob') || {}
   expect(text!.split('岗位职责')).toHaveLength(2)
   // The same words once more are worth nothing; what was changed in them isn't lost unasked.
@@ -248,7 +248,7 @@ it('a description that was made for one user is handed in for the next', async (
   void openPage('/pages/interview/aiJobLoading')
   await app.sees('暂时没有别的写法')
   expect(storage.get('describedJob')).toMatchObject({ text })
-  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
+  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
 })
 
 it('a description that was there for nothing isn\'t charged when it is made again after others', async () => {
@@ -261,7 +261,7 @@ it('a description that was there for nothing isn\'t charged when it is made agai
     await app.tap(button)
     await expect.poll(() => storage.get('describedJob')).toMatchObject({ text: expect.stringContaining(text) })
   }
-  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(0)
+  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(0)
 })
 
 it('students see whether their school pays', async () => {

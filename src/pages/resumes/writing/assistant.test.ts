@@ -119,7 +119,7 @@ it('the facts become an instruction, and what is ready for a job comes before wh
   await app.tap('岗位：护理员')
   await app.tap('返回')
   await app.sees('实习岗位是护士')
-  expect(app.services.makings.times(app.user, 'ghostwriting')).toBe(0)
+  expect(app.services.aiTasks.times(app.user, 'ghostwriting')).toBe(0)
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('每天测量血压20人')
@@ -161,7 +161,7 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
   await app.type('给AI的指令', '收银，一天200单')
   await app.tap('开始帮写')
   await app.sees('请用英文写')
-  expect(app.services.makings.times(app.user, 'ghostwriting')).toBe(0)
+  expect(app.services.aiTasks.times(app.user, 'ghostwriting')).toBe(0)
   await app.type('给AI的指令', 'served 200 guests a day')
   await app.tap('开始帮写')
   await app.sees('Served 200 guests a day')
@@ -169,7 +169,7 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
 
 it('one\'s own words are no trial; after three of these members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
-  const { orders, makings, coupons } = app.services
+  const { orders, aiTasks, coupons } = app.services
   await app.type('给AI的指令', '我在店里收银，每天大概200单。教新人')
   await app.tap('开始帮写')
   await app.sees('基本是你说过的内容，这次不计次数')
@@ -182,9 +182,9 @@ it('one\'s own words are no trial; after three of these members-only begins, and
   await app.sees('盘点：【')
   await app.sees('基本是你说过的内容，这次不计次数')
   await app.tap('返回')
-  expect(makings.times(app.user, 'ghostwriting')).toBe(0)
+  expect(aiTasks.times(app.user, 'ghostwriting')).toBe(0)
   for (const times of [1, 2, 3])
-    await makings.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
+    await aiTasks.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
   await app.type('给AI的指令', '我在店里收银，每天300单。教新人')
   await app.tap('开始帮写')
   await app.sees('基本是你说过的内容，这次不计次数')
@@ -199,13 +199,13 @@ it('one\'s own words are no trial; after three of these members-only begins, and
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('剪辑音频')
-  expect(makings.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
+  expect(aiTasks.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
 })
 
 it('a member whose drafts of the day are used up hears that, and is offered no membership', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
   for (let times = 0; times < 10; times++)
-    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
+    await app.services.aiTasks.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
   await app.type('给AI的指令', '每天剪音频')
   await app.tap('开始帮写')
   await app.sees('每日仅限使用10次AI助手，请明日再试!')
@@ -219,7 +219,7 @@ it('better wording costs a point, none where only small words go or nothing is b
   await app.tap('开始优化（剩余5次）')
   await app.sees('没有找到更好的用词')
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
-  await app.services.makings.ask('polishing', app.user, { html: '<p>我主要负责剪辑💪</p>' })
+  await app.services.aiTasks.ask('polishing', app.user, { html: '<p>我主要负责剪辑💪</p>' })
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
   await app.tap('清空')
   await app.tap('用简历里的原文')

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
-import { isAwaited } from '@/common/repeats'
+import { isUnanswered } from '@/common/sendOnce'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
@@ -23,7 +23,7 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
     : usePreference(kind)
   // Whoever goes back without saving finds what they had. What was saved without a connection waits here.
   onBack(() => {
-    if (!isAwaited(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
+    if (!isUnanswered(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
       forget()
     return false
   })

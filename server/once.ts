@@ -1,5 +1,0 @@
-/** What takes a while to make and never changes: made when it is first asked for, so that a start needn't wait. */
-export function once<Value>(make: () => Value) {
-  let made: Value | undefined
-  return () => made ??= make()
-}

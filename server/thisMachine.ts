@@ -1,2 +1,0 @@
-/** Whether a machine calls itself so. Any web site can have its own name lead here, but none of these. */
-export const isThisMachine = (host: string) => /^(?:localhost|127\.[\d.]+|\[?::1\]?)$/i.test(host)
