@@ -18,6 +18,6 @@ it('services are made from one another in any order, each once', () => {
 })
 
 it('services that can\'t be made stop the start', () => {
-  expect(() => start(attempts, rateLimiter, rateLimiter)).toThrow('"tally" is provided twice')
-  expect(() => start(attempts, { rateLimiter: ({ attempts }) => attempts && new RateLimiter(() => new Date()) })).toThrow('attempts → tally → attempts')
+  expect(() => start(attempts, rateLimiter, rateLimiter)).toThrow('"rateLimiter" is provided twice')
+  expect(() => start(attempts, { rateLimiter: ({ attempts }) => attempts && new RateLimiter(() => new Date()) })).toThrow('attempts → rateLimiter → attempts')
 })
