@@ -171,12 +171,13 @@ it('the picture shows the whole resume, and can be read in again', async () => {
   expect(again.msg).toBe('success')
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])
-  // Nobody knows this place: only the gap tells where its name ends.
-  const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长'].map((line, at) => `<text x="20" y="${40 + 40 * at}" font-size="16">${line}</text>`)
+  // Nobody knows these places: only the gap tells where their names end. The reader has never seen the letter 飏.
+  const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长', '2021.03-2022.06　海飏广告　文员']
+    .map((line, at) => `<text x="20" y="${40 + 40 * at}" font-size="16">${line}</text>`)
   const drawn = await services.printer.drawing(`<svg width="794" height="200">${lines.join('')}</svg>`, '')
   services.users.records.update(owner.id, { importNum: 1 })
   const { info } = services.resumes.whole(services.resumes.records.get((await readIn(drawn)).id)!)
-  expect(info[0].practice).toMatchObject([{ companyName: '蓝湾咖啡', jobName: '店长' }])
+  expect(info[0].practice).toMatchObject([{ companyName: '蓝湾咖啡', jobName: '店长' }, { companyName: '海广告', jobName: '文员' }])
 })
 
 it('word documents are for lifetime members, and hold headings, lists and emphasis', async () => {

@@ -104,7 +104,8 @@ const beginsHalfEmpty = /[（“《【(]/
 
 /**
  * `told` says for each step along a line how likely each sign stands there. One that goes on is the same. Only between
- * Latin words does the model see a blank: elsewhere it is where letters stand much further apart than others.
+ * Latin words does the model see a blank: elsewhere it is where letters stand much further apart than others, and the
+ * model doesn't rule one out, as it does at a letter that it doesn't know.
  */
 function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
   const likeliest = Array.from({ length: steps }, (_, step) => {
@@ -115,9 +116,12 @@ function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
   const gaps = letters.map(step => step - likeliest.findLastIndex((sign, before) => sign && before < step))
   const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
   const texts = letters.map(step => signs[likeliest[step]])
+  const mayBeBlank = (from: number, to: number) =>
+    likeliest.some((_, step) => step > from && step < to && told[(step + 1) * kinds - 1] > 0.01)
   return texts.map((text, index) => {
     const gap = gaps[index] - (endsHalfEmpty.test(texts[index - 1]) ? 3 : 0) - (beginsHalfEmpty.test(text) ? 3 : 0)
-    return (index && gap >= wide ? ' ' : '') + text
+    const isBlank = index && gap >= wide && mayBeBlank(letters[index] - gaps[index], letters[index])
+    return (isBlank ? ' ' : '') + text
   }).join('')
 }
 
