@@ -20,10 +20,11 @@ export interface Kinds {}
  */
 export type Where<T> = { [Field in keyof T]?: Wanted<NonNullable<T[Field]>> }
 type Wanted<Value> = string extends Value
-  ? unknown
+  ? OneOf<string | number> | Containing | Since
   : number extends Value
-    ? unknown
-    : true extends Value ? unknown : Value | readonly Value[] | null
+    ? OneOf<string | number> | Since
+    : true extends Value ? OneOf<boolean | 0 | 1> : OneOf<Value>
+type OneOf<Value> = Value | readonly Value[] | null | undefined
 
 /** What a text must hold somewhere, in capitals or not, word by word: `{ words: new Holding('简历 面试') }`. */
 export class Containing {

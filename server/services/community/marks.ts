@@ -53,7 +53,7 @@ export class Marks {
       this.records.insert({ userId: user.id, [this.target]: id })
   }
 
-  remove(user: { id: number }, id: unknown) {
+  remove(user: { id: number }, id?: number | string) {
     this.records.remove({ userId: user.id, [this.target]: id ?? 0 })
   }
 

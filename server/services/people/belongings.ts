@@ -84,7 +84,7 @@ export class Belongings {
   remove({ id: userId }: { id: number }) {
     for (const kind of this.store.kinds()) {
       const records: Records<any> = this.store.records(kind)
-      const staying = lasting[kind] && records.find({ ...lasting[kind], userId }).map(({ id }) => id)
+      const staying = lasting[kind] && records.find({ ...lasting[kind] as object, userId }).map(({ id }) => id)
       if (!staying)
         records.remove({ userId })
       else if (staying.length < records.count({ userId }))

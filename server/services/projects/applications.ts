@@ -89,7 +89,7 @@ export class ProjectApplications {
   }
 
   /** The user's own one with this number. */
-  get(applyNo: unknown, { id: userId }: { id: number }) {
+  get(applyNo: string, { id: userId }: { id: number }) {
     return own(this.records.first({ applyNo, userId }), { id: userId })
   }
 
