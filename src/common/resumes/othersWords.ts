@@ -1,6 +1,6 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Ref } from 'vue'
-import { share, withoutSentences } from '@domain/resumes/borrowed'
+import { sentences, share, withoutSentences } from '@domain/resumes/borrowed'
 import { isEmptyHtml } from '@domain/richText'
 import { computed, ref, watch } from 'vue'
 import { onShow } from '@/platform/pages'
@@ -26,14 +26,17 @@ export function useOthersWords(
     form.value.html = isEmptyHtml(html) ? text : html + text
   }
 
-  /** What it writes comes to what stands there. */
+  /** Improved wording replaces its original, anything else is added below. Answers whether it stands at the end. */
   function takeWritten() {
     const written = storage.get('writtenText')
     if (!written || written.entry !== entry)
       return
     storage.remove('writtenText')
-    add(written.text)
-    return true
+    const { text, original = '' } = written
+    const isFirst = sentences(original).includes(sentences(form.value.html)[0])
+    const rest = withoutSentences(form.value.html, original)
+    form.value.html = (isFirst ? [text, rest] : [rest, text]).filter(part => !isEmptyHtml(part)).join('')
+    return !isFirst
   }
   const beginsWritten = takeWritten()
   onShow(takeWritten)

@@ -40,6 +40,8 @@ export interface WritingInfo {
 export interface WrittenText {
   entry: string
   text: string
+  /** The lines that it replaces; a new text replaces none. */
+  original?: string
 }
 
 /** Words in the text of an entry that its owner hasn't found themselves. */

@@ -56,7 +56,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+选品/)
 })
 
-it('what is written comes behind what stands there, also behind what it was made of', async () => {
+it('improved wording replaces its original, and what is written anew comes behind what stands there', async () => {
   const own = '<p>我主要负责剪视频</p>'
   const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
     aiPoints.add(user!, 5, '测试')
@@ -83,7 +83,7 @@ it('what is written comes behind what stands there, also behind what it was made
   await app.tap('写入简历')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('我主要负责剪视频\n负责剪辑视频\n每天张贴海报，一天30张')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频\n每天张贴海报，一天30张')
 })
 
 it('opened from elsewhere it begins with the entry that was edited last', async () => {
