@@ -219,7 +219,7 @@ export const privilegeList = () => ready([
     icon: 'i-tabler-wand',
     name: 'AI简历优化',
     needs: 'pages/packageA/basic/aiOptimize',
-    equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个结果。',
+    equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个数字。',
     how: '编辑经历时点“AI助手”，一次最多400字。',
     limit: '没改成不扣点数。改完念一遍，不像你说的话就改回去。',
   },

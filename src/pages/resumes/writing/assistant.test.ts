@@ -57,7 +57,7 @@ it('what the assistant writes stands in the section that it was opened from, and
 })
 
 it('improved wording replaces its original, and what is written anew comes behind what stands there', async () => {
-  const own = '<p>我主要负责剪视频</p>'
+  const own = '<p>我主要负责剪视频，播放量有提升</p>'
   const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
     aiPoints.add(user!, 5, '测试')
     const { id: resumeId } = resumes.create(user!, emptySource(0))
@@ -69,7 +69,7 @@ it('improved wording replaces its original, and what is written anew comes behin
   await app.tap('项目内容')
   await app.tap('AI助手')
   await app.tap('开始优化（剩余5次）')
-  await app.sees('优化后')
+  await app.sees('“播放量有提升”还缺一个数字')
   // Its user has looked something up in another app.
   await app.reload()
   await app.tap('写入简历')
@@ -83,7 +83,7 @@ it('improved wording replaces its original, and what is written anew comes behin
   await app.tap('写入简历')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频\n每天张贴海报，一天30张')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频，播放量有提升\n每天张贴海报，一天30张')
 })
 
 it('opened from elsewhere it begins with the entry that was edited last', async () => {
