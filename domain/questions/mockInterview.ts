@@ -16,7 +16,7 @@ export const companyOrders = ['综合排序', '题目最多', '面试最多'] as
 export const helpReward = 20
 
 /** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满120字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。'
+export const formula = '每题100分：语音回答看时长（和参考回答念出来一样长，或满90秒，得60分）和停顿（越少越好，最多40分，说得太短的按比例减少）；打字回答看篇幅（和参考回答一样长，或满120字，得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。'
 
 const part = (value: number, most: number, points: number) =>
   Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
@@ -29,6 +29,12 @@ function pointsOf(suggest: string) {
 /** An English word takes as long as two characters. */
 const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
+/** How long the sample answer of a suggestion is; 0 without one. */
+const sampleLength = (suggest: string) =>
+  lengthOf(plainText(/(?:参考回答|回答示例)[^<]*<\/strong><\/p>(.*?)(?:<p><strong>|$)/s.exec(suggest)?.[1]))
+/** Characters that are read out in a second. */
+const readingSpeed = 5
+
 /** A short answer may be all that there is to say. */
 const brief = '问的是事实，说清楚就够了；问的是经历，'
 
@@ -40,11 +46,12 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
     const points = [...pointsOf(suggest)]
     const touched = points.filter(point => text.includes(point)).length
     const length = lengthOf(text)
+    const full = Math.min(sampleLength(suggest) || typedInTime, typedInTime)
     return {
-      length: part(length, typedInTime, 60),
+      length: part(length, full, 60),
       flow: part(touched, 3, 40),
       notes: [
-        length < typedInTime / 2 ? `写得短，篇幅分就少。${brief}再补一个具体的例子。` : '篇幅合适。',
+        length < full / 2 ? `写得短，篇幅分就少。${brief}再补一个具体的例子。` : '篇幅合适。',
         ...points.length ? [touched < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'] : [],
       ],
     }
@@ -54,12 +61,14 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
   // Of a few seconds, rounded as they are, nobody can tell.
   if (answerTime >= 5 && silent > 0.9)
     return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
+  const full = sampleLength(suggest) / readingSpeed || 90
+  const least = Math.min(full, 30)
   return {
-    length: part(answerTime, 90, 60),
-    flow: part((1 - silent * 2) * Math.min(answerTime / 30, 1), 1, 40),
+    length: part(answerTime, full, 60),
+    flow: part((1 - silent * 2) * Math.min(answerTime / least, 1), 1, 40),
     notes: [
-      answerTime < 45 ? `只说了${answerTime}秒，时长分就少。${brief}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
-      ...answerTime < 30 ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
+      answerTime < full / 2 ? `只说了${answerTime}秒，时长分就少。${brief}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
+      ...answerTime < least ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
       ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
     ],
   }

@@ -1,4 +1,5 @@
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
+import { generalQuestions, tipsOf } from '@server/services/questions/content'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { http } from '@/common/service'
@@ -196,6 +197,12 @@ it('a typed answer is judged by the words and the length of its language', () =>
   expect(score('so '.repeat(100), '')).toBe(60)
   // Not every question has a suggestion that could be compared.
   expect(reported('三十天', '').questions![0].notes.join()).not.toContain('参考思路')
+})
+
+it('a sample answer that is read out earns all points', () => {
+  const [question] = generalQuestions()
+  const answer = { text: '', voiceUrl: 'a.weba', answerTime: question.lines['>'][0].length / 4, responseTime: 9, pauseTime: 0 }
+  expect(mockReport([{ suggest: tipsOf(question), answer }]).score).toBe(100)
 })
 
 it('whoever has let the time pass in silence isn\'t told how long they spoke', () => {
