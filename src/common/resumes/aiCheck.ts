@@ -13,7 +13,7 @@ export function useAiCheck(resumeId: string | number) {
     fraction: undefined as number | undefined,
     adviceNum: undefined as number | undefined,
     list: [] as AdviceRow[],
-    /** Share of the other users that it is ahead of, where there are any. */
+    /** Share of the other users that it is ahead of. Fewer than a hundred tell nothing. */
     scorePercent: undefined as number | undefined,
     async check() {
       const { list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } }
@@ -22,7 +22,7 @@ export function useAiCheck(resumeId: string | number) {
         list,
         adviceNum,
         fraction: 100 - fraction,
-        scorePercent: allPersonNum ? Math.floor((nowPersonNum / allPersonNum) * 1000) / 10 : undefined,
+        scorePercent: allPersonNum < 100 ? undefined : Math.floor((nowPersonNum / allPersonNum) * 1000) / 10,
       })
     },
   })
