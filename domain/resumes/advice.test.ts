@@ -143,6 +143,9 @@ it('what is missing costs most, and stands first', () => {
   const gaps = { companyName: '橙篮生鲜', jobName: '运营', startTime: '2020-01', ifNow: 1, jobDescription: '<ul><li>运营【几个】社群，每周发布【几篇】推文，周活跃提升【几成】</li></ul>' }
   const written = { ...gaps, jobDescription: '<ul><li>运营5个社群，每周发布3篇推文，周活跃提升三成，用户从200人增加到600人</li></ul>' }
   expect(deducted(...scored({ practice: [gaps] }))).toBeGreaterThan(deducted(...scored({ practice: [written] })))
+  // One vague sentence is no good resume.
+  const vague = { ...gaps, jobDescription: '<p>负责日常运营工作，协助同事策划活动</p>' }
+  expect(100 - deducted(...scored({ education: [school(4)], practice: [vague] }))).toBeLessThan(60)
 })
 
 it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degrees %j a bachelor\'s is missing: %s', (levels, isMissing) => {

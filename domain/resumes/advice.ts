@@ -212,7 +212,7 @@ const wholeRules: Rule<Resume>[] = [
   (resume) => {
     const { length } = textOf(resume)
     return length < 250
-      ? entriesOf(resume, experience).length > 0 && [8, '内容偏少，把做过的事写具体', foremost(resume)]
+      ? entriesOf(resume, experience).length > 0 && [Math.ceil((250 - length) / 8), '内容偏少，把做过的事写具体', foremost(resume)]
       : length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分']
   },
 ]
@@ -322,7 +322,7 @@ export function completeness(resume: Resume, basic: CvBasic) {
   return filled.filter(Boolean).length * 10
 }
 
-/** A side has fewer things to lose than the whole: each costs it more. */
+/** A side has fewer things to lose than the whole: each costs it more, and none all of it. */
 const sideCost = 5
 
 /** The same for each side of a resume. A sample counts as an empty place here, too. */
@@ -331,7 +331,8 @@ export function sidesOf(resume: Resume, basic: CvBasic): ResumeSides {
   const rows = checkResume(own, basic)
   const scoreOf = (entries: unknown[], isOfIt: (row: AdviceRow, one: Advice) => unknown) => {
     const lost = rows.flatMap(row => row.checkAdviceList.filter(one => isOfIt(row, one)))
-    return entries.length ? Math.max(0, 100 - sideCost * lost.reduce((sum, { points }) => sum + points, 0)) : 0
+      .reduce((sum, { points }) => sum + Math.min(points, 8), 0)
+    return entries.length ? Math.max(0, 100 - sideCost * lost) : 0
   }
   const side = (keys: SectionKey[], entries: unknown[] = entriesOf(own, keys)) =>
     scoreOf(entries, ({ module }) => (keys as string[]).includes(module))

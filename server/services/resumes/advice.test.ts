@@ -12,7 +12,7 @@ it('whoever has written little is told so, however much is stored with it', () =
       info: { education: [{ schoolName: '甲大学' }], practice, skill: [{ description: '<p>Excel</p>' }] },
     }),
   )
-  expect(list.at(-1)!.checkAdviceList.map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
+  expect(list.flatMap(row => row.checkAdviceList).map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
 })
 
 it('a score is that of the resume as it is now', () => {
