@@ -241,6 +241,9 @@ it('without points a pack is offered for what helps, and thanks for it lead back
   await app.tap('用简历里的原文')
   await app.tap('开始优化（剩余0次）')
   await app.sees('AI点数已用尽，前往购买AI点数!')
+  await app.tap('先免费试用AI帮写')
+  await app.tap('AI优化')
+  await app.tap('开始优化（剩余0次）')
   await app.tap('立即购买')
   await app.at('pages/user/member/payMember')
   // Phones drop pages while one pays in another app.
