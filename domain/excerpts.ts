@@ -4,6 +4,9 @@
 export const shortened = (text: string, most: number) =>
   text.length > most ? `${text.slice(0, most).replace(/\p{Surrogate}/gu, '')}...` : text
 
+/** A text for a place between quotation marks: its own become single ones. */
+export const withinQuotes = (text: string) => text.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
+
 /** The length of a text as its field counts it: an emoji is one letter. */
 export const lettersIn = (text: string) => [...text].length
 

@@ -1,5 +1,6 @@
 import type { CvBasic, ModuleRow, Resume, ResumeSides, SectionItem } from '../records'
 import type { SectionKey } from './sections'
+import { withinQuotes } from '../excerpts'
 import { plainText } from '../richText'
 import { isEmail } from '../validators'
 import { isBesideWork, isOwnWork, isSideJob } from './besideWork'
@@ -161,7 +162,7 @@ const titleRules: Rule<ModuleRow>[] = [
 
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
-  ({ cert, gmtGet }) => !!cert && !gmtGet && !/(?:19|20)\d\d/.test(cert) && [1, `“${cert}”补上获得时间`],
+  ({ cert, gmtGet }) => !!cert && !gmtGet && !/(?:19|20)\d\d/.test(cert) && [1, `“${withinQuotes(cert)}”补上获得时间`],
   ({ cert }, resume) => leftChinese(1, [cert], resume),
 ]
 
@@ -263,7 +264,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
         return items.length > 1 ? `第${index + 1}段` : ''
       // Whoever has risen at one employer has several entries of that name.
       const isOne = names.indexOf(item[name]) === names.lastIndexOf(item[name])
-      return `“${isOne || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' ')}”`
+      return `“${withinQuotes(isOne || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' '))}”`
     }
     return items.flatMap((item, index) =>
       ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })),

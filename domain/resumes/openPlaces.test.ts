@@ -68,4 +68,5 @@ it('one line names all places of a kind', () => {
   expect(sayOpen([{ fault: 'sample', name: '甲' }, { fault: 'hidden', name: '' }, { fault: 'sample', name: '乙' }], '导师'))
     .toEqual(['“甲”、“乙”还是示例，导师会当成你的经历', '联系方式已隐藏，导师联系不到你'])
   expect(sayOpen([...'甲乙丙丁'].map(name => ({ fault: 'gap', name })), '导师')).toEqual(['“甲”、“乙”、“丙”等4处还没有补充'])
+  expect(sayOpen([{ fault: 'gap', name: '小红书账号“牛肉面地图”' }], '导师')).toEqual(['“小红书账号‘牛肉面地图’”还没有补充'])
 })

@@ -1,4 +1,5 @@
 import type { CvBasic, Resume } from '../records'
+import { withinQuotes } from '../excerpts'
 import { isEmail } from '../validators'
 import { goesOn, hasLeftSchool, isOwnWork, latestSchool, mayEndIn } from './besideWork'
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
@@ -86,6 +87,6 @@ export function openPlaces(
 /** What is wrong, a line for each kind of fault. Of many places it names the first. */
 export const sayOpen = (places: OpenPlace[], reader: string) =>
   [...new Set(places.map(({ fault }) => fault))].map((fault) => {
-    const names = places.filter(place => place.fault === fault).map(({ name }) => `“${name}”`)
+    const names = places.filter(place => place.fault === fault).map(({ name }) => `“${withinQuotes(name)}”`)
     return faults[fault](names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}处` : ''), reader)
   })

@@ -3,6 +3,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
 import type { Part, Voice, Written } from './content'
 import type { Scene } from './resumeFacts'
+import { withinQuotes } from '@domain/excerpts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
@@ -23,7 +24,6 @@ import {
   tipsOf,
 } from './content'
 import { scenesOf } from './resumeFacts'
-import { inside } from './stories'
 import { majorsOf } from './studies'
 
 /** All that the questions are made of. */
@@ -189,7 +189,7 @@ function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
 const offices = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
 /** Hospitals, schools and police stations are no companies: they are called by their names. */
 const saidBy = (employer: string, question: string) =>
-  offices.test(employer) ? question.replace('我们公司', inside(employer)) : question
+  offices.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
 
 /** What is asked about only once: a demand that wants to be proven, a tool, a result. */
 function onceAsked({ of, scene }: Candidate) {

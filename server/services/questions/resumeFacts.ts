@@ -1,6 +1,7 @@
 import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
+import { withinQuotes } from '@domain/excerpts'
 import { majorNamed } from '@domain/tables/majors'
 import { commonMajor, majorEntries } from '../career/library'
 import { pointsIn } from '../career/report/facts'
@@ -10,7 +11,7 @@ import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
 import { applicantOf, wantedJob } from './applicant'
 import { requirementsIn } from './requirements'
-import { clubsTold, inside, jobsTold, projectsTold } from './stories'
+import { clubsTold, jobsTold, projectsTold } from './stories'
 
 /** What a question can ask about: values for its {facts}, what holds there, and what the resume says about it. */
 export interface Scene {
@@ -146,7 +147,7 @@ function sceneMaker(applicant: Applicant) {
       facts: Object.fromEntries(
         Object.entries({ ...target, ...facts, requirement, result: inEnglish ? inEnglishOnly(result ?? '') : result })
           .filter(([, value]) => value?.trim())
-          .map(([name, value]) => [name, name === 'scene' ? value! : inside(value!)]),
+          .map(([name, value]) => [name, name === 'scene' ? value! : withinQuotes(value!)]),
       ),
       holds: new Set([...always, ...named({ ...holds, 有要求: requirement })]),
       lines,

@@ -1,5 +1,6 @@
 import type { SectionItem } from '@domain/records'
 import type { Applicant } from './applicant'
+import { withinQuotes } from '@domain/excerpts'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { workedAs } from '../career/library'
@@ -25,9 +26,6 @@ const heads
 const groups = /(?:(?<!运动|双选|招聘|音乐|晚)[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
 const internships = /实习|intern/i
 
-/** A name as it stands between quotation marks. */
-export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
-
 const hasLed = (role = '', text: unknown = '') =>
   heads.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
 
@@ -49,7 +47,7 @@ function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionI
     },
     facts: {
       project: name,
-      scene: `“${inside(name)}”`,
+      scene: `“${withinQuotes(name)}”`,
       research: isResearch ? name : undefined,
       thesis: isThesis ? name.replace(/[《》]|^毕业论文：/g, '') : undefined,
     },
