@@ -7,6 +7,7 @@ import { operator } from '@domain/operator'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { lecturing } from '../tutors/tutors'
+import { howLessonsLook } from './films'
 
 /** That a course is a user's own, and by which order: also as part of something larger. */
 interface CourseRight extends Stored { userId: number, courseId: number, orderId: number }
@@ -249,6 +250,7 @@ export class Courses {
           }
         : null,
       ...this.evaluation(user, course.id),
+      questions: [howLessonsLook, ...course.questions],
       related: this.related(user, course.id),
     }
   }

@@ -16,6 +16,9 @@ declare module '..' {
 
 export const provides: Provides = { films: services => new Films(services) }
 
+/** Tells buyers what they get. Remove it when you replace these films with real recordings. */
+export const howLessonsLook = { question: '课程是什么形式？', answer: '图文动画，配字幕，由手机朗读，没有真人出镜。' }
+
 interface Told { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Lesson, 'id' | 'directoryName'> }
 
 /** An address is good for so long: enough for a lesson with pauses. */
