@@ -1,30 +1,31 @@
 import type { SectionKey } from './resumes/sections'
 
-/** Drafts that cost nothing: for members each day, for others in all. */
+/** Free texts from the writing assistant: per day for members, in total for others. */
 export const freeDrafts = { members: 10, others: 3 } as const
-/** AI points for the better wording of a text. */
+/** Price for improving a text, in AI points. */
 export const polishingPrice = 1
 
+/** Maximum lengths in characters. */
 export const longestInstruction = 200
-/** Of a text to be improved, without its formatting. */
+/** For a text to improve, without its formatting. */
 export const longestOriginal = 400
 export const longestKeyword = 10
 
-/** How the user's own text counts: without tags and white space. */
+/** Length of a text without HTML tags and white space. */
 export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
 
-/** What somebody who writes about an entry is told of it. */
+/** What the writing assistant knows about an entry of a resume. */
 export interface EntryFacts {
   section: SectionKey | ''
-  /** What the section is called: 实习经历 tells more than 工作经历. */
+  /** Title of the section. It can be more specific than `section`: 实习经历 instead of 工作经历. */
   title: string
-  /** A company, or the name of a project, a study or an activity. */
+  /** Name of the company, project, study or activity. */
   name: string
   role: string
   /** The job that the resume is for. */
   jobName: string
   workYear: string
-  /** What kind of project or activity it was. */
+  /** Kind of project or activity. */
   category: string
   time: string
   keywords: string[]
@@ -47,7 +48,7 @@ export const nothingTold: EntryFacts = {
   told: '',
 }
 
-const kinds: Partial<Record<SectionKey, string>> = {
+const entryKinds: Partial<Record<SectionKey, string>> = {
   practice: '工作经历',
   project: '项目经历',
   research: '研究经历',
@@ -55,46 +56,46 @@ const kinds: Partial<Record<SectionKey, string>> = {
   pioneer: '创业经历',
 }
 
-/** How an instruction names its facts, in a job and elsewhere. */
-const ofJobs = { 公司: 'name', 岗位: 'role' } as const
-const ofOthers = { 名称: 'name', 角色: 'role', 目标岗位: 'jobName', 类别: 'category', 时间: 'time' } as const
-const ofAll = { 工作经验: 'workYear', 关键词: 'keywords' } as const
-const deeds = '我做过的事'
-const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...ofJobs, ...ofOthers, ...ofAll, [deeds]: 'told' }))
+/** Labels in an instruction, and the fields they stand for. Jobs and other entries have different ones. */
+const jobLabels = { 公司: 'name', 岗位: 'role' } as const
+const otherLabels = { 名称: 'name', 角色: 'role', 目标岗位: 'jobName', 类别: 'category', 时间: 'time' } as const
+const commonLabels = { 工作经验: 'workYear', 关键词: 'keywords' } as const
+const deedsLabel = '我做过的事'
+const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...jobLabels, ...otherLabels, ...commonLabels, [deedsLabel]: 'told' }))
 
-/**
- * What the facts of an entry become: an instruction that its user reads, with room for what they did. Without any
- * there is nothing to write about.
- */
+/** Builds an instruction for the writing assistant, which the user can edit. Empty if there are no facts. */
 export function instructionFor(entry: EntryFacts) {
   const { section, title, inEnglish } = entry
-  const names = { ...['practice', ''].includes(section) ? ofJobs : ofOthers, ...ofAll }
+  const names = { ...['practice', ''].includes(section) ? jobLabels : otherLabels, ...commonLabels }
   const facts = Object.entries(names)
     .map(([label, name]) => [label, [entry[name]].flat().join('、').trim()])
     .filter(([, fact]) => fact)
     .map(([label, fact]) => `${label}：${fact}`)
-  const kind = /实习(?!工作)/.test(title) ? '实习经历' : kinds[section || 'practice']
-  return facts.length ? [`请${inEnglish ? '用英文' : ''}写一段${kind}的描述`, ...facts, `${deeds}：`].join('\n') : ''
+  const kind = /实习(?!工作)/.test(title) ? '实习经历' : entryKinds[section || 'practice']
+  return facts.length ? [`请${inEnglish ? '用英文' : ''}写一段${kind}的描述`, ...facts, `${deedsLabel}：`].join('\n') : ''
 }
 
-const manner = '一行写一件事，动词开头。没有说到的数字和结果不要编，用【】留空'
-/** The same as whoever writes gets it from a user who has left it as it was. */
-export const wholeInstruction = (instruction: string) => instruction.replace(`${deeds}：`, manner)
+const styleRules = '一行写一件事，动词开头。没有说到的数字和结果不要编，用【】留空'
+/** An unedited instruction as it is sent to the assistant: style rules replace the empty line for the user's text. */
+export const wholeInstruction = (instruction: string) => instruction.replace(`${deedsLabel}：`, styleRules)
 
 const labelOf = (line: string) => line.split(/[：:]/)[0]
-/** The instruction once its facts have changed. Lines that its user has changed, added or taken out stay so. */
-export function renewedInstruction(instruction: string, before: string, now: string) {
+/** Updates an instruction after its facts have changed. Keeps the user's own changes to its lines. */
+export function renewedInstruction(instruction: string, before: string, updated: string) {
   if (!instruction.trim())
-    return now
+    return updated
   const [lines, old] = [instruction.split('\n'), before.split('\n')]
   const own = lines.filter(line => line.trim() && !old.includes(line))
   const isGone = (line: string) => !line || (old.includes(line) && !lines.includes(line))
-  const renewed = now.split('\n').flatMap(line =>
-    own.find(one => labelOf(one) === labelOf(line)) ?? (isGone(line) ? [] : line))
+  const renewed = updated.split('\n').flatMap(line =>
+    own.find(ownLine => labelOf(ownLine) === labelOf(line)) ?? (isGone(line) ? [] : line))
   return [...renewed, ...own.filter(line => !renewed.includes(line))].join('\n')
 }
 
-/** How a text shall be, and not what somebody did. Each reads a whole clause: 写一份周报 is a deed. */
+/**
+ * Clauses that say what the text should be like, not what the user did. Each pattern must match a whole clause, as
+ * 写一份周报 is something that the user did.
+ */
 const wishes = new RegExp(`^(?:请|麻烦)(?:${[
   '[你您把将给为让使写改列润扩缩简]',
   '别(?!的|人)|按(?!摩)|用(?!户|人)|[以从][^写]*写|编一|帮忙|[帮替]我|根据|结合|参考|围绕',
@@ -113,29 +114,29 @@ const wishes = new RegExp(`^(?:请|麻烦)(?:${[
   '(?:[要多用有的]|尽量|加[上入]?|带上?|补充|一些|具体|量化)+(?:数据|数字|成果|结果|指标)(?:支撑|说明|说话|体现)?',
   '用[中英]文(?:写|描述)?|in English|谢谢你?|多谢',
 ].join('|')})$`, 'i')
-/** Where it comes to what they did: 重点写我带过8个新人. */
-const stress = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
+/** Emphasis before something that the user did, as in 重点写我带过8个新人. */
+const emphasis = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
 
-/** What stands behind 请优化以下内容： is no part of that wish. */
-const request = /^((?:请|麻烦|帮我)[^：:]*[：:])/
+/** A request before the user's own text, such as 请优化以下内容：. */
+const requestPrefix = /^((?:请|麻烦|帮我)[^：:]*[：:])/
 
 const withoutWishes = (text: string) =>
   (text.match(/[^，。；！\n]+[，。；！\n]*/g) ?? [])
-    .flatMap(part => part.split(request))
-    .map(part => part.replace(stress, ''))
+    .flatMap(part => part.split(requestPrefix))
+    .map(part => part.replace(emphasis, ''))
     .filter(part => !wishes.test(part.trim().replace(/^[（(]|[，。；！：:）)]{1,3}$/g, '')))
     .join('')
 
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
 
-/** A wish for the text: who tells 平时沟通用英文 has a Chinese resume. */
+/** Asks for an English text. 平时沟通用英文 doesn't: it describes the user's work. */
 const inEnglish = /(?:^|[，。；\s请求好烦望]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
 
-/** Reads an instruction back. Whatever names no fact and no wish tells what somebody did. */
+/** Parses an instruction. Lines that are neither facts nor wishes for the text describe what the user did. */
 export function readInstruction(instruction: string): EntryFacts {
   const entry = { ...nothingTold }
-  const told: string[] = []
-  for (const line of instruction.replace(manner, '').split('\n')) {
+  const ownLines: string[] = []
+  for (const line of instruction.replace(styleRules, '').split('\n')) {
     const label = labelOf(line).trim()
     const fact = line.slice(line.indexOf(label) + label.length + 1).trim()
     const name = labels.get(label)
@@ -143,16 +144,16 @@ export function readInstruction(instruction: string): EntryFacts {
       entry.keywords = keywordsIn(fact)
     else if (name && name !== 'told')
       Object.assign(entry, { [name]: fact })
-    else told.push(name ? fact : line)
+    else ownLines.push(name ? fact : line)
   }
   const [first] = instruction.split('\n')
   const title = /实习经历/.exec(first)?.[0] ?? ''
-  const named = title ? 'practice' : (Object.keys(kinds) as SectionKey[]).find(key => first.includes(kinds[key]!))
+  const named = title ? 'practice' : (Object.keys(entryKinds) as SectionKey[]).find(key => first.includes(entryKinds[key]!))
   return {
     ...entry,
     section: named ?? (/项目/.test(instruction) ? 'project' : /工作|实习|岗位/.test(instruction) ? 'practice' : ''),
     title,
     inEnglish: inEnglish.test(instruction) || (/[a-z]/i.test(instruction) && !/\p{Script=Han}/u.test(instruction)),
-    told: withoutWishes(told.join('\n')).trim(),
+    told: withoutWishes(ownLines.join('\n')).trim(),
   }
 }

@@ -27,8 +27,8 @@ import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number
 import { emptyBasic, newResume, sizes, writable } from '../resumes/newResume'
 import { sections } from '../resumes/sections'
 
-/** Fields of entries that are neither a line of text nor the rich text of their section. */
-const special: Record<string, Field<any>> = {
+/** Entry fields that are neither a line of text nor the rich text of their section. */
+const specialFields: Record<string, Field<any>> = {
   customModuleId: id,
   educationBackground: code,
   rankingType: code,
@@ -37,16 +37,25 @@ const special: Record<string, Field<any>> = {
   certDes: text,
 }
 
-/** What its owner writes in an entry of this section: each page sends the fields that it changes. */
-const entry = ({ fields, text: rich }: Section) =>
-  Object.fromEntries(fields.map(field => [field, optional(special[field] ?? (field === rich ? longText : text))]))
+/** The fields of an entry that users can write. All are optional: each page sends only those that it changes. */
+const entryFields = ({ fields, text: rich }: Section) =>
+  Object.fromEntries(fields.map(field => [field, optional(specialFields[field] ?? (field === rich ? longText : text))]))
 type Entry = Partial<SectionItem>
 
 const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, section]) => {
   const { add, addBlank, update, read, move, sort } = section.paths
   return Object.entries({
-    ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), begun: optional(text), ...entry(section) })),
-    [update]: post({ id, delFlag: optional(flag), ...entry(section) }),
+    ...each(
+      [add ?? '', addBlank ?? ''],
+      post({
+        resumeId: id,
+        sort: optional(number),
+        delFlag: optional(flag),
+        begun: optional(text),
+        ...entryFields(section),
+      }),
+    ),
+    [update]: post({ id, delFlag: optional(flag), ...entryFields(section) }),
     [read ?? '']: get({ id }),
     [move ?? '']: get({ lastId: id, nextId: id }),
     [sort ?? '']: post({ [key]: list({ id }) }),
@@ -64,14 +73,14 @@ const size = (least: number, most: number): Field<number> => (sent) => {
 }
 const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()
 
-/** Name, look and dress of a resume, each as it is kept: each page sends the fields that it changes. */
-const ofResume = Object.fromEntries(writable.map((field) => {
+/** The name and the style settings of a resume. Each page sends only those that it changes. */
+const resumeFields = Object.fromEntries(writable.map((field) => {
   const read: Field<string | number> = typeof newResume[field] === 'number' ? size(...sizes[field] ?? [-1e9, 1e9]) : /color/i.test(field) ? colour : text
   return [field, optional(read)]
 })) as { [K in typeof writable[number]]: Field<ResumeRecord[K] | undefined> }
 
-/** Who a resume is about: each page sends the fields that it changes. */
-const ofPerson = {
+/** Personal details. Each page sends only those that it changes. */
+const personFields = {
   ...each(Object.keys(emptyBasic) as (keyof typeof emptyBasic)[], optional(textUpTo(200))),
   gender: optional(code),
   applyStatus: optional(code),
@@ -79,7 +88,7 @@ const ofPerson = {
   headImgId: optional(id),
 }
 
-/** Which templates are wanted, and in which order. */
+/** Filters and sort order for lists of templates. */
 const templateSearch = {
   ...paging,
   keyWord: optional(textUpTo(50)),
@@ -90,28 +99,28 @@ const templateSearch = {
   sortType: optional(number),
 }
 
-/** What a published sample doesn't show of its owner. */
-const hiding = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
+/** Flags for details that a published sample leaves out. */
+const hidingFlags = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
 
 const skill = { name: text, describe: text }
 
 const resumesCalls = {
   ...entryCalls,
 
-  // Order and kind of a whole resume
+  // Order of the entries, and template
   'app/orderByTimeDesc/:id': get(),
   'app/changeCvTmpl/:tmplId/:id': get(),
 
-  // Who it is about
-  ...each(['app/cv/updateCvBasicInfo', 'app/cv/updateCvBasicInfoAllowNull'], post({ id, ...ofPerson })),
-  'app/cv/updateCvBasicInfoByResumeId': post({ resumeId: id, ...ofPerson }),
+  // Personal details
+  ...each(['app/cv/updateCvBasicInfo', 'app/cv/updateCvBasicInfoAllowNull'], post({ id, ...personFields })),
+  'app/cv/updateCvBasicInfoByResumeId': post({ resumeId: id, ...personFields }),
   'app/cv/saveHeadPhoto': post({ resumeId: id, headImg: text }),
   'app/cv/myPhotoList': get().gives<{ list: Photo[] }>(),
   'app/cv/deleteMyPhoto/:id': post(),
 
   // Tips and examples
   'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
-  /** `fitting` is the class whose examples come from work like the `job`: the first of several that is known. */
+  /** `fitting` is the class of examples for the `job`. Of several jobs, the first known one counts. */
   'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(300)) }).gives<{
     cvModuleCasesEntityList: CaseClass[]
     fitting?: { id: number, name: string }
@@ -123,7 +132,7 @@ const resumesCalls = {
   'app/common/giveLike': post({ moduleId: id }),
   'app/common/cancelLike': post({ moduleId: id }),
 
-  // To take along and to send
+  // Downloads and emails
   'app/checkCvDownNum': get().gives<{ ifDown: boolean }>(),
   'app/ignore/toPdf/resumeToPdfApp/V3/:id': get({ from: optional(text), cvDownloadSizeType: optional(number) }).gives<{ url: string, name: string }>(),
   'ignore/toPdf/app/resumeImgReviewDown/v3': get({ resumeId: id, from: optional(text) }).gives<{ url: string, name: string }>(),
@@ -168,7 +177,7 @@ const resumesCalls = {
   'app/common/collectToTmpl': post({ tmplResumeId: id }),
   'app/common/cancleCollectToTmpl': get({ id }),
 
-  // Its sections and tags
+  // Sections and tags
   ...each(
     [
       'app/cv/getCvModuleHasAdd',
@@ -186,38 +195,38 @@ const resumesCalls = {
   'app/common/saveTagBusiness': post({ businessId: id, name: text }).gives<{ tagBusiness: TagBusiness }>(),
   'app/common/deleteTagBusiness': get({ id }),
 
-  // Resumes themselves
+  // Resumes
   ...each(
     ['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'],
     get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>(),
   ),
   'app/cv/chooseDefaultResume': post({ id }),
   ...each(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
-  /** Which resume applications use, or the latest school in it: each page sends one of them. */
+  /** Changes the online resume, or the latest school in it. Each page sends only one of the two. */
   'app/user/perfectRecommentdInfo': post({
     onlineCvId: optional(id),
     schoolName: optional(textUpTo(200)),
     graduationYear: optional(textUpTo(20)),
     educationBackground: optional(textUpTo(2)),
   }),
-  // Asked by `http.change`, so that a lost answer never makes a second one.
+  // Requested by `http.change`, so that a retry after a lost response doesn't create a second resume.
   'app/cv/addResume': get({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
   'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number }>(),
   'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
-  /** Brings into the online resume what has been changed since in the one that it was made from. */
+  /** The online resume is a copy. This applies later changes of the original resume to it. */
   'app/cv/takeCorrections': post(),
-  /** Leaves it as it is. */
+  /** Ignores the later changes of the original resume. */
   'app/cv/leaveCorrections': post(),
-  /** `withheld` is what employers don't get of the online resume, as it is still a sample's. */
+  /** `withheld` lists the parts of an online resume that employers can't see, as they still come from a sample. */
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume, withheld: Place[] }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
-  ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
+  ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...resumeFields })),
 
   'app/cv/removeSamples': post({ id }),
 
-  // Checked, and offered to others
+  // Resume check, and publishing as a sample
   'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': get().gives<{
     list: AdviceRow[]
     fraction: number
@@ -232,7 +241,7 @@ const resumesCalls = {
     expectJob: textUpTo(50),
     school: textUpTo(50),
     apply: optional(number),
-    ...each(hiding, flag),
+    ...each(hidingFlags, flag),
   }),
 
   // Entries
@@ -249,7 +258,7 @@ const resumesCalls = {
   'app/cv/deleteSkillOrCert': get({ id }),
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
 
-  // Dresses of schools
+  // School themes
   'modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id': get().gives<{
     universityTmplList: UniversityTemplate[]
     schoolInfo: { id: number, schoolName: string } | undefined
@@ -290,11 +299,11 @@ const resumesCalls = {
     }
   }>(),
 
-  // As a Word document
+  // Export as a Word document
   'ignore/toPdf/resumeToWord/v2/:id': get({ from: optional(text) }).gives<{ response: { result: { token: string } } }>(),
   'ignore/toPdf/downWordResume/:token': get().gives<{ response: { result: { status: 'Failed' | 'Doing' | 'Done', fileurl?: string, name?: string } } }>(),
 
-  // Only callers outside this app send these.
+  // Not used by this app, only by external clients
   'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
   'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
   'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotKeywordsList: { name: string }[] }>(),
@@ -305,7 +314,7 @@ const resumesCalls = {
   'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
   'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
   'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
-  /** 0 means all. */
+  /** `classId` 0 returns all templates. */
   'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
 }
 export default resumesCalls

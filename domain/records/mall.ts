@@ -4,7 +4,7 @@ import type { Flag } from './people'
 import type { Lang, Resume, ResumeRecord } from './resumes'
 import type { Stored } from './stored'
 
-/** A template of the mall: a whole sample resume in a look of its own. */
+/** A template in the template store: a sample resume in a certain design. */
 export interface MallTemplate {
   tmplId: number
   name: string
@@ -12,13 +12,13 @@ export interface MallTemplate {
   jobName: string
   lang: Lang
   styleId: number
-  /** 0 a sample that is looked for by its text, 1 a general look, 2 one in a school's dress. */
+  /** What the template is chosen for: 0 its text, 1 its design, 2 its school theme. */
   ifStyle: 0 | 1 | 2
   ifMember: Flag
   previewImg: string
   previewImgCh: string
   previewImgEn: string
-  /** In a school's dress. */
+  /** Only set for templates with a school theme. */
   schoolBadge?: string
   universityTmplBg1?: string
   universityTmplBg2?: string
@@ -31,18 +31,16 @@ export interface MallTemplate {
   ifCollection: boolean
 }
 
-/**
- * A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English.
- */
+/** A template with its sample resume. */
 export type TemplateSample = Resume & MallTemplate & {
   intro: string
   ifCh: boolean
-  /** 0 where it isn't there in that language. */
+  /** Ids of the Chinese and the English version; 0 if there is none. */
   tmplIdCh: number
   tmplIdEn: number
 }
 
-/** A look in both languages, as carousels show it. `ifCh` says which of them is seen. */
+/** A design with its Chinese and English versions, for carousels. `ifCh` says which one is shown. */
 export interface StylePair {
   tmplId: number
   tmplIdEn: number
@@ -62,23 +60,23 @@ export interface StylePair {
   ifCollectionEn: boolean
 }
 
-/** A general look, as panels for the style of a resume show it. */
+/** A general design, without a school theme, that can be applied to an existing resume. */
 export interface StyleTemplate extends LockedSettings {
   id: number
   name: string
-  /** In Chinese, under which it is collected. */
+  /** Id of the Chinese version. Users' collections refer to it. */
   tmplIdCh: number
   previewImg: string
-  /** Codes of its categories, one digit each. One with a 1 among them is for members. */
+  /** Category codes, one digit each, such as "23". Templates with the digit 1 are for members only. */
   styleClass: string
   ifCollection: boolean
 }
 
-/** The same in the dress of a school. */
+/** A design with a school theme, in both languages. */
 export type UniversityPair = StylePair & UniversityTemplate
 
-/** A dress that a user has made for a school of their own. Its `id` is known to nobody else. */
-export interface UniversityDress {
+/** A school theme that a user has created. Its `id` is secret. */
+export interface CustomTheme {
   id: string
   schoolName: string
   universityMotto: string
@@ -86,7 +84,7 @@ export interface UniversityDress {
   universityTmplBg2: string
 }
 
-export type StoredDress = Stored & Omit<UniversityDress, 'id'> & { userId: number, key: string }
+export type StoredDress = Stored & Omit<CustomTheme, 'id'> & { userId: number, key: string }
 
 export interface Region {
   region: string
@@ -97,22 +95,22 @@ export interface Region {
   }[]
 }
 
-/** The colours and the badge of a school, as a resume wears them. */
-export type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'> & {
-  /** In Chinese and in English. */
+/** A school theme: the pictures, badge and motto of a school, as settings of a resume. */
+export type SchoolTheme = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'> & {
+  /** Name of the school in Chinese and in English. */
   universityNames: Bilingual
 }
 
-/** A university template in a school's dress; or, without a school, in one that its owner has made. */
-export interface UniversityTemplate extends Dress {
-  /** Under which it is collected. */
+/** A university template with the theme of a school, or with a user's own theme if `schoolId` is 0. */
+export interface UniversityTemplate extends SchoolTheme {
+  /** Users' collections refer to this id. */
   tmplIdCh: number
   styleId: number
   name: string
   schoolId: number
 }
 
-/** An entry of a user's collection: a general template (1) or one in a school's dress (2). */
+/** A template that the user has collected: a general design (`ifStyle` 1) or one with a school theme (2). */
 export interface CollectedTemplate {
   ifStyle: 1 | 2
   tmplIdCh: number

@@ -10,81 +10,85 @@ export interface ResumeStyle {
   themeColor: string
   mainFontColor: string
   secondFontColor: string
-  /** 0 to 4 Chinese faces, 10 to 13 English ones. */
+  /** Id of a font in `domain/resumes/paper/fonts.ts`: 0 to 4 are Chinese, 10 to 13 English. */
   fontFamily: number
-  /** 10 to 16. */
+  /** In px, 10 to 16. */
   fontSize: number
-  /** Steps of 12 to 25; fitting on one page may go a little further. */
+  /** Roughly ten times the CSS line height: 12 to 25. */
   lineHeight: number
+  /** Space between sections in px. */
   moduleMargins: number
-  /** 5, 10, 15, 20 or 25. */
+  /** In mm: 5, 10, 15, 20 or 25. */
   pageMargins: number
-  /** 0 to 6. */
+  /** In px, 0 to 6. */
   titleLetterSpacing: number
-  /** Heading of an entry: 1 in one line, 0 in two. */
+  /** Whether the heading of an entry takes one line (1) or two (0). */
   titleType: Flag
-  /** 0 left-aligned columns, 1 centred ones, 2 one joined run. */
+  /** Heading of an entry: 0 left-aligned columns, 1 centred columns, 2 a continuous text such as "甲公司-会计". */
   titleAlign: 0 | 1 | 2
-  /** 0 as words, 1 as "2021.03". */
+  /** 0 "2021年03月" or "Mar. 2021", 1 "2021.03". */
   dateType: Flag
   /** Dates on the right (1) or in a column on the left (0). */
   dateAlignType: Flag
-  /** "-" between the parts of a joined run. */
+  /** Whether "-" separates the parts of a heading with `titleAlign` 2. */
   delimiter: Flag
   showCity: Flag
   /** English degree line: "BSc, Physics" (0) or "BSc in Physics" (1). */
   eduStyleEn: Flag
-  /** Basic information: 0 centred, 1 left, 2 right. */
+  /** Alignment of the personal details: 0 centred, 1 left, 2 right. */
   composing: 0 | 1 | 2
-  /** How the basic information is labelled. */
+  /** Labels of the personal details: 0 none, 1 text, 2 icons. */
   showName: 0 | 1 | 2
-  /** Background of the page; 0 for none. */
+  /** Background picture of the page; 0 for none. */
   cvBgId: number
+  /** Side of the background picture: 0 right, 1 left. */
   cvBgType: number
-  /** Titles of sections: -1 as the template has them, 0 underlined, 1 on a band, 2 behind a block. */
+  /** Style of section titles: -1 the template's own, 0 underlined, 1 with a background, 2 with a block before them. */
   bigTitle: -1 | 0 | 1 | 2
-  /** Colours of such titles, as places in `titleColours`: the text, the text on a band, and line, band or block. */
+  /** Colours of section titles, as positions in `titleColours`, starting at 1. Unused while `bigTitle` is -1. */
   fontColor: number
+  /** Text colour while `bigTitle` is 1. */
   titleBackgroundFontColor: number
+  /** Colour of the line, background or block. */
   titleLineColor: number
-  /** Kept for pages that send it back; nothing is drawn with it. */
+  /** Not used any more, but clients still send it. */
   titleBackgroundColor: number
 }
 
-/** One section of a resume, added or not. Several may be custom ones. */
+/** A section of a resume, shown or not. There can be several custom sections. */
 export interface ModuleRow extends Stored {
   resumeId: number
   resumeModule: SectionKey
   customModuleName: string
   /** Position among the rows, from 1. */
   sort: number
-  /** 1 on the resume, 0 waiting among the optional ones, -1 deleted, -2 begun and still without an entry. */
+  /** One of `rowStates` in `domain/resumes/sections.ts`. */
   delFlag: 1 | 0 | -1 | -2
   isShow?: boolean
 }
 
-/** An entry of a section. The fields beside these are those of its kind, as `domain/sections` lists them. */
+/** An entry of a section. `domain/resumes/sections.ts` lists the additional fields for each kind of section. */
 export interface SectionItem extends Stored {
   resumeId: number
   sort: number
-  /** 1 present, 0 removed or not yet filled in. */
+  /** 1 shown, 0 deleted or not filled in yet. */
   delFlag: Flag
   isShow?: boolean
   startTime?: string
   endTime?: string
-  /** 1 while it goes on, whatever `endTime` holds. */
+  /** 1 for "至今": `endTime` is then ignored. */
   ifNow?: Flag
   city?: string
   country?: string
-  /** The field that the check found missing. */
+  /** Name of the missing field that the resume check complains about. */
   ifAddBackground?: string
-  /** 1 while its facts are those of the sample that it began with. */
+  /** 1 while the fields, apart from the text, still come from the sample that the entry was created from. */
   borrowed?: Flag
-  /** The text that it began with, as long as a sentence of it is left. */
+  /** The sample's text. Cleared once the user's text contains none of its sentences. */
   borrowedText?: string
-  /** The entry of another resume that it was made from. */
+  /** Id of the entry in another resume that this one was copied from. */
   copyOf?: number
-  /** The name under which it began on its owner's device: however often that is sent, it is one. */
+  /** Idempotency key from the client: repeated requests to create the entry don't add another one. */
   begun?: string
   /** Entries of a group of skills or certificates. */
   skillorcertInfoEntityList?: SkillEntry[]
@@ -96,32 +100,32 @@ export interface SkillEntry extends Stored {
   name: string
   describe: string
   sort: number
-  /** 1 while it stands as in the sample that the resume began with. */
+  /** 1 while it is unchanged from the sample. */
   borrowed?: Flag
-  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  /** Idempotency key from the client, as in `SectionItem`. */
   begun?: string
 }
 
 /** A resume as it is stored. */
 export interface ResumeRecord extends Stored, ResumeStyle {
   userId: number
-  /** Public id: the only key of shared links. */
+  /** Public id, used in shared links. */
   desId: string
   resumeName: string
   lang: Lang
-  /** The template it was made from. */
+  /** The template that it was created from. */
   tmplId: number
   /** 0 general, 1 university template. */
   tmplCateg: Flag
   styleId: number
-  /** The one resume that applications use. */
+  /** 1 for the online resume, which is used for job applications. Each user has at most one. */
   ifOnline: Flag
   delFlag: Flag
   /** Score of the last check, 0 to 100. */
   ranking: number
   /** How complete it is, in percent. */
   score: number
-  /** The end of the membership after which its owner chose to keep this one usable. */
+  /** Set when a membership has expired and the user chose this resume to stay editable: the date of that expiry. */
   keptAfter: string
   ifHideInfo: Flag
   schoolId: number
@@ -131,16 +135,17 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   universityMottoTitle: string
   universityMotto: string
   ifShowUniversityMotto: Flag
+  /** 1 if the user has changed the school's pictures or motto by hand. */
   changeUniversityNotice: Flag
-  /** The paid service for which a tutor revises it: it isn't one of the tutor's own. */
+  /** Set on the copy that a tutor revises for a buyer: the id of the paid service. */
   serviceItemId?: number
 }
 
-/** How good each side of a resume is, 0 to 100. What nobody has written of yet has 0. */
+/** Scores for different aspects of a resume, 0 to 100. An aspect without any content has 0. */
 export interface ResumeSides {
-  /** How complete it is. */
+  /** Completeness. */
   integrityScore: number
-  /** How it is told. */
+  /** Quality of the descriptions. */
   expressionScore: number
   educationScore: number
   projectScore: number
@@ -149,22 +154,22 @@ export interface ResumeSides {
   skillcertScore: number
 }
 
-/** A resume with its sections in their order and their entries, as the app shows and prints it. */
+/** A resume with its sections, in order, and their entries. */
 export interface Resume extends ResumeRecord, Partial<ResumeSides> {
-  /** 0 while the end of a membership keeps it closed to changes. Only its own pages hear of it. */
+  /** 0 while it is locked because the membership has expired. Only sent to the resume's owner. */
   ifUsable?: Flag
-  /** The school whose dress it wears, in its own language. */
+  /** Name of the school whose theme it uses, in the language of the resume. */
   universityName?: string
   sort: ModuleRow[]
   info: [Record<SectionKey, SectionItem[]>]
 }
 
-/** Who the resume is about. Codes as in `domain/resumeCodes`. */
+/** Personal details of a resume. `domain/resumes/resumeCodes.ts` explains the codes. */
 export interface CvBasic extends Stored {
   resumeId: number
   name: string
   headImg: string
-  /** The photo of the library that `headImg` shows; 0 for none. */
+  /** Id of the user's `Photo` that `headImg` was taken from; 0 for none. */
   headImgId: number
   phone: string
   email: string
@@ -197,37 +202,37 @@ export interface CvBasic extends Stored {
   joinTime: string
 }
 
-/** A resume as lists show it. */
+/** A resume in a list. */
 export interface ListedResume extends Pick<
   ResumeRecord,
   'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'themeColor' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'
 > {
-  /** Whom it is about: a friend's may lie among one's own. */
+  /** The name in the resume: users may also keep resumes of friends. */
   ownerName: string
-  /** 0 while the end of a membership keeps it closed. */
+  /** 0 while it is locked because the membership has expired. */
   ifUsable: Flag
-  /** 1 once it has become a sample for others. */
+  /** 1 if it has been published as a sample. */
   ifTmpl: Flag
-  /** Whether its owner is asked to offer it as a sample. */
+  /** Whether the app suggests publishing it as a sample. */
   ifShowDaniuTip: boolean
 }
 
-/** A photo that its owner keeps for all their resumes. */
+/** A photo that a user has uploaded, available for all their resumes. */
 export interface Photo extends Stored {
   userId: number
   headImg: string
 }
 
-/** The offer of a resume as a sample for others, with what it doesn't show of its owner. */
+/** A request to publish a resume as a sample. The `ifHide…` flags say what to leave out. */
 export interface SampleApplication {
-  /** The resume. */
+  /** Id of the resume. */
   id: number
   name: string
   industry: string
   job: string
   lang: Lang
   school: string
-  /** What the resume was written for, by name and by code. */
+  /** The purpose of the resume, as a name and as a code. */
   apply: string
   applyId: number | ''
   ifHideEduInfo: Flag
@@ -238,39 +243,35 @@ export interface SampleApplication {
   ifHideHeadImgInfo: Flag
 }
 
-/**
- * An offered resume, as it waits for the staff and as they decided. What is published never shows name, phone and
- * mail.
- */
+/** A submitted `SampleApplication`. A published sample never shows the name, phone number or email address. */
 export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'apply' | 'applyId'> {
   userId: number
   resumeId: number
   apply: number
   status: 'submitted' | 'published' | 'refused'
-  /** What others see of it, once it is published. */
+  /** The published version. */
   sample?: Sample
 }
 
-/** A tag that a user has given, to a resume for instance. */
+/** A tag that a user has added, for example to a resume. */
 export interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }
 
-/** A whole sample resume, made for one kind of applicant. */
+/** A complete sample resume for one kind of applicant. */
 export interface Sample {
-  /** The id under which it is offered. */
   tmplId: number
   category: string
   lang: Lang
-  /** The template that suits it. */
+  /** The design in which it is shown. */
   styleId: number
-  /** The job it is written for, always in Chinese, and where that stands in the tables of jobs and industries. */
+  /** The job it is written for, with its group and industry. Chinese in English samples, too. */
   jobName: string
   jobClass: string
   industry: string
   title: string
   intro: string
-  /** What its owner wants it to be found by. */
+  /** Search terms from its owner. */
   tags?: string[]
-  /** Shown in the sample, and never handed to who begins with it. */
+  /** Shown in the sample, but not copied into new resumes. */
   photo?: string
   basic: Record<string, string | number>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]

@@ -2,16 +2,15 @@ import type { Resume } from '../records'
 import { ownResume } from './borrowed'
 
 /**
- * What speaks for somebody stands in the summary of their online resume, or else in their account. Some tell more in
- * both, and employers read them one below the other: neither is ever made of the other, so that whoever corrects a
- * sentence has corrected what employers read.
+ * Users describe their strengths (个人优势) in the summary of their online resume, in their account, or in both.
+ * Employers see both texts. Never copy one to the other, or employers would still see the old sentence after an edit.
  */
 
-/** The summary that a resume shows, as one text. */
+/** The text of a resume's summary section, or '' if the section is hidden. */
 export const summaryOf = ({ sort, info: [{ personal = [] }] }: Pick<Resume, 'info' | 'sort'>) =>
   sort.some(({ resumeModule, isShow }) => resumeModule === 'personal' && isShow)
     ? personal.filter(({ isShow }) => isShow).map(({ description = '' }) => description).join('')
     : ''
 
-/** The same without what is still a sample's. */
+/** The same without content from a sample. */
 export const ownSummary = (resume: Pick<Resume, 'info' | 'sort'>) => summaryOf(ownResume(resume))

@@ -6,7 +6,7 @@ import { emptyBasic } from './newResume'
 import { findSample, samples } from './samples'
 import { sectionKeys } from './sections'
 
-const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) =>
+const resumeOf = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) =>
   [
     {
       lang,
@@ -16,16 +16,16 @@ const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>,
     { ...emptyBasic, ...basic } as CvBasic,
   ] as const
 
-it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work, but not as one\'s own', (_, sample) => {
-  const [resume, basic] = dressed(sample, sample.lang)
+it.each(samples.map(sample => [sample.title, sample] as const))('%s scores well as a finished resume, but not as an unchanged sample', (_, sample) => {
+  const [resume, basic] = resumeOf(sample, sample.lang)
   expect(deducted(resume, basic)).toBeLessThan(6)
   expect(completeness(resume, basic)).toBeGreaterThan(80)
-  const [begun] = dressed({ ...sample, info: borrowAll(sample.info) }, sample.lang)
+  const [begun] = resumeOf({ ...sample, info: borrowAll(sample.info) }, sample.lang)
   expect(deducted(begun, basic)).toBeGreaterThan(40)
   expect(completeness(begun, basic)).toBeLessThanOrEqual(40)
   expect(sidesOf(begun, basic)).toMatchObject({ expressionScore: 0, educationScore: 0, workScore: 0 })
-  // Nobody gains by deleting it.
-  const [empty] = dressed({ ...sample, info: {} }, sample.lang)
+  // Deleting the sample's content doesn't improve the score.
+  const [empty] = resumeOf({ ...sample, info: {} }, sample.lang)
   expect(deducted(empty, basic)).toBe(deducted(begun, basic))
 })
 
@@ -49,7 +49,7 @@ it.each([
   }
   const advices = (practice: object) =>
     checkResume(
-      ...dressed({
+      ...resumeOf({
         basic: {},
         sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }],
         info: { practice: [practice] },
@@ -64,13 +64,13 @@ it.each([
     expect(advices({ ...item, ...changes, companyName, jobName: '' })).toEqual([])
 })
 
-it('an English resume names whatever is still Chinese in it', () => {
-  const advices = ([nowCityName, companyName, cert, name, description]: string[]) => checkResume(...dressed({
+it('the check of an English resume finds all Chinese texts', () => {
+  const advices = ([nowCityName, companyName, cert, name, description]: string[]) => checkResume(...resumeOf({
     basic: { nowCityName },
     sort: (['education', 'practice', 'cert', 'skillOrCert', 'personal'] as const)
       .map(resumeModule => ({ resumeModule, customModuleName: 'X', delFlag: 1 })),
     info: {
-      // Its headings name no college.
+      // English resumes don't show the college.
       education: [{ schoolName: 'Sichuan University', collegeName: '华西公共卫生学院' }],
       practice: [{ companyName, jobName: 'Nurse' }],
       cert: [{ cert, gmtGet: '2022-08' }],
@@ -82,9 +82,9 @@ it('an English resume names whatever is still Chinese in it', () => {
   expect(advices(['Xi\'an', 'First Hospital', 'Nursing Licence', 'TV series', '<p>Careful</p>'])).toHaveLength(0)
 })
 
-it('a translation is complete once its experiences are told in English, too', () => {
+it('a translated resume is incomplete while its experiences are in Chinese', () => {
   const sample = findSample(785)!
-  const [before, after] = [0, 1].map(lang => completeness(...dressed(sample, lang)))
+  const [before, after] = [0, 1].map(lang => completeness(...resumeOf(sample, lang)))
   expect(after).toBeLessThanOrEqual(before - 30)
 })
 
@@ -92,7 +92,7 @@ it('a pupil is not asked for a degree', () => {
   const advices = (schoolName: string) => {
     const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }
     return checkResume(
-      ...dressed({
+      ...resumeOf({
         basic: {},
         sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }],
         info: { education: [school] },
@@ -102,7 +102,7 @@ it('a pupil is not asked for a degree', () => {
   expect([advices('杭州第二中学').length, advices('杭州师范大学').length]).toEqual([0, 2])
 })
 
-const reached = { name: '小红', phone: '13800000000', email: 'hong@mail.cn' }
+const contacts = { name: '小红', phone: '13800000000', email: 'hong@mail.cn' }
 const school = (educationBackground: number) => ({
   schoolName: '四川大学',
   specialtyName: '会计',
@@ -112,7 +112,7 @@ const school = (educationBackground: number) => ({
   honor: '<p>绩点3.8/4.0</p>',
 })
 const rows = (['education', 'practice'] as const).map(resumeModule => ({ resumeModule, customModuleName: '', delFlag: 1 as const }))
-const scored = (info: Sample['info']) => dressed({ basic: reached, sort: rows, info })
+const scored = (info: Sample['info']) => resumeOf({ basic: contacts, sort: rows, info })
 
 it.each([
   ['138 0000 000', true],
@@ -122,12 +122,12 @@ it.each([
   ['0571-88888888', false],
   ['暂无', true],
 ])('the number %s lacks digits: %s', (phone, isWrong) => {
-  const [{ checkAdviceList }] = checkResume(...dressed({ basic: { ...reached, phone }, sort: [], info: {} }))
+  const [{ checkAdviceList }] = checkResume(...resumeOf({ basic: { ...contacts, phone }, sort: [], info: {} }))
     .filter(({ module }) => module === 'basic')
   expect(checkAdviceList.some(({ advice }) => advice.includes('手机号'))).toBe(isWrong)
 })
 
-it('of an employer that its owner has filled in only the description is called a sample\'s', () => {
+it('if the user has changed the employer, only the description is reported as sample content', () => {
   const job = { companyName: '橙篮生鲜', jobDescription: '<p>写周报</p>', borrowedText: '<p>写周报</p>' }
   const said = (borrowed: number) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
     .flatMap(row => row.checkAdviceList)
@@ -136,7 +136,7 @@ it('of an employer that its owner has filled in only the description is called a
   expect([said(1), said(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”描述还是/)])
 })
 
-it('what is missing costs most, and stands first', () => {
+it('missing content costs most points and comes first', () => {
   expect(100 - deducted(...scored({}))).toBeLessThan(25)
   const [first] = checkResume(...scored({ education: [school(4)] }))
   expect(first.checkAdviceList[0].advice).toContain('至少写一段')
@@ -159,13 +159,14 @@ it.each([
   ['培训经历', { customName: '六西格玛' }, 2],
 ])('of skills and dates, %s with %j lacks %i', (customModuleName, entry, count) => {
   const sort = [{ id: 0, resumeModule: 'custom' as const, customModuleName, delFlag: 1 as const }]
-  const advices = checkResume(...dressed({ basic: reached, sort, info: { custom: [{ ...entry, customModuleId: 0 }] } }))
+  const custom = [{ ...entry, customModuleId: 0 }]
+  const advices = checkResume(...resumeOf({ basic: contacts, sort, info: { custom } }))
     .flatMap(row => row.checkAdviceList)
     .filter(({ advice }) => /补充技能|补上开始时间|还没有填写/.test(advice))
   expect(advices).toHaveLength(count)
 })
 
-it('whoever has had one job for years, and studied beside it, needs no second one and no grades', () => {
+it('one long job is enough, and studies alongside it need no grades', () => {
   const evening = { schoolName: '机电学校', specialtyName: '汽修', educationBackground: 2, startTime: '2021-03', endTime: '2024-01' }
   const advices = (startTime: string) => {
     const job = { companyName: '某部炊事班', jobName: '炊事员', startTime, endTime: '2026-09', jobDescription: '<p>给200人做饭</p>' }
@@ -177,7 +178,7 @@ it('whoever has had one job for years, and studied beside it, needs no second on
   expect([advices('2018-09'), advices('2023-09')]).toEqual([0, 2])
 })
 
-it('whoever has told too little is asked for more about their latest work, not about what ended long before it', () => {
+it('a resume with too little content gets suggestions for the latest job, not for much older ones', () => {
   const job = (id: number, endTime: string) =>
     ({ id, companyName: '某医院', jobName: '护士', startTime: '2003-07', endTime, jobDescription: '<p>管32张床位</p>' })
   const asked = (...practice: object[]) => checkResume(...scored({ practice }))
@@ -188,7 +189,7 @@ it('whoever has told too little is asked for more about their latest work, not a
   expect(asked(job(2, '2008-05'))).toEqual([2, 2])
 })
 
-it('thousands of entries are scored at once', () => {
+it('thousands of entries are scored quickly', () => {
   const practice = Array.from({ length: 4000 }, (_, id) =>
     ({ id, companyName: `公司${id}`, jobName: '运营', startTime: '2020-01', endTime: '2020-06', jobDescription: '<p>做了5件事</p>' }))
   const began = process.cpuUsage()

@@ -7,33 +7,35 @@ import { isBesideWork, isOwnWork, isSideJob } from './besideWork'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { itemsOf } from './itemsOf'
-import { isMisdialled } from './paper/filters'
+import { isInvalidMobile } from './paper/filters'
 import { privateRemarks } from './privateRemarks'
-import { isBelowMajors } from './resumeCodes'
-import { fieldsInEnglish, isUntitled, sectionKeys, sections } from './sections'
+import { degrees, isBelowMajors } from './resumeCodes'
+import { fieldsInEnglish, isUntitled, rowStates, sectionKeys, sections } from './sections'
 
-/** One thing to improve. */
+/** A suggestion for improving a resume. */
 export interface Advice {
   id: number
   advice: string
-  /** What it costs of the score of 100. */
+  /** How much it lowers the score, which is at most 100. */
   points: number
-  /** The entry that it is about, and whether it is about its text, which has an editor of its own. */
+  /** The entry that it refers to. */
   itemId?: number
+  /** Whether it refers to the description, which has its own editor. */
   ofText?: boolean
-  /** The section that would mend it, where it is about the whole resume. */
+  /** For suggestions about the whole resume: the section to edit. */
   section?: SectionKey
-  /** An article that helps with it, and the end of its address, "article/12". */
+  /** A helpful article. */
   articleTitle?: string
+  /** The end of the article's URL, such as "article/12". */
   jumpUrl?: string
 }
 
-/** What there is to improve in one part of a resume. */
+/** The suggestions for a section, for the personal details ('basic') or for the whole resume ('detail'). */
 export interface AdviceRow {
   id: string
   module: SectionKey | 'basic' | 'detail'
   moduleName: string
-  /** The section's row, where it has one. */
+  /** Missing for 'basic' and 'detail'. */
   row?: ModuleRow
   checkAdviceList: Advice[]
 }
@@ -48,71 +50,76 @@ const chinese = /[\u4E00-\u9FFF]/
 const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
 const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
 
-/** Names, places and the like that nobody has translated. */
-function leftChinese(points: number, facts: unknown[], { lang }: Resume): Finding | false {
-  const left = facts.filter(fact => String(fact ?? '').match(chinese))
-  return !!lang && !!left.length && [points, `“${left.join('”“')}”还是中文，请译成英文`]
+/** Reports names, places and other facts that are still Chinese in an English resume. */
+function findChinese(points: number, facts: unknown[], { lang }: Resume): Finding | false {
+  const chineseFacts = facts.filter(fact => String(fact ?? '').match(chinese))
+  return !!lang && !!chineseFacts.length && [points, `“${chineseFacts.join('”“')}”还是中文，请译成英文`]
 }
 
 const basicRules: Rule<CvBasic>[] = [
   ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你'],
   ({ phone }) => !/\d/.test(phone) && [6, '填写手机号，这是招聘方联系你的第一方式'],
-  ({ phone }, { lang }) => !lang && isMisdialled(phone) && [3, '手机号似乎不完整，请核对'],
+  ({ phone }, { lang }) => !lang && isInvalidMobile(phone) && [3, '手机号似乎不完整，请核对'],
   ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱'],
   ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
   ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
   ({ expectJob }) => !expectJob && [2, '写明目标岗位，让简历更有针对性'],
   ({ name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown }, resume) =>
-    leftChinese(2, [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown], resume),
+    findChinese(2, [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown], resume),
 ]
 
-/** Where a degree and a major are to be told of. */
+/** Whether a school should have a degree and a major. */
 const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
-/** Nobody asks for the grades of somebody who has had a job since, or all the time. */
+/** Whether the user has had a job after the school or alongside it. Then employers don't expect grades. */
 const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
   isBesideWork(school, practice) || practice.some(job => school.endTime
     ? !!job.startTime && job.startTime >= school.endTime && !isSideJob(job.jobName)
-    // "学历：初中" says nothing of when that was.
+    // A school without any dates, as in "学历：初中", is assumed to be older than a regular job.
     : !school.startTime && !school.ifNow && isOwnWork(job))
 
-/** Nobody asks more about a time without work, nor about a paper that is named. */
-const speaksForItself = (key: SectionKey, item: SectionItem) =>
+/** Whether an entry needs no description: a career break, or the title of a published paper. */
+const needsNoDescription = (key: SectionKey, item: SectionItem) =>
   key === 'practice' ? isBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
 
 const lastYear = ({ endTime = '', ifNow }: SectionItem) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
 
-/**
- * `text` is what has been finished of it: a line with a gap is still missing. A few words are enough for what ended
- * more than ten years before somebody's latest work.
- */
-interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, isLongAgo: boolean, label: string }
+interface Entry {
+  key: SectionKey
+  item: SectionItem
+  /** The description, without lines that contain placeholders. */
+  text: string
+  hasPlaceholders: boolean
+  /** It ended over ten years before the latest job. Then a short description is enough. */
+  isLongAgo: boolean
+  label: string
+}
 
-/** Employers decide by it, and needn't know. */
+/** Private remarks can harm an application. */
 const privacy: Rule<Entry> = ({ text, label }) => {
   const [remark] = privateRemarks(text)
   return !!remark && [10, `${label}删掉“${remark.trim()}”，不必写进简历`, 'text']
 }
 
 /**
- * A time without work needs a reason, and no illness by its name. What stands below 考研 or 照顾老人 is what somebody learnt
- * or did. Career reports quote this advice.
+ * A career break needs a reason, but shouldn't name an illness. The description is only checked if the reason is the
+ * user's health: after 考研 or 照顾老人 it says what they learnt or did. Career reports quote this suggestion.
  */
 const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) => {
   const reason = `${companyName}${jobName}`
-  const told = /休养|病|身体/.test(reason) ? reason + text : reason
-  return /癌|瘤(?!学)|手术|化疗|透析|抑郁|流产/.test(told) && [10, '停下来的原因一句话带过，病情不必写进简历']
+  const checkedText = /休养|病|身体/.test(reason) ? reason + text : reason
+  return /癌|瘤(?!学)|手术|化疗|透析|抑郁|流产/.test(checkedText) && [10, '停下来的原因一句话带过，病情不必写进简历']
 }
 
-/** Whoever asks for an English resume reads no Chinese. */
+/** Whether an English resume still has a text with more than three Chinese characters. */
 const isLeftChinese = (text: string, { lang }: Resume) => !!lang && text.replace(/[^\u4E00-\u9FFF]+/g, '').length > 3
 const languageRules: Rule<Entry>[] = [
   ({ key, text, label }, resume) => isLeftChinese(text, resume) && [isExperience(key) ? 8 : 3, `${label}描述里还有中文，请译成英文`, 'text'],
   ({ key, item }, resume) => {
     const facts = fieldsInEnglish(key).filter(field => field !== sections[key].text).map(field => item[field])
     const skills = item.skillorcertInfoEntityList?.flatMap(({ name, describe }) => [name, describe]) ?? []
-    return leftChinese(2, [...facts, ...skills], resume)
+    return findChinese(2, [...facts, ...skills], resume)
   },
 ]
 
@@ -120,22 +127,22 @@ const entryRules: Rule<Entry>[] = [
   privacy,
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
   ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`],
-  // What the user lists in a section of their own may be works, each with one date.
+  // Custom sections may list works such as publications, which have a single date.
   ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上${key === 'education' ? '入学' : '开始'}时间`],
   ({ key, item, label }) => !!item.startTime && !item.endTime && !item.ifNow
     && [2, `${label}补上${key === 'education' ? '毕业' : '结束'}时间`],
-  // One of them may be a year alone.
+  // Compares only the year if the end has no month.
   ({ item: { startTime, endTime, ifNow }, label }) => !!startTime && !!endTime && !ifNow
     && endTime < startTime.slice(0, endTime.length) && [3, `${label}结束时间早于开始时间`],
   ({ key, item, label }) => key === 'education' && !item.specialtyName && isCollege(item) && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
-  ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
-  ({ key, text, gaps, isLongAgo, label }) => isExperience(key) && !text && !gaps && !isLongAgo && [5, `${label}写下你做了什么、结果如何`, 'text'],
-  ({ key, text, gaps, isLongAgo, label }, resume) => {
-    // What still waits to be translated says as much in half as many characters.
+  ({ text, hasPlaceholders, label }) => hasPlaceholders && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
+  ({ key, text, hasPlaceholders, isLongAgo, label }) => isExperience(key) && !text && !hasPlaceholders && !isLongAgo && [5, `${label}写下你做了什么、结果如何`, 'text'],
+  ({ key, text, hasPlaceholders, isLongAgo, label }, resume) => {
+    // A Chinese text that isn't translated yet needs only half as many characters.
     const least = resume.lang && !text.match(chinese) ? 60 : 30
-    return isExperience(key) && !!text && !gaps && text.length < least && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
+    return isExperience(key) && !!text && !hasPlaceholders && text.length < least && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
   },
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) =>
@@ -148,7 +155,7 @@ const entryRules: Rule<Entry>[] = [
     ],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   ...languageRules,
-  // Four words in a row are a sentence, not a list of skills or grades.
+  // Four English words in a row are a sentence, not a list of skills or grades.
   ({ text, label }, { lang }) =>
     !lang && /[a-z](?: [a-z\d]+){3}/i.test(text) && !text.match(chinese) && [2, `${label}还是英文内容，请译成中文`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
@@ -163,22 +170,24 @@ const titleRules: Rule<ModuleRow>[] = [
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
   ({ cert, gmtGet }) => !!cert && !gmtGet && !/(?:19|20)\d\d/.test(cert) && [1, `“${withinQuotes(cert)}”补上获得时间`],
-  ({ cert }, resume) => leftChinese(1, [cert], resume),
+  ({ cert }, resume) => findChinese(1, [cert], resume),
 ]
 
-/** A sample counts as an empty place, which costs about as much as one experience. */
+/** An entry with a sample's content costs about as much as a missing one. */
 const sampleCost = 10
 
 const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
-/** All that its owner has finished. */
+/** The text of all entries, without lines that contain placeholders. */
 const textOf = (resume: Resume) => sectionKeys.flatMap(key =>
   entriesOf(resume, [key]).flatMap(item => sections[key].fields.map(field => finishedLines(item[field])))).join('')
-/** Masters have been bachelors before. */
+/** Whether a resume names a master's degree or a PhD, but no bachelor's degree. */
 const lacksBachelor = (resume: Resume) => {
+  const { bachelor, secondBachelor, master, phd } = degrees
   const levels = entriesOf(resume, ['education']).map(({ educationBackground }) => Number(educationBackground))
-  return levels.some(level => level === 5 || level === 6) && !levels.some(level => level === 4 || level === 8)
+  return levels.some(level => level === master || level === phd)
+    && !levels.some(level => level === bachelor || level === secondBachelor)
 }
-/** What stands under 其他 without a date: skills, certificates and the like. */
+/** Entries without dates in sections such as 其他 ("others"): usually skills and certificates. */
 const othersOf = (resume: Resume) => resume.sort
   .filter(({ resumeModule, customModuleName }) => resumeModule === 'custom' && /^(?:其[他它]|附加|补充)/.test(customModuleName))
   .flatMap(({ id }) => itemsOf(resume, 'custom', id))
@@ -189,36 +198,36 @@ const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
   ...othersOf(resume),
 ]
-/** Where whoever has told too little goes on: the experience that stands first on the resume, mostly the latest. */
-function foremost({ sort, info: [info] }: Resume): Place | undefined {
+/** The entry to extend if a resume is too short: the first experience, which is usually the latest. */
+function firstExperience({ sort, info: [info] }: Resume): Place | undefined {
   const [first] = sort
-    .filter(({ resumeModule: key, delFlag }) => delFlag === 1 && isExperience(key))
+    .filter(({ resumeModule: key, delFlag }) => delFlag === rowStates.shown && isExperience(key))
     .flatMap(({ resumeModule: section }) => (info[section] ?? [])
-      .filter(item => !speaksForItself(section, item))
+      .filter(item => !needsNoDescription(section, item))
       .map(item => ({ section, itemId: item.id, ofText: true })))
   return first
 }
-/** Whoever has stayed in one job for years has no other one to tell of. */
-const hasStayed = (resume: Resume) => entriesOf(resume, ['practice']).some(job =>
+/** Whether the user has stayed in one job for at least five years. Then one experience is enough. */
+const hasLongJob = (resume: Resume) => entriesOf(resume, ['practice']).some(job =>
   lastYear(job) - Number.parseInt(job.startTime ?? '') >= 5 && !isBreak(job))
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
   resume => !entriesOf(resume, ['education']).length && [25, '添加教育经历', 'education'],
   resume => !entriesOf(resume, experience).length && [35, '至少写一段实习、项目或校园经历'],
-  resume => entriesOf(resume, experience).length === 1 && !hasStayed(resume) && [5, '只写了一段经历，再补一段，或者把其中一件事单独写成项目'],
+  resume => entriesOf(resume, experience).length === 1 && !hasLongJob(resume) && [5, '只写了一段经历，再补一段，或者把其中一件事单独写成项目'],
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
   (resume) => {
     const { length } = textOf(resume)
     return length < 250
-      ? entriesOf(resume, experience).length > 0 && [Math.ceil((250 - length) / 8), '内容偏少，把做过的事写具体', foremost(resume)]
+      ? entriesOf(resume, experience).length > 0 && [Math.ceil((250 - length) / 8), '内容偏少，把做过的事写具体', firstExperience(resume)]
       : length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分']
   },
 ]
 
-/** Reads a resume by fixed rules and says what to improve: by section, and first what costs most. */
+/** Checks a resume by fixed rules. Returns the suggestions by section, those that cost most points first. */
 export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   let ids = 0
   const advise = ([points, advice, place]: Finding): Advice => ({
@@ -236,21 +245,21 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
     const { form, text: field } = sections[key]
     if (isBorrowed(item)) {
-      // Of an entry that is its owner's by now, only the description is left to replace.
+      // If the user has changed the other fields, only the description is left to replace.
       const ofText = !item.borrowed && form === 'dated'
       return [advise([sampleCost, `${label}${ofText ? '描述' : ''}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
     }
     if (key === 'cert')
       return findings(certRules, item)
-    const asked: string = others.includes(item) ? 'text' : form
-    const usual = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[asked] ?? []
-    const rules = speaksForItself(key, item) ? [...key === 'practice' ? [illness] : [], ...languageRules] : usual
+    const kind: string = others.includes(item) ? 'text' : form
+    const rulesOfKind = { dated: entryRules, text: [privacy, ...languageRules], groups: languageRules }[kind] ?? []
+    const rules = needsNoDescription(key, item) ? [...key === 'practice' ? [illness] : [], ...languageRules] : rulesOfKind
     return findings(rules, {
       key,
       item,
       label,
       text: finishedLines(item[field]),
-      gaps: hasGap(plainText(item[field])),
+      hasPlaceholders: hasGap(plainText(item[field])),
       isLongAgo: latestWork - lastYear(item) > 10,
     })
   }
@@ -262,9 +271,9 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     const labelOf = (item: SectionItem, index: number) => {
       if (form === 'text' || !item[name])
         return items.length > 1 ? `第${index + 1}段` : ''
-      // Whoever has risen at one employer has several entries of that name.
-      const isOne = names.indexOf(item[name]) === names.lastIndexOf(item[name])
-      return `“${withinQuotes(isOne || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' '))}”`
+      // Several jobs at the same company are told apart by their role.
+      const isUnique = names.indexOf(item[name]) === names.lastIndexOf(item[name])
+      return `“${withinQuotes(isUnique || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' '))}”`
     }
     return items.flatMap((item, index) =>
       ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })),
@@ -274,7 +283,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   const rows = [
     { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: findings(basicRules, basic) },
     ...resume.sort
-      .filter(row => row.delFlag === 1)
+      .filter(row => row.delFlag === rowStates.shown)
       .map(row => ({
         id: String(row.id),
         module: row.resumeModule,
@@ -284,13 +293,13 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       })),
     { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
   ]
-  const dearest = ({ checkAdviceList: [first] }: AdviceRow) => first?.points ?? 0
+  const highestCost = ({ checkAdviceList: [first] }: AdviceRow) => first?.points ?? 0
   return rows
     .map(row => ({ ...row, checkAdviceList: byCost(row.checkAdviceList) }))
-    .sort((a, b) => dearest(b) - dearest(a))
+    .sort((a, b) => highestCost(b) - highestCost(a))
 }
 
-/** What there is to improve takes from the score, at most all of it. A sample counts for as much as an empty place. */
+/** The points to deduct from the score of 100. Content that still comes from a sample counts as missing. */
 export function deducted(resume: Resume, basic: CvBasic, list = checkResume(resume, basic)) {
   const hasSample = entriesOf(resume, sectionKeys).some(isBorrowed)
   const found = (hasSample ? checkResume(ownResume(resume), basic) : list).flatMap(row => row.checkAdviceList)
@@ -298,16 +307,16 @@ export function deducted(resume: Resume, basic: CvBasic, list = checkResume(resu
 }
 
 /**
- * How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be
- * written, and so has what an English resume tells in Chinese.
+ * How complete a resume is, in percent: ten criteria count equally. Content from a sample counts as missing, and so
+ * does Chinese text in an English resume.
  */
 export function completeness(resume: Resume, basic: CvBasic) {
   const own = ownResume(resume)
-  /** What each entry tells, if only by its heading. */
-  const toldIn = (key: SectionKey) => entriesOf(own, [key])
+  /** The description of each entry: '' if it only has a heading. */
+  const descriptionsIn = (key: SectionKey) => entriesOf(own, [key])
     .map(item => finishedLines(item[sections[key].text]))
     .filter(text => !isLeftChinese(text, resume))
-  const experiences = experience.flatMap(toldIn)
+  const experiences = experience.flatMap(descriptionsIn)
   const filled = [
     basic.name,
     basic.phone,
@@ -315,34 +324,34 @@ export function completeness(resume: Resume, basic: CvBasic) {
     basic.expectJob,
     entriesOf(own, ['education']).length,
     experiences.length,
-    experiences.length > 1 || hasStayed(own),
+    experiences.length > 1 || hasLongJob(own),
     experiences.some(Boolean),
     skillsOf(own).length,
-    toldIn('personal').some(Boolean) || basic.headImg,
+    descriptionsIn('personal').some(Boolean) || basic.headImg,
   ]
   return filled.filter(Boolean).length * 10
 }
 
-/** A side has fewer things to lose than the whole: each costs it more, and none all of it. */
-const sideCost = 5
+/** Partial scores lose more points for each problem than the total, as fewer rules apply to them. */
+const partialScoreFactor = 5
 
-/** The same for each side of a resume. A sample counts as an empty place here, too. */
+/** The partial scores of a resume. Content from a sample counts as missing. */
 export function sidesOf(resume: Resume, basic: CvBasic): ResumeSides {
   const own = ownResume(resume)
   const rows = checkResume(own, basic)
-  const scoreOf = (entries: unknown[], isOfIt: (row: AdviceRow, one: Advice) => unknown) => {
-    const lost = rows.flatMap(row => row.checkAdviceList.filter(one => isOfIt(row, one)))
-      .reduce((sum, { points }) => sum + Math.min(points, 8), 0)
-    return entries.length ? Math.max(0, 100 - sideCost * lost) : 0
+  const scoreOf = (entries: unknown[], applies: (row: AdviceRow, advice: Advice) => unknown) => {
+    const problems = rows.flatMap(row => row.checkAdviceList.filter(advice => applies(row, advice)))
+    const lost = partialScoreFactor * problems.reduce((sum, { points }) => sum + Math.min(points, 8), 0)
+    return entries.length ? Math.max(0, 100 - lost) : 0
   }
-  const side = (keys: SectionKey[], entries: unknown[] = entriesOf(own, keys)) =>
+  const scoreOfSections = (keys: SectionKey[], entries: unknown[] = entriesOf(own, keys)) =>
     scoreOf(entries, ({ module }) => (keys as string[]).includes(module))
   return {
     integrityScore: completeness(resume, basic),
     expressionScore: scoreOf(entriesOf(own, experience), (_, { ofText }) => ofText),
-    educationScore: side(['education']),
-    projectScore: side(['project', 'research', 'pioneer', 'schoolyard']),
-    workScore: side(['practice']),
-    skillcertScore: side(['skill', 'cert', 'skillOrCert'], skillsOf(own)),
+    educationScore: scoreOfSections(['education']),
+    projectScore: scoreOfSections(['project', 'research', 'pioneer', 'schoolyard']),
+    workScore: scoreOfSections(['practice']),
+    skillcertScore: scoreOfSections(['skill', 'cert', 'skillOrCert'], skillsOf(own)),
   }
 }

@@ -1,16 +1,16 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, gapPlaces, hasGap, isBorrowed, ownResume, touched, withoutSentences } from './borrowed'
+import { borrowedNames, gapPlaces, hasGap, isBorrowed, markBorrowed, ownResume, touched, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
-const begun = { id: 1, ...borrow('practice', sample) }
+const begun = { id: 1, ...markBorrowed('practice', sample) }
 const resumeWith = (practice: object[]) => ({
   sort: [{ id: 1, resumeModule: 'practice', customModuleName: '实习', isShow: true }],
   info: [Object.fromEntries(sectionKeys.map(key => [key, key === 'practice' ? practice : []]))],
 }) as unknown as Resume
 
-it('an entry of a sample becomes its owner\'s once its facts are saved and none of its sentences is left', () => {
+it('an entry from a sample counts as the user\'s own once its fields are saved and none of its sentences is left', () => {
   const steps: [changes: object, foreign: string | undefined, own: object | undefined][] = [
     [{}, '橙篮生鲜', undefined],
     [{ companyName: '我的公司' }, '我的公司的描述', { companyName: '我的公司', jobDescription: '' }],
@@ -26,18 +26,18 @@ it('an entry of a sample becomes its owner\'s once its facts are saved and none 
   }
 })
 
-it('a text that was rewritten below the sample\'s company leaves the company out', () => {
+it('if only the text was rewritten, the sample\'s company is left out', () => {
   const changes = { jobDescription: '<p>我写的</p>' }
   const item = { ...begun, ...changes, ...touched('practice', begun, changes) }
   expect(ownResume(resumeWith([item])).info[0].practice).toMatchObject([{ companyName: '', jobName: '', jobDescription: '<p>我写的</p>' }])
 })
 
-it('a text without the sentences of another one is the rest, however it was written down', () => {
+it('sentences of another text are removed from paragraphs, plain text and lines with <br>', () => {
   const left = ['<p>退潮时打样方</p><p>写报告</p>', '退潮时打样方', '退潮时打样方<br>写报告'].map(text => withoutSentences(text, '<p>退潮时打样方</p>'))
   expect(left).toEqual(['<p>写报告</p>', '', '写报告'])
 })
 
-it('a question left by the writing assistant is told from a word in brackets', () => {
+it('placeholders of the writing assistant are told apart from other words in brackets', () => {
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]', 'GPA：3.8【排名30%以后可不填写此项】']
   expect(texts.map(hasGap)).toEqual([true, true, true, false, false, true])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))

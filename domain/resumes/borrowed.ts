@@ -5,36 +5,40 @@ import { itemsOf } from './itemsOf'
 import { sectionKeys, sections } from './sections'
 
 /**
- * What a resume has from a sample, or from somebody else's resume, is there to be written over. It becomes its owner's
- * by being touched: the facts of an entry when they are saved, its text when none of the old sentences is left.
+ * Entries that were copied from a sample or from another user's resume are marked as borrowed until the user has
+ * replaced their content. `borrowed` is cleared when a field of the entry is saved, `borrowedText` when the text
+ * contains none of the original sentences any more.
  */
 type Entry = Partial<SectionItem>
 
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
-/** Whether a sentence stands in both texts, of skills two or all: one skill alone is said alike by many. */
-export function share(one: unknown, other: unknown, section?: SectionKey) {
-  const known = new Set(sentences(other))
-  const shared = sentences(one).filter(sentence => known.has(sentence))
-  return shared.length >= (section === 'skill' && known.size > 1 ? 2 : 1)
+/**
+ * Whether two texts have a sentence in common. For skills it takes two, as many users describe a single skill in the
+ * same words.
+ */
+export function share(text: unknown, otherText: unknown, section?: SectionKey) {
+  const otherSentences = new Set(sentences(otherText))
+  const shared = sentences(text).filter(sentence => otherSentences.has(sentence))
+  return shared.length >= (section === 'skill' && otherSentences.size > 1 ? 2 : 1)
 }
 
 /**
- * The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】; or what
- * hints about a school say in brackets.
+ * Finds placeholders that the user has to replace: questions from the writing assistant such as 【多少人】 or [how many],
+ * blanks such as 【XX】, and the hints in `honorHints`.
  */
-const gapsIn = (text: string) =>
-  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】|可不填写|可加简短/.test(gap))
-export const hasGap = (text: string) => gapsIn(text).length > 0
+const placeholdersIn = (text: string) =>
+  (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(placeholder => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】|可不填写|可加简短/.test(placeholder))
+export const hasGap = (text: string) => placeholdersIn(text).length > 0
 
-/** A text without the lines that have yet to be finished. */
+/** The lines of a text that contain no placeholders. */
 export const finishedLines = (html: unknown) => plainLines(String(html ?? '')).split('\n').filter(line => !hasGap(line)).join('\n')
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))
 
-/** An entry as a resume begins with it that is made of another one. */
-export function borrow(section: SectionKey, item: Entry): Entry {
+/** Marks a copied entry as borrowed. */
+export function markBorrowed(section: SectionKey, item: Entry): Entry {
   const { form, text } = sections[section]
   if (form === 'groups') {
     return {
@@ -45,11 +49,11 @@ export function borrow(section: SectionKey, item: Entry): Entry {
   return { ...item, borrowed: form === 'text' ? 0 : 1, borrowedText: form === 'cert' || isEmptyHtml(item[text]) ? '' : item[text] }
 }
 
-/** A list of sections with all that stands in them, borrowed. */
+/** Marks the entries of all sections as borrowed. */
 export const borrowAll = (info: Partial<Record<SectionKey, Entry[]>>): Partial<Record<SectionKey, Entry[]>> =>
-  Object.fromEntries(sectionKeys.map(key => [key, (info[key] ?? []).map(item => borrow(key, item))]))
+  Object.fromEntries(sectionKeys.map(key => [key, (info[key] ?? []).map(item => markBorrowed(key, item))]))
 
-/** What a change by its owner makes of an entry's marks. */
+/** The `borrowed` marks that a change by the user clears. */
 export function touched(section: SectionKey, before: Entry, changes: Entry): Entry {
   const { text, fields } = sections[section]
   return {
@@ -58,18 +62,18 @@ export function touched(section: SectionKey, before: Entry, changes: Entry): Ent
   }
 }
 
-/** A text without the sentences that stand in another one as well. */
+/** Removes the sentences that also occur in another text. */
 export function withoutSentences(html: string, others: string) {
-  const known = new Set(sentences(others))
-  // Not every editor wraps a single line.
+  const removed = new Set(sentences(others))
+  // Some editors don't wrap a single line in a tag.
   if (!/<(?:li|p)\b/i.test(html))
-    return html.split(/<br\b[^<>]*>/i).filter(line => !known.has(plainText(line))).join('<br>')
+    return html.split(/<br\b[^<>]*>/i).filter(line => !removed.has(plainText(line))).join('<br>')
   return html
-    .replace(blocks, block => known.has(plainText(block)) ? '' : block)
+    .replace(blocks, block => removed.has(plainText(block)) ? '' : block)
     .replace(/<(ul|ol)\b[^<>]*>\s*<\/\1>/gi, '')
 }
 
-/** What its owner has written of an entry; nothing where that is no more than a frame. */
+/** An entry without borrowed content. Undefined if nothing significant is left. */
 export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
   if (!isBorrowed(item))
     return item
@@ -78,43 +82,43 @@ export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
     return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList!.filter(entry => !entry.borrowed) }
   const own: Entry = { ...item, borrowed: 0, borrowedText: '' }
   if (item.borrowedText) {
-    const left = withoutSentences(String(item[text]), String(item.borrowedText))
-    own[text] = isEmptyHtml(left) || share(left, item.borrowedText) ? '' : left
+    const remaining = withoutSentences(String(item[text]), String(item.borrowedText))
+    own[text] = isEmptyHtml(remaining) || share(remaining, item.borrowedText) ? '' : remaining
   }
   if (item.borrowed)
     fields.filter(field => field !== text && field !== 'customModuleId').forEach(field => own[field] = '')
   return (item.borrowed || form === 'text') && (form === 'cert' || isEmptyHtml(own[text])) ? undefined : own
 }
 
-/** The resume without a word of somebody else's. */
-export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Whole {
-  const lists = sectionKeys.map(key => [
+/** The resume without any borrowed content. */
+export function ownResume<T extends Pick<Resume, 'info'>>(resume: T): T {
+  const info = sectionKeys.map(key => [
     key,
     (resume.info[0][key] ?? []).map(item => ownPart(key, item)).filter(Boolean),
   ])
-  return { ...resume, info: [Object.fromEntries(lists)] }
+  return { ...resume, info: [Object.fromEntries(info)] }
 }
 
-/** An owner's own school with a sample's marks is only foreign in what is said about it. */
+/** Name of an entry for messages, such as "甲公司", or "甲公司的描述" if only its text is borrowed. */
 const nameOf = (item: Entry, section: SectionKey, module: string) =>
   sections[section].form === 'text'
     ? module
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
-/** The entries that a resume shows and `isMeant` picks, each with its name; a text that it gives follows the name. */
-export const placesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
+/** Finds the visible entries for which `matches` returns true, or a text to append to the entry's name. */
+export const placesWhere = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
     itemsOf({ info }, key, rowId).flatMap((item) => {
-      const reason = isMeant(item, key)
-      const name = nameOf(item, key, customModuleName) + (reason === true ? '' : reason)
-      return reason ? { name, rowId, itemId: item.id } : []
+      const match = matches(item, key)
+      const name = nameOf(item, key, customModuleName) + (match === true ? '' : match)
+      return match ? { name, rowId, itemId: item.id } : []
     }))
 
-/** What is not yet its owner's own. */
+/** The entries that still have borrowed content. */
 export const borrowedPlaces = placesWhere(isBorrowed)
 export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedPlaces(resume).map(({ name }) => name)
-/** Where questions of the writing assistant still stand, and which. */
+/** The entries whose text still contains placeholders. */
 export const gapPlaces = placesWhere((item, section) => {
-  const gaps = gapsIn(plainText(item[sections[section].text]))
-  return gaps.length > 0 && `的${gaps.join('')}`
+  const placeholders = placeholdersIn(plainText(item[sections[section].text]))
+  return placeholders.length > 0 && `的${placeholders.join('')}`
 })

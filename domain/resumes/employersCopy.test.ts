@@ -15,11 +15,11 @@ const made = (changes: object, description = '') => ({
 }) as unknown as Resume
 
 it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
-  ['stands first', made({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
-  ['comes before the resume\'s own summary', made({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
-  ['replaces a hidden summary', made({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
-  ['keeps out of an English resume', made({ lang: 1 }), '细心', ['教育经历'], ''],
-])('what speaks for somebody %s', (_, resume, personalAdvantage, titles, text) => {
+  ['come first', made({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
+  ['come before the resume\'s own summary', made({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
+  ['replace a hidden summary', made({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
+  ['are left out of an English resume', made({ lang: 1 }), '细心', ['教育经历'], ''],
+])('the strengths from the account: %s', (_, resume, personalAdvantage, titles, text) => {
   const copy = employersCopy({ resume, basic: {} as CvBasic }, { personalAdvantage } as User).resume
   expect(copy.sort.map(row => row.customModuleName)).toEqual(titles)
   expect(copy.info[0].personal.map(({ description }) => description).join('')).toBe(text)
@@ -31,7 +31,7 @@ it.each([
   ['1900-01-01', '在职，32岁', '1900.01.01 在职'],
   ['1900-01-01', '32岁', '1900.01.01'],
   ['1900-01-01', 'Employed, Aged 32', '1900.01.01 Employed'],
-])('with the birthday %j the head of the page writes %s as %s', (birthday, grade, text) => {
+])('with the birthday %j, the personal details show %s as %s', (birthday, grade, text) => {
   const [resume, basic] = [made({}), { birthday, birthdayShow: 1, grade } as CvBasic]
   const { details } = headerOf(resume, basic, resumeTree(resume, basic)!)
   expect(details.map(({ text }) => text).join(' ')).toBe(text)
@@ -54,11 +54,11 @@ it.each<[Partial<UserJobInfo>, string]>([
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-07' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天 实习时长：1个月'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2099-07', internshipEnd: '2099-05' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2099.07 每周到岗：4天'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2020-03', internshipEnd: '2020-09' }, '实习 期望城市：成都、重庆 目标行业：财务 每周到岗：4天'],
-])('the head of the page names the wanted work: %j', (wishes, text) => {
+])('the personal details contain the job preferences: %j', (preferences, text) => {
   const { resume, basic } = employersCopy(
     { resume: made({}), basic: former as CvBasic },
     {} as User,
-    { preferenceIndustry: '财务', preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...wishes } as UserJobInfo,
+    { preferenceIndustry: '财务', preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...preferences } as UserJobInfo,
   )
   const header = headerOf(resume, basic, resumeTree(resume, basic)!)
   expect(header.job).toBe('会计、出纳')

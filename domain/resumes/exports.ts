@@ -1,4 +1,4 @@
-/** Templates that are not offered as Word documents, by where the export is asked for. */
+/** Ids of templates that can't be exported to Word, depending on where in the app the export starts. */
 const withoutWord = { sheet: [5, 6, 102, 103], page: [5, 6] }
 
 export type ExportPlace = keyof typeof withoutWord

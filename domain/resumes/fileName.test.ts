@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { fileName, titleOf } from './fileName'
 
-it('a file can have every name that is made for it, and links can carry it', () => {
+it('file names are valid, and can be encoded in URLs', () => {
   expect(fileName('../a/b: c?')).toBe('_a_b_ c_')
   expect(fileName(' ')).toBe('未命名')
   expect(encodeURIComponent(fileName(`${'长'.repeat(119)}😀`))).toMatch(/%E9%95%BF_$/)
 })
 
-it('a resume that was never named leaves the app under the name of its owner', () => {
+it('a resume without a meaningful name is named after its owner outside the app', () => {
   const title = (resumeName: string, lang: 0 | 1, name: string) => titleOf({ resumeName, lang }, { name })
   expect([title('产品实习', 0, '林晓'), title('未命名的简历', 0, '林晓'), title('未命名的简历', 1, 'Lin Xiao'), title('未命名的简历', 0, '')])
     .toEqual(['产品实习', '林晓的简历', 'Resume of Lin Xiao', '未命名的简历'])

@@ -3,41 +3,41 @@ import { newResume } from './newResume'
 
 type Named = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
 
-const ofNobody = [
+const genericNames = [
   /^(?:我的|个人|求职|在线|最新|新)*简历(?:移动端|副本|模板|中文|英文|最新|最终|修改|[版\d\s()（）._\-])*$/,
   /^(?:my[ _-]?)?(?:resume|cv)[\d\s()._-]*$/i,
 ]
-/** Whether a name says only that it is a resume: employers get many that are called 简历.pdf. */
-export const isOfNobody = (name: string) => ofNobody.some(words => words.test(name))
+/** Whether a name only says that the file is a resume. Employers receive many files called 简历.pdf. */
+export const isOfNobody = (name: string) => genericNames.some(words => words.test(name))
 
-/** A resume that was read from a file is called like that, also where nobody has named it. */
-const ofNewFile = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
+/** Default names of new documents. Imported resumes keep the name of their file. */
+const newFileNames = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
 
-/** Tells what a tutor has handed over from what it was made of, in the list of its owner. */
+/** In the name of a copy that a tutor has revised, so that the user can tell it from the original. */
 export const byTutor = '（导师修改）'
 export const noteOf = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(byTutor) ? byTutor : ''
 
 /**
- * What a resume is called outside the app. One that its owner never named, as the online one, goes by them: no employer
- * gets "未命名的简历", or reads that somebody has helped.
+ * The name of a resume outside the app. Without a name of its own, like the online resume, it is named after the user.
+ * It never says that a tutor has revised it.
  */
 export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
   const title = resumeName.replaceAll(byTutor, '')
-  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title) || ofNewFile.test(title)))
+  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title) || newFileNames.test(title)))
     return title
   return lang ? `Resume of ${name}` : `${name}的简历`
 }
 
-/** What a resume is called among its owner's: there is one online resume, which has no name of its own. */
+/** The name of a resume in its owner's lists. */
 export const listedName = ({ resumeName, ifOnline }: Pick<Resume, 'resumeName' | 'ifOnline'>) =>
   ifOnline ? '在线简历' : resumeName
 
-/** The text without what a file name may not hold, halves of characters included. */
+/** Makes a valid file name of a text. Also replaces halves of surrogate pairs, which can't be encoded in URLs. */
 export function fileName(text: string) {
   // eslint-disable-next-line no-control-regex
   return text.slice(0, 120).replace(/[\\/:*?"<>|\u0000-\u001F\p{Surrogate}]/gu, '_').replace(/^\.+/, '').trim() || '未命名'
 }
 
-/** A resume as a file: "林晓的简历.pdf". */
-export const resumeFile = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, ending: string) =>
-  `${fileName(titleOf(resume, basic))}.${ending}`
+/** The file name of a resume, such as "林晓的简历.pdf". */
+export const resumeFile = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, extension: string) =>
+  `${fileName(titleOf(resume, basic))}.${extension}`

@@ -1,9 +1,9 @@
 import type { CvBasic, Lang, ResumeRecord, Stored } from '../records'
 
-/** What the online resume is called as long as it is that. */
+/** Stored name of every online resume. */
 export const onlineName = '在线简历移动端'
 
-/** What every new resume begins with. */
+/** Default values of a new resume. */
 export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = {
   resumeName: '未命名的简历',
   lang: 0,
@@ -51,17 +51,14 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   titleBackgroundColor: 1,
 }
 
-const decided = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
-type Writable = Exclude<keyof typeof newResume, typeof decided[number]>
-/** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
+const readOnly = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
+type Writable = Exclude<keyof typeof newResume, typeof readOnly[number]>
+/** The fields that users can change. The server sets the others. */
 export const writable = (Object.keys(newResume) as (keyof typeof newResume)[]).filter(
-  (field): field is Writable => !(decided as readonly string[]).includes(field),
+  (field): field is Writable => !(readOnly as readonly string[]).includes(field),
 )
 
-/**
- * From where to where a size or a place in a palette may go. The style panel offers less, and fitting on one page a
- * little more.
- */
+/** Accepted ranges of numeric settings. They are wider than those that the app offers. */
 export const sizes: Partial<Record<keyof typeof newResume, readonly [least: number, most: number]>> = {
   fontSize: [8, 30],
   lineHeight: [5, 60],
@@ -74,7 +71,7 @@ export const sizes: Partial<Record<keyof typeof newResume, readonly [least: numb
   titleBackgroundColor: [1, 12],
 }
 
-/** Basic information of which nothing is known yet. */
+/** Default values of the personal details. */
 export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
   name: '',
   headImg: '',
@@ -110,6 +107,6 @@ export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
   joinTime: '',
 }
 
-/** The groups with which skills and certificates begin. */
+/** The default groups in the section for skills and certificates. */
 export const skillGroups = (lang: Lang) => ([['技能', 'Skills'], ['证书', 'Certificates'], ['爱好', 'Interests'], ['其他', 'Others']] as const)
   .map((names, index) => ({ type: String(index + 1), customName: names[lang], skillorcertInfoEntityList: [] }))

@@ -2,32 +2,32 @@ import type { SectionItem } from '../records'
 
 type Entry = Partial<SectionItem>
 
-/** When something ended. What goes on does so later than in any month that can be written. */
+/** End date for sorting. Ongoing entries get one that is later than all others. */
 export const endOf = ({ ifNow, endTime = '' }: Entry) => ifNow ? '9999' : endTime
 
-const lateness = (entry: Entry) =>
+const sortKey = (entry: Entry) =>
   `${endOf(entry) || entry.startTime || entry.gmtGet || ''} ${entry.startTime || ''}`
 
-/** What goes on stands first, then what ended last; what has no date comes at the end. */
-export const newestFirst = (a: Entry, b: Entry) => lateness(b).localeCompare(lateness(a))
+/** Sorts ongoing entries first, then by end date, latest first. Entries without a date come last. */
+export const newestFirst = (a: Entry, b: Entry) => sortKey(b).localeCompare(sortKey(a))
 
-const isDated = (entry: Entry) => !!lateness(entry).trim()
+const isDated = (entry: Entry) => !!sortKey(entry).trim()
 
-/** Entries that begin with the oldest, the other way round. Any other order is their owner's. */
-export function latestAbove<One extends Entry>(entries: One[]) {
-  const isOldestFirst = entries.every((one, place) => endOf(one) > (place ? endOf(entries[place - 1]) : ''))
+/** Reverses entries that are sorted oldest first. Keeps any other order, as the user has chosen it. */
+export function latestAbove<T extends Entry>(entries: T[]) {
+  const isOldestFirst = entries.every((entry, index) => endOf(entry) > (index ? endOf(entries[index - 1]) : ''))
   return isOldestFirst ? entries.toReversed() : entries
 }
 
 /**
- * Where an entry stands that is new or has got other dates: entries that stood newest first stay so. Any other order is
- * their owner's, and what has no date stands where it was put.
+ * The index for an entry that is new or whose dates have changed, if the others are sorted newest first. Undefined if
+ * the entry should stay where it is: it has no date, or the user has chosen another order.
  */
 export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
-  const stood = (isDated(before) ? [...others, before].sort((a, b) => a.sort! - b.sort!) : others).filter(isDated)
-  const wereByTime = stood.every((one, place) => !place || newestFirst(stood[place - 1], one) <= 0)
-  if (!isDated(entry) || !newestFirst(entry, before) || !others.some(isDated) || !wereByTime)
+  const previous = (isDated(before) ? [...others, before].sort((a, b) => a.sort! - b.sort!) : others).filter(isDated)
+  const wereSorted = previous.every((item, index) => !index || newestFirst(previous[index - 1], item) <= 0)
+  if (!isDated(entry) || !newestFirst(entry, before) || !others.some(isDated) || !wereSorted)
     return
-  const older = others.findIndex(one => isDated(one) && newestFirst(entry, one) < 0)
+  const older = others.findIndex(other => isDated(other) && newestFirst(entry, other) < 0)
   return older < 0 ? others.length : older
 }

@@ -13,17 +13,17 @@ const summary = { description: '<p>好学</p>', isShow: true }
 it.each<[string | undefined, object]>([
   [undefined, {}],
   [undefined, { education: [] }],
-  // Nobody has a major in their first years at school.
+  // Junior high schools have no majors.
   [undefined, { education: [{ ...school, specialtyName: '' }] }],
-  // Nor does anybody who has worked for years tell of courses.
+  // After three years, a school needs no description.
   [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, honor: '' }] }],
   [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, borrowedText: school.honor }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
-  // Its answers would be lost.
+  // An invalid address counts as missing.
   ['基本信息中邮箱未完善!', { basic: { ...basic, email: 'xiaohong@163' } }],
   ['基本信息中姓名、头像、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],
-  // What the resume says already isn't asked again, unless that is a sample's.
+  // The summary of the resume is enough, unless it comes from a sample.
   [undefined, { user: {}, personal: [summary] }],
   ['个人优势未完善!', { user: {}, personal: [{ ...summary, borrowedText: summary.description }] }],
   ['求职意向中期望职位、目标城市未完善!', { jobInfo: null }],
@@ -33,8 +33,8 @@ it.each<[string | undefined, object]>([
   ['教育经历中描述未完善!', { education: [school, { ...school, honor: '' }] }],
   ['教育经历中描述未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
   ['教育经历中学校名未完善!', { education: [{ ...school, borrowed: 1 }] }],
-])('%s', (said, changes) => {
+])('%s', (message, changes) => {
   const { education, personal, ...profile } = { ...whole, personal: [], ...changes }
   const resume = { sort: [{ resumeModule: 'personal', isShow: true }], info: [{ education, personal }] }
-  expect(sayLacking({ ...profile, resume } as unknown as OnlineProfile)).toBe(said)
+  expect(sayLacking({ ...profile, resume } as unknown as OnlineProfile)).toBe(message)
 })

@@ -5,13 +5,13 @@ import { isEmail } from '../validators'
 import { ownSummary } from './advantage'
 import { isBelowMajors } from './resumeCodes'
 
-/** A field without which an employer isn't shown the online resume. */
+/** A field that must be filled in before employers can see the online resume. */
 interface Rule<Entry> {
   field: keyof Entry & string
-  /** As its form calls it. */
+  /** Label of the field in its form. */
   name: string
   test: (entry: Entry) => boolean
-  /** What the form that holds the field says. */
+  /** Error message in the form. */
   message: string
 }
 
@@ -26,7 +26,7 @@ function needs<Entry extends object>(
   return { field, name, test, message }
 }
 
-/** Older resumes begin with the word for it. */
+/** Old resumes have the placeholder "姓名" as their name. */
 export const hasName = ({ name }: Pick<CvBasic, 'name'>) => !!name && name !== '姓名'
 
 export const basicRules: Rule<CvBasic>[] = [
@@ -39,38 +39,43 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
 ]
 
-/** A rule that only some types of job ask for: 1 full time, 2 internship, 4 for graduates. */
-const forTypes = (wanted: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !wanted.includes(Number(info.jobType)) || test(info)
+/** Values of `jobType` in the user's job preferences. */
+const fullTime = 1
+const internship = 2
+const forGraduates = 4
 
-/** What employers must know of somebody's goals. */
+/** Applies a rule only to some types of jobs. */
+const forTypes = (jobTypes: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !jobTypes.includes(Number(info.jobType)) || test(info)
+
+/** Job preferences that employers need to see. */
 export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('preferenceJob', '期望职位', undefined, '期望岗位未完善'),
   needs('preferenceCity', '目标城市'),
-  needs('minSalary', '薪资要求', forTypes([1], info => !!(info.minSalary && info.maxSalary))),
-  needs('onceAWeek', '每周实习', forTypes([2], info => !!info.onceAWeek)),
-  needs('internshipStart', '开始时间', forTypes([2], info => !!info.internshipStart)),
+  needs('minSalary', '薪资要求', forTypes([fullTime], info => !!(info.minSalary && info.maxSalary))),
+  needs('onceAWeek', '每周实习', forTypes([internship], info => !!info.onceAWeek)),
+  needs('internshipStart', '开始时间', forTypes([internship], info => !!info.internshipStart)),
 ]
 
 const industryRule = needs<UserJobInfo>('preferenceIndustry', '目标行业')
 
-/** What the step to an online resume asks for. The rest can follow. */
+/** Job preferences that are required to create an online resume. The others can follow later. */
 export const firstGoalsRules = [industryRule, ...jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))]
 
-/** Whoever edits their goals later leaves none of them open. */
+/** Job preferences that are required when the user edits them later. */
 export const allGoalsRules = [
   needs<UserJobInfo>('jobType', '求职类型', info => !!info.jobType),
   industryRule,
   ...jobGoalsRules,
-  needs('jobState', '求职状态', forTypes([1, 4], info => !!info.jobState)),
-  needs('toWorkDate', '到岗时间', forTypes([1], info => !!info.toWorkDate)),
-  needs('internshipEnd', '结束时间', forTypes([2], info => !!info.internshipEnd)),
+  needs('jobState', '求职状态', forTypes([fullTime, forGraduates], info => !!info.jobState)),
+  needs('toWorkDate', '到岗时间', forTypes([fullTime], info => !!info.toWorkDate)),
+  needs('internshipEnd', '结束时间', forTypes([internship], info => !!info.internshipEnd)),
 ]
 
-/** After years of work nobody asks for courses any more. */
+/** Whether the user left this school over three years ago. Then employers don't expect details such as courses. */
 const leftLongAgo = ({ endTime, ifNow }: SectionItem) =>
   !ifNow && !!endTime && endTime < formatDate(addMonths(new Date(), -36)).slice(0, 7)
 
-/** What is still a sample's isn't there for an employer. */
+/** Employers don't see content that still comes from a sample, so it counts as missing. */
 export const educationRules: Rule<SectionItem>[] = [
   needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
   needs('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
@@ -84,11 +89,11 @@ export const educationRules: Rule<SectionItem>[] = [
 export const missingIn = <Entry extends object>(entry: Entry | null | undefined, rules: Rule<Entry>[]) =>
   rules.filter(({ test }) => !test(entry ?? {} as Entry))
 
-/** The same for several entries: each name once. */
+/** The rules that at least one of the entries doesn't meet. */
 export const missingInAll = <Entry extends object>(entries: Entry[], rules: Rule<Entry>[]) =>
   rules.filter(({ test }) => entries.some(entry => !test(entry)))
 
-/** All that employers are shown. */
+/** Everything about a user that employers see. */
 export interface OnlineProfile {
   basic?: CvBasic
   user?: User
@@ -98,7 +103,7 @@ export interface OnlineProfile {
 
 const parts = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
 
-/** What each part still lacks, by the names that its form gives to the fields. */
+/** The labels of the missing fields in each part. */
 export const missingFields = ({
   basic,
   user,
@@ -114,11 +119,11 @@ export const missingFields = ({
   }
 }
 
-/** All of it in one sentence; nothing where the resume is complete. */
+/** A sentence that lists all missing fields; undefined if there are none. */
 export function sayLacking(profile: OnlineProfile) {
-  const lacking = Object.entries(missingFields(profile)).filter(([, names]) => names.length).map(([part, names]) => {
+  const missing = Object.entries(missingFields(profile)).filter(([, names]) => names.length).map(([part, names]) => {
     const title = parts[part as keyof typeof parts]
     return part === 'personal' ? title : `${title}中${names.join('、')}`
   })
-  return lacking.length ? `${lacking.join('，')}未完善!` : undefined
+  return missing.length ? `${missing.join('，')}未完善!` : undefined
 }

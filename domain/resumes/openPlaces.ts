@@ -5,7 +5,7 @@ import { goesOn, hasLeftSchool, isOwnWork, latestSchool, mayEndIn } from './besi
 import { borrowedPlaces, gapPlaces, placesWhere } from './borrowed'
 import { isFreelance } from './breaks'
 import { hasName } from './onlineResume'
-import { isMisdialled } from './paper/filters'
+import { isInvalidMobile } from './paper/filters'
 import { resumeTree } from './paper/tree'
 import { fieldsInEnglish, isUntitled } from './sections'
 
@@ -14,7 +14,7 @@ const chinese = /\p{Script=Han}/u
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const
 const hasExperience = ({ info: [info] }: Resume) => experience.some(section => info[section]?.length)
 
-/** What is wrong with the places of one kind; `names` are theirs, `reader` is who gets the resume. */
+/** Messages for each kind of problem: `names` are the entries that have it, `reader` is who gets the resume. */
 const faults = {
   empty: () => '简历里还没有内容',
   unnamed: () => '还没有写姓名',
@@ -32,12 +32,12 @@ const faults = {
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
 }
 
-/** A place that is better mended before somebody else reads the resume, or the one that was made from it: `cvId`. */
+/** Part of a resume that the user should fix before others read it. `cvId` is set if it is in a different resume. */
 export interface Place { name: string, rowId?: number, itemId?: number, cvId?: number }
-export interface OpenPlace extends Place { fault: keyof typeof faults }
+export interface Problem extends Place { fault: keyof typeof faults }
 
-/** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
-export function openPlaces(
+/** Finds all problems in a resume. Experience and contact details are only required for employers. */
+export function findProblems(
   { resume, basic, withheld = [] }: { resume: Resume, basic: CvBasic, withheld?: Place[] },
   { forEmployers = true, isAnswerable = true, graduationYear = '' } = {},
 ) {
@@ -49,13 +49,13 @@ export function openPlaces(
   const { education = [], practice = [] } = resume.info[0]
   const school = latestSchool(education)
   const hasQuit = /^已?离职/.test(basic.joinTime)
-  const over: object[] = [
-    ...education.filter(one => one.ifNow && hasLeftSchool({ graduationYear }) && mayEndIn(graduationYear, one)),
+  const outdated: object[] = [
+    ...education.filter(item => item.ifNow && hasLeftSchool({ graduationYear }) && mayEndIn(graduationYear, item)),
     ...practice.filter(job => hasQuit && job.ifNow && isOwnWork(job) && !isFreelance(job.companyName)),
   ]
-  const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
+  const isLeftChinese = (text: string) => resume.lang === 1 && chinese.test(text)
   const { job, contacts, details } = tree.header
-  const found: Record<OpenPlace['fault'], (string | Place)[]> = {
+  const found: Record<Problem['fault'], (string | Place)[]> = {
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
@@ -64,29 +64,29 @@ export function openPlaces(
     gap: gapPlaces(resume),
     over: [
       ...school && !goesOn(school) && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
-      ...placesWhere(item => over.includes(item))(resume),
+      ...placesWhere(item => outdated.includes(item))(resume),
     ],
     untitled: tree.sections.map(({ title }) => title).filter(isUntitled),
     chinese: [
-      ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
-      ...placesWhere((item, section) => isForeign([
+      ...isLeftChinese([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
+      ...placesWhere((item, section) => isLeftChinese([
         ...fieldsInEnglish(section).map(field => item[field]),
         ...(item.skillorcertInfoEntityList ?? []).map(entry => entry.name + entry.describe),
       ].join()))(resume),
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
     misspelt: isMisspelt && (contacts.length || !isAnswerable) ? [basic.email] : [],
-    misdialled: isMisdialled(basic.phone) && contacts.length ? [basic.phone] : [],
+    misdialled: isInvalidMobile(basic.phone) && contacts.length ? [basic.phone] : [],
     unanswerable: forEmployers && isReachable && !isAnswerable && !isMisspelt ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
   }
-  return (Object.keys(found) as OpenPlace['fault'][]).flatMap(fault =>
+  return (Object.keys(found) as Problem['fault'][]).flatMap(fault =>
     found[fault].map(place => ({ fault, ...typeof place === 'string' ? { name: place } : place })))
 }
 
-/** What is wrong, a line for each kind of fault. Of many places it names the first. */
-export const sayOpen = (places: OpenPlace[], reader: string) =>
-  [...new Set(places.map(({ fault }) => fault))].map((fault) => {
-    const names = places.filter(place => place.fault === fault).map(({ name }) => `“${withinQuotes(name)}”`)
+/** One message for each kind of problem, with the names of up to three entries. */
+export const describeProblems = (problems: Problem[], reader: string) =>
+  [...new Set(problems.map(({ fault }) => fault))].map((fault) => {
+    const names = problems.filter(problem => problem.fault === fault).map(({ name }) => `“${withinQuotes(name)}”`)
     return faults[fault](names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}处` : ''), reader)
   })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { privateRemarks, withoutPrivate } from './privateRemarks'
 
-/** What belongs in no resume stands in brackets. */
+/** Private remarks are in brackets. */
 it.each([
   '[我是听障]，会手语，打字每分钟90个',
   '在超市理货，[离婚了]，[有高血压]，[不能熬夜]',
@@ -27,11 +27,11 @@ it.each([
   expect(privateRemarks(text)).toEqual([...marked.matchAll(/\[(.*?)\]/g)].map(([, remark]) => remark))
 })
 
-it('what is left ends with the stop of its sentence', () => {
+it('the rest of a sentence keeps its punctuation mark', () => {
   expect(withoutPrivate('在超市理货，有高血压。离婚了，会收银；不能熬夜')).toBe('在超市理货。会收银')
 })
 
-it('private remarks are known from the same words at work', () => {
+it('private remarks are told apart from descriptions of work with the same words', () => {
   const own = '我是听障，血压高，腰不好，不能上夜班；离婚了，单亲妈妈，上家公司把我裁了'
   const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，
     处理公司破产案件；代理离婚案件；考过了中级会计，面试了100多人，处理客户投诉；六年没出过事故，从没被投诉过，没少过一分钱，

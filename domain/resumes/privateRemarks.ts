@@ -1,14 +1,14 @@
-/** Who and when, which may stand before a remark. */
-const opening = /^(?:我(?![们爸妈])|本人|自己|因为|由于|但是?|不过|而且|所以|其实|后来|之前|以前|现在|一直|已经|当时|中间|[去前今]年|\d{4}年|.{1,2}月份?|[又也还就刚，\s])+/
+/** Words that can come before a remark, such as 我去年. */
+const leadingWords = /^(?:我(?![们爸妈])|本人|自己|因为|由于|但是?|不过|而且|所以|其实|后来|之前|以前|现在|一直|已经|当时|中间|[去前今]年|\d{4}年|.{1,2}月份?|[又也还就刚，\s])+/
 const any = (words: string) => `(?:${words.replaceAll(' ', '|')})`
-const ailment = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 [腰颈]?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 癌症 白血病 中风 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
+const illness = any('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈]椎病 [腰颈]?椎?间盘突出 关节炎 乙肝 哮喘 贫血 癫痫 癌症 白血病 中风 肿瘤 抑郁症? 焦虑症? [肢听视]?[力体]?残疾 [听视]障 聋哑? 色[盲弱] 口吃 身?孕')
 
 /**
- * What surely belongs in no resume: somebody's health, their family, and that they were sent away. Each pattern reads a
- * whole remark: the same words within a longer one are mostly somebody's work, as in 护理高血压病人 and 代理离婚案件.
+ * Remarks that don't belong in a resume: about the user's health or family, or about being dismissed. Each pattern must
+ * match a whole remark, as the same words in a longer one usually describe work: 护理高血压病人, 代理离婚案件.
  */
 const remarks = [
-  `${any('[是有得患怀] 查出来? 确诊')}[了过有]*${any('点 轻[微度] 重度 先天性? [一二三四]级')}?${ailment}${any('了 人士? 患者 [一二三四]级')}?`,
+  `${any('[是有得患怀] 查出来? 确诊')}[了过有]*${any('点 轻[微度] 重度 先天性? [一二三四]级')}?${illness}${any('了 人士? 患者 [一二三四]级')}?`,
   `${any('身体 [腰腿脚手肩背眼胃] 膝盖 [颈腰]椎 [听视]力 血[压糖脂]')}${any('一直 有点 比较')}*${any('不太?好 不行 不方?便 高 差 疼 受过?伤')}了?`,
   `(?:手术后?)?(?:在家)?休[息养]了.{1,3}[天周月年]|住院了.{1,3}[天周月年]`,
   `得[了过].{1,3}癌|生了?场?大?病了?(?:[做动]了?手术)?|在家${any('休养 养病')}`,
@@ -17,37 +17,37 @@ const remarks = [
   `${any('被 (?:上家)?公司把我 单位把我 老板把我 学校把我')}${any('公司 单位 老板 学校')}?${any('辞退 开除 裁员? 劝退 处分')}[了过]?`,
 ].map(remark => new RegExp(`^(?:${remark})$`))
 
-/** 有糖尿病 behind them is said of them, 我有糖尿病 isn't. */
-const others = /老人|病人|患者|客人|会员|学[员生]|[爷奶爸妈]|阿姨|大爷/
-const stops = /([，。；！？;!?\n]+)/
+/** After one of these words, 有糖尿病 refers to that person. 我有糖尿病 still refers to the user. */
+const otherPeople = /老人|病人|患者|客人|会员|学[员生]|[爷奶爸妈]|阿姨|大爷/
+const punctuation = /([，。；！？;!?\n]+)/
 
-/** A text from stop to stop. */
+/** Splits a text at its punctuation marks, and finds the private remarks. */
 function remarksIn(text: string) {
-  const parts = text.split(stops)
-  let isTheirs = false
-  return parts.flatMap((said, place) => {
-    if (place % 2)
+  const parts = text.split(punctuation)
+  let isAboutOthers = false
+  return parts.flatMap((clause, index) => {
+    if (index % 2)
       return []
-    const own = said.trim().replace(/[的吧啊呢嘛]$/, '').replace(opening, '')
-    const isRemark = remarks.some(search => search.test(own))
-    isTheirs &&= isRemark && !said.includes('我')
-    const isPrivate = isRemark && !isTheirs
-    isTheirs ||= !isPrivate && others.test(said)
-    return [{ said, stop: parts[place + 1] ?? '', isPrivate }]
+    const core = clause.trim().replace(/[的吧啊呢嘛]$/, '').replace(leadingWords, '')
+    const isPersonal = remarks.some(pattern => pattern.test(core))
+    isAboutOthers &&= isPersonal && !clause.includes('我')
+    const isPrivate = isPersonal && !isAboutOthers
+    isAboutOthers ||= !isPrivate && otherPeople.test(clause)
+    return [{ clause, mark: parts[index + 1] ?? '', isPrivate }]
   })
 }
 
 export const privateRemarks = (text: string) =>
-  remarksIn(text).flatMap(({ said, isPrivate }) => isPrivate ? [said] : [])
+  remarksIn(text).flatMap(({ clause, isPrivate }) => isPrivate ? [clause] : [])
 
-/** A text without them. Whatever now ends a sentence also ends with its stop. */
+/** Removes private remarks. If a sentence ended with one, the rest of it gets its punctuation mark. */
 export function withoutPrivate(text: string) {
-  let kept = ''
-  for (const { said, stop, isPrivate } of remarksIn(text)) {
+  let result = ''
+  for (const { clause, mark, isPrivate } of remarksIn(text)) {
     if (!isPrivate)
-      kept += said + stop
-    else if (!/^[，；;]/.test(stop))
-      kept = kept.replace(/[，；;]$/, stop)
+      result += clause + mark
+    else if (!/^[，；;]/.test(mark))
+      result = result.replace(/[，；;]$/, mark)
   }
-  return kept
+  return result
 }

@@ -10,7 +10,7 @@ it.each([
   [{ phone: '(650) 555-1234' }, '电话 (650) 555-1234', '电话 …'],
   [{}, '在H&amp;M做陈列，毕业于Texas A&amp;M', '在某公司做陈列，毕业于某高校'],
   [{}, '-- 两年 - Q3 MAU，6-18岁 --', '-- 两年 - Q3 MAU，6-18岁 --'],
-])('whoever is %j is known to nobody by "%s"', (basics, honor, seen) => {
+])('a sample of the user %j hides their identity in "%s"', (basics, honor, seen) => {
   const sample = samples.find(({ lang }) => !lang)!
   const practice = ['H&M', '3M', '618', '--'].map(companyName => ({ companyName }))
   const info = { education: [{ schoolName: 'Texas A&M', honor }], practice }

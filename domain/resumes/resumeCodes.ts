@@ -1,7 +1,7 @@
 import type { CvBasic, Lang } from '../records'
 import type { Bilingual } from './sections'
 
-/** What the codes in a resume's records are called, in Chinese and in English. */
+/** Names of codes, in Chinese and English. */
 type Names = Record<string | number, Bilingual>
 
 export const genderNames: Names = { 1: ['男', 'Male'], 2: ['女', 'Female'] }
@@ -19,7 +19,7 @@ export const applyStatusNames: Names = { 1: ['全职', 'Full-time'], 2: ['实习
 const counts = [1, 2, 3, 4, 5, 6]
 const counted = (count: number, unit: string) => `${count} ${unit}${count === 1 ? '' : 's'}`
 export const onceAWeekNames: Names = Object.fromEntries(counts.map(days => [days, [`${days}天`, `${counted(days, 'day')} a week`]]))
-/** How long an internship lasts. Forms offer up to half a year; wishes name any length. */
+/** Length of an internship. Forms offer up to six months, but job preferences can have any length. */
 export function internshipName(months: unknown, lang: Lang = 0) {
   const count = /^\d+$/.test(String(months)) ? Number(months) : 0
   return count ? [`${count}个月`, counted(count, 'month')][lang] : ''
@@ -28,7 +28,21 @@ export const internshipNames: Names = Object.fromEntries(
   counts.map(months => [months, [internshipName(months), internshipName(months, 1)]]),
 )
 
-/** Levels of an education entry that a resume names. */
+/** Values of `educationBackground` in an education entry. */
+export const degrees = {
+  juniorHighSchool: 0,
+  vocationalSchool: 1,
+  highSchool: 2,
+  juniorCollege: 3,
+  bachelor: 4,
+  master: 5,
+  phd: 6,
+  exchange: 7,
+  secondBachelor: 8,
+  secondMaster: 9,
+} as const
+
+/** Degrees that are printed on resumes. */
 export const degreeNames: Names = {
   1: ['中专/中技', 'Vocational School'],
   2: ['高中', 'High School'],
@@ -41,16 +55,17 @@ export const degreeNames: Names = {
   9: ['研究生第二学位', 'Second Master'],
 }
 
-/** All levels of schooling. The lowest is named by the editors alone. */
+/** All degrees that users can choose. The lowest one isn't printed on resumes. */
 export const levelNames: Names = {
   0: ['初中及以下', 'Junior High School'],
   ...degreeNames,
 }
 
-/** Schools without a major: up to the end of high school. */
-export const isBelowMajors = (level: unknown) => level !== '' && [0, 2].includes(Number(level ?? Number.NaN))
+const withoutMajor: readonly number[] = [degrees.juniorHighSchool, degrees.highSchool]
+/** Whether a degree has no major: junior and senior high school. */
+export const isBelowMajors = (level: unknown) => level !== '' && withoutMajor.includes(Number(level ?? Number.NaN))
 
-/** The coded fields of the basic information, as the app's own pages name them. */
+/** The names of the codes in personal details. */
 export const codeNames = (basic: CvBasic, lang: Lang) => ({
   genderName: genderNames[basic.gender]?.[lang],
   politicalStatusName: politicalStatusNames[basic.politicalStatus]?.[lang],

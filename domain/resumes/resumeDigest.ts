@@ -2,7 +2,7 @@ import type { Resume } from '../records'
 import type { SectionKey } from './sections'
 import { sections } from './sections'
 
-/** A part of the digest: its heading, what one of several entries is called, and the words before its fields. */
+/** Labels of a section in the digest: its heading, the words after an entry's number, and those before each field. */
 interface Part { heading: string, entry?: string, name?: string, role?: string, text?: string }
 
 const parts: Partial<Record<SectionKey, Part>> = {
@@ -15,19 +15,19 @@ const parts: Partial<Record<SectionKey, Part>> = {
   cert: { heading: '我的证书：' },
 }
 
-const bare = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&nbsp;/gi, '').replace(/\s/g, '')
+const plain = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&nbsp;/gi, '').replace(/\s/g, '')
 
-/** The resume as one plain text, as the question generators take it. */
+/** The resume as plain text, from which interview questions are generated. */
 export function resumeDigest(info: Resume['info'][0] | undefined) {
   return Object.entries(parts).map(([key, { heading, entry, name, role, text }]) => {
     const section = sections[key as SectionKey]
     const items = info?.[key as SectionKey] ?? []
     const texts = items.map((item, index) => {
       if (!entry) {
-        const words = key === 'cert' ? item.cert : bare(item[section.text] ?? '')
+        const words = key === 'cert' ? item.cert : plain(item[section.text] ?? '')
         return words && `${words};`
       }
-      const [roleText, description] = [item[section.role!], bare(item[section.text] ?? '')]
+      const [roleText, description] = [item[section.role!], plain(item[section.text] ?? '')]
       return [
         items.length > 1 && `第${index + 1}${entry}`,
         `${name}${item[section.name] ?? ''},`,

@@ -7,15 +7,15 @@ import { formatNumberDate } from './paper/filters'
 import { degreeNames, levelNames } from './resumeCodes'
 import { sections } from './sections'
 
-/** What a card shows of an entry. */
+/** An entry in a few words, for lists and cards. */
 export interface Summary {
   name: string
-  /** The name is missing: a hint stands in its place. */
+  /** The name is missing, and `name` is a placeholder. */
   unnamed: boolean
   period: string
-  /** The end of the period, where the check of the resume misses it. */
+  /** Placeholder for the end of the period, if the resume check found it missing. */
   missingEnd: string
-  /** Short facts, the most telling first. */
+  /** Short facts, most important first. */
   details: string[]
   excerpt: string
 }
@@ -37,14 +37,14 @@ function excerptOf(html: unknown, lang: Lang, lines = 1) {
 function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
   const start = item.startTime && formatNumberDate(item.startTime)
   const end = item.ifNow ? words.now[lang] : item.endTime && formatNumberDate(item.endTime)
-  // Half the time at a school says nothing.
+  // A school needs both dates.
   if (section === 'education' && !(start && end))
     return ''
   return [start, end].filter(Boolean).join('-')
 }
 
-/** The level of a school, those below a degree included. */
-export function levelOf(item: SectionItem, lang: Lang): string {
+/** The degree of an education entry, including those that aren't printed on resumes. */
+export function degreeOf(item: SectionItem, lang: Lang): string {
   const level = lang
     ? item.educationBackgroundEn || levelNames[item.educationBackground]?.[1]
     : levelNames[item.educationBackground]?.[0]
@@ -55,25 +55,25 @@ function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: bo
   const { place = '', role = '' } = sections[section]
   const degree = degreeNames[item.educationBackground]
   const facts = section === 'education'
-    ? [whole ? levelOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
+    ? [whole ? degreeOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
     : [item[place], item[role]]
   return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
 }
 
-/** Nannies and freelancers name no company: to readers, who aren't asked for one, their job heads the entry. */
-export function headed(section: SectionKey, item: SectionItem): SectionItem {
+/** Uses the role as name if there is none: nannies and freelancers often have no company. */
+export function withRoleAsName(section: SectionKey, item: SectionItem): SectionItem {
   const { name, role } = sections[section]
   return role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
 }
 
-/** An entry at a glance, in the language of its resume; `whole` where there is room for every level and note. */
-export function summaryOf(section: SectionKey, given: SectionItem, lang: Lang, whole = false): Summary {
-  const item = whole ? headed(section, given) : given
+/** Summarizes an entry. `whole` is for readers instead of the owner: with all details, but fewer placeholders. */
+export function summaryOf(section: SectionKey, entry: SectionItem, lang: Lang, whole = false): Summary {
+  const item = whole ? withRoleAsName(section, entry) : entry
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
     const note = item.certDes && (lang ? `(${item.certDes})` : `（${item.certDes}）`)
-    // Who reads a resume isn't asked for its dates.
+    // Only the owner sees a placeholder for the date.
     const unknown = whole ? '' : words.obtained[lang]
     return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : unknown }
   }
@@ -98,7 +98,7 @@ export function summaryOf(section: SectionKey, given: SectionItem, lang: Lang, w
   }
 }
 
-/** What a section shows. Groups without a skill and texts without a word are left out. */
+/** Summaries of the entries of a section, without empty groups and texts. */
 export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
   const { form, text } = sections[resumeModule]
   return itemsOf(resume, resumeModule, id)

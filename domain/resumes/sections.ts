@@ -1,42 +1,52 @@
 /**
- * The eleven kinds of section that a resume is made of: one row each, and pages, cards, editors, server routes and
- * the printed page follow from it.
+ * The eleven kinds of sections in a resume. The table below describes each of them, for forms, cards, API endpoints and
+ * the printed resume.
  */
 export type SectionKey = 'education' | 'practice' | 'project' | 'research' | 'pioneer' | 'schoolyard' | 'custom' | 'cert' | 'skillOrCert' | 'skill' | 'personal'
 
-/** In Chinese and in English resumes. */
+/** A value for Chinese and one for English resumes. */
 export type Bilingual<T = string> = readonly [T, T]
 
 interface Row {
-  /** The field that holds one entry in replies. */
+  /** The field that contains an entry in API responses. */
   entity: string
-  /** What the section can be called; the first is its name in a new resume. */
+  /** Suggested titles. The first one is the default. */
   titles: Bilingual<readonly string[]>
-  /** Dated entries, certificates, groups of skills, or one text. */
+  /** What the section contains: dated entries, certificates, groups of skills, or one text. */
   form: 'dated' | 'cert' | 'groups' | 'text'
-  /** The fields that make up an entry's heading: what it was, which part of it, and as what. */
+  /** The fields of an entry's heading. Of a job: the company, the department (`place`) and the job title (`role`). */
   name: string
   place?: string
   role?: string
-  /** Stands where the name is missing. */
+  /** Shown if the name is missing. */
   placeholder: Bilingual
-  /** The rich text. */
+  /** The field with the description, as rich text. */
   text: string
   /** All fields that a user can write, the rich text included. */
   fields: readonly string[]
-  /** The calls by which its entries are kept. */
+  /** The API endpoints for its entries. */
   paths: {
     add?: string
-    /** Begins an entry that shows once it is saved with something in it. */
+    /** Creates an empty entry. It is hidden until `update` saves some content. */
     addBlank?: string
     update: string
     read?: string
-    /** Swaps two neighbours. */
+    /** Swaps two adjacent entries. */
     move?: string
-    /** Takes the whole list in its new order. */
+    /** Saves the order of all entries. */
     sort?: string
   }
 }
+
+/** Values of `ModuleRow.delFlag`. */
+export const rowStates = {
+  shown: 1,
+  /** The user can add it again. */
+  hidden: 0,
+  deleted: -1,
+  /** Newly added, and still without entries. */
+  empty: -2,
+} as const
 
 const period = ['startTime', 'endTime', 'ifNow', 'city'] as const
 
@@ -229,20 +239,20 @@ const rows = {
   },
 } as const satisfies Record<SectionKey, Row>
 
-type Named<Paths, Deed extends string> = Paths extends Record<Deed, infer Path> ? Path : never
-/** All calls that do this with an entry, whatever its section. */
-export type EntryPath<Deed extends keyof Row['paths']> = Named<typeof rows[SectionKey]['paths'], Deed>
+type PathOf<Paths, Action extends string> = Paths extends Record<Action, infer Path> ? Path : never
+/** The endpoints for an action in all sections. */
+export type EntryPath<Action extends keyof Row['paths']> = PathOf<typeof rows[SectionKey]['paths'], Action>
 
-export interface Section extends Row { paths: { update: EntryPath<'update'> } & { [Deed in keyof Row['paths']]?: EntryPath<Deed> } }
+export interface Section extends Row { paths: { update: EntryPath<'update'> } & { [Action in keyof Row['paths']]?: EntryPath<Action> } }
 export const sections: Record<SectionKey, Section> = rows
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
-/** Whatever an English resume says of an entry: its headings name no college. */
+/** The fields that an English resume shows. It leaves out the college. */
 export const fieldsInEnglish = (section: SectionKey) => sections[section].fields.filter(field => field !== 'collegeName')
 export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)
 
-/** A section of the user's own that they haven't named yet. */
+/** Whether a custom section still has its default title. */
 export const isUntitled = (title: string) => /^(?:自定义(?:模块)?|CUSTOM)$/.test(title)
 
-/** How many characters a section's title may have. */
+/** Maximum length of a section's title. */
 export const titleLimit = (lang: 0 | 1) => lang ? 50 : 15

@@ -1,19 +1,19 @@
 import type { Resume } from '../records'
 import { itemsOf } from './itemsOf'
-import { sectionKeys, sections } from './sections'
+import { rowStates, sectionKeys, sections } from './sections'
 
 /**
- * A resume as others may see it: sections that its owner has hidden or deleted stay theirs. Of a hidden one only its
- * place is left, under the usual title.
+ * Removes the content of hidden and deleted sections, for everybody but the owner. Hidden sections stay in the list,
+ * with their default title.
  */
-export function shownResume<Whole extends Pick<Resume, 'info' | 'lang' | 'sort'>>(resume: Whole): Whole {
-  const shown = resume.sort.filter(({ delFlag }) => delFlag === 1)
+export function shownResume<T extends Pick<Resume, 'info' | 'lang' | 'sort'>>(resume: T): T {
+  const shown = resume.sort.filter(({ delFlag }) => delFlag === rowStates.shown)
   const lists = sectionKeys.map(key => [
     key,
     shown.filter(({ resumeModule }) => resumeModule === key).flatMap(({ id }) => itemsOf(resume, key, id)),
   ])
   const sort = resume.sort
-    .filter(({ delFlag }) => delFlag >= 0)
+    .filter(({ delFlag }) => delFlag >= rowStates.hidden)
     .map(row => row.delFlag ? row : { ...row, customModuleName: sections[row.resumeModule].titles[resume.lang][0] })
   return { ...resume, sort, info: [Object.fromEntries(lists)] }
 }

@@ -1,11 +1,11 @@
-/** Resumes of users that became samples have ids of their own, above all others: this one and their own number. */
+/** Added to the id of an `OfferedResume` to get the template id of the published sample. */
 export const publishedFrom = 1_000_000_000
 
-/** Ids of templates in a school's dress: so many stand between one school and the next. */
+/** University templates have ids from `schoolId * perSchool` on. */
 export const perSchool = 1000
 
-/** The path of a template's picture below the address of all files. */
+/** The path of a template's picture, relative to the base URL for files. */
 export const templatePicture = (tmplId: number) => `template-${tmplId}.webp`
 
-/** The same picture for where it is shown small. */
+/** The small version of a picture. */
 export const smallPicture = (path: string) => path.replace(/(?=\.webp$)/, '-small')

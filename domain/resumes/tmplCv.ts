@@ -1,4 +1,4 @@
-/** The kinds of resume that one can begin with or change to, and the samples that stand for them. */
+/** The kinds of resumes that users can choose from, with a sample for each in Chinese and some in English. */
 export const tmplCv = [
   { name: '零经验', text: '没有实习也能写满一页', chId: 784, enId: 818 },
   { name: '学生求职', text: '校招、实习通用', chId: 785, enId: 816 },

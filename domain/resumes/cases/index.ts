@@ -9,14 +9,14 @@ import schoolyard from './schoolyard.json'
 import skill from './skill.json'
 import tips from './tips.json'
 
-/** An example text as the library keeps it: who wrote it, in up to three words, and the text. */
+/** An example text in the JSON files. The title has up to three parts and describes the author. */
 interface Example { title: string[], html: string }
 type Examples = Record<'zh' | 'en', Example[]>
 interface Class extends Partial<Examples> {
   name: string
-  /** Fixed for the classes that editors open with. */
+  /** Fixed id, for classes that editors open by default. */
   moduleId?: number
-  /** The only ones whom it is for. Where none are named, the examples tell whose class it is. */
+  /** The jobs that the class is for. If missing, the server works them out from the examples. */
   jobs?: string[]
   list?: (Examples & { name: string, moduleId?: number, jobs?: string[] })[]
 }
@@ -34,25 +34,25 @@ export interface Case {
 
 export interface FillTip { id: number, title: string, content: string }
 
-const spoken = (lang: Lang) => lang ? 'en' : 'zh'
+const languageKey = (lang: Lang) => lang ? 'en' : 'zh'
 const classes = new Map<number, CaseClass[]>()
 const jobsOfClasses = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
-// In no list, but as little its owner's words.
+// Not in the library, but `quotedIn` has to recognize it, too.
 examples.set(0, { zh: [{ title: [], html: honorHints }], en: [] })
 
-// Ids follow from the places in the files, so that likes stay with their texts: new ones go to the end of a list.
+// Ids are derived from the positions in the files, and likes are stored by id. Add new examples to the end of a list.
 for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {
   parentId: number
   classes: Class[]
 }[]) {
   const add = ({ name, moduleId, jobs, zh, en, list = [] }: Class, id: number): CaseClass => {
-    const own = moduleId ?? id
+    const classId = moduleId ?? id
     if (jobs)
-      jobsOfClasses.set(own, jobs)
+      jobsOfClasses.set(classId, jobs)
     if (zh && en)
-      examples.set(own, { zh, en })
-    return { name, moduleId: own, list: list.map((entry, index) => add(entry, id + index + 1)) }
+      examples.set(classId, { zh, en })
+    return { name, moduleId: classId, list: list.map((entry, index) => add(entry, id + index + 1)) }
   }
   classes.set(
     parentId,
@@ -60,39 +60,43 @@ for (const { parentId, classes: list } of [practice, project, research, schoolya
   )
 }
 
-/** The classes that the examples of a section are sorted into. */
+/** The classes of examples for a section. */
 export const caseClasses = (parentId: number) => classes.get(parentId) ?? []
 
-/** The jobs that a class is made for. Most are for whoever does what their examples tell of. */
+/** The jobs that a class is for, if the files name them. */
 export const jobsOfClass = (classId: number) => jobsOfClasses.get(classId)
 
-/** The examples of a class, or of a list that stands alone. */
+/** The examples of a class, or of a list in `fixed.json`. */
 export function casesOf(classId: number, lang: Lang): Case[] {
-  return (examples.get(classId)?.[spoken(lang)] ?? []).map(({ title: [caseTitleOne, caseTitleTwo = '', caseTitleThree = ''], html }, index) => {
+  return (examples.get(classId)?.[languageKey(lang)] ?? []).map(({ title: [caseTitleOne, caseTitleTwo = '', caseTitleThree = ''], html }, index) => {
     const id = classId * 100 + lang * 50 + index + 1
     return { id, moduleId: id, caseTitleOne, caseTitleTwo, caseTitleThree, caseContent: html }
   })
 }
 
-let told: { lines: Set<string>, fewest: number }[] | undefined
+/** The sentences of each example, and how many of them a text must contain to count as quoting it. */
+let exampleTexts: { lines: Set<string>, minimum: number }[] | undefined
 
-/** The sentences of a text that stand so in an example; of skills two or more, as one alone is said alike by many. */
+/**
+ * The sentences of a text that are copied from examples. Of skills it takes at least two, as many users describe a
+ * single skill in the same words.
+ */
 export function quotedIn(html: unknown) {
   const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [
     moduleId,
-    ...list.map(one => one.moduleId),
+    ...list.map(subclass => subclass.moduleId),
   ])
-  told ??= [...examples].flatMap(([id, { zh, en }]) =>
-    [...zh, ...en].map(({ html }) => ({ lines: new Set(sentences(html)), fewest: skills.includes(id) ? 2 : 1 })))
-  const said = sentences(html)
-  return [...new Set(told.flatMap(({ lines, fewest }) => {
-    const quoted = said.filter(sentence => lines.has(sentence))
-    return quoted.length < fewest ? [] : quoted
+  exampleTexts ??= [...examples].flatMap(([id, { zh, en }]) =>
+    [...zh, ...en].map(({ html }) => ({ lines: new Set(sentences(html)), minimum: skills.includes(id) ? 2 : 1 })))
+  const written = sentences(html)
+  return [...new Set(exampleTexts.flatMap(({ lines, minimum }) => {
+    const quoted = written.filter(sentence => lines.has(sentence))
+    return quoted.length < minimum ? [] : quoted
   }))]
 }
 
-/** How to fill in a section. */
+/** Tips for filling in a section. */
 export function fillTips(parentId: number, lang: Lang): FillTip[] {
-  const list = (tips as Record<string, Partial<Record<'zh' | 'en', { title: string, html: string }[]>>>)[parentId]?.[spoken(lang)] ?? []
+  const list = (tips as Record<string, Partial<Record<'zh' | 'en', { title: string, html: string }[]>>>)[parentId]?.[languageKey(lang)] ?? []
   return list.map(({ title, html }, index) => ({ id: parentId * 100 + index + 1, title, content: html }))
 }

@@ -6,7 +6,7 @@ it.each([
   ['#1F3A5F', '#1f3a5f'],
   ['#FEA100', '#b77400'],
   ['#fff', '#858585'],
-])('text in %s is set in %s', (colour, expected) => {
+])('text in %s is darkened to %s', (colour, expected) => {
   expect(readable(colour)).toBe(expected)
 })
 

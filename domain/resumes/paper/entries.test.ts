@@ -11,7 +11,7 @@ const skills = [
 ]
 const certs = [{ cert: 'P', certDes: 'Q', gmtGet: '2021-06' }, { cert: 'R', gmtGet: '' }]
 
-/** The entries of both sections as lines of text, with cells set apart by "|". */
+/** The entries of both sections as lines of text, with "|" between the cells. */
 function short(styleId: number, lang: 0 | 1, style: object = {}) {
   const { resume, basic } = asResume(
     {
@@ -45,7 +45,7 @@ it.each([
   expect(short(styleId, lang)).toEqual([groups, certificates])
 })
 
-it('the first template names a certificate and what it is about in one run', () => {
+it('template 1 shows a certificate and its description as one text', () => {
   expect(short(1, 0, { titleAlign: 2 })[1][0]).toBe('P（Q）|2021年06月')
 })
 
@@ -57,12 +57,12 @@ it.each([
   ['+1 (202) 555-0199', 'tel:+12025550199'],
   ['138.0000.0000', 'tel:13800000000'],
   ['138****0000', undefined],
-])('a tap on %s calls %s', (phone, link) => {
+])('the phone number %s links to %s', (phone, link) => {
   const { resume, basic } = asResume(samples[0])
   expect(resumeTree(resume, { ...basic, phone })!.header.contacts[0]).toMatchObject({ link })
 })
 
-it('written text comes as paragraphs, whatever it was pasted from', () => {
+it('converts HTML from different sources to paragraphs', () => {
   expect(paragraphsOf('<p><br></p><p>a<br>b</p><p><br></p><ol><li data-list="bullet">c</li><li data-list="ordered" class="ql-indent-1">d</li></ol><ul><li>e<ul><li>f</li></ul></li></ul><p> </p>')).toEqual([
     { runs: [{ text: 'a' }] },
     { runs: [{ text: 'b' }] },

@@ -4,16 +4,16 @@ import type { Cell, Line, View } from './titles'
 import { sections } from '../sections'
 import { writeDate } from './filters'
 import { paragraphsOf } from './richText'
-import { datesOf, hint, titleLines } from './titles'
+import { datesOf, placeholder, titleLines } from './titles'
 
 export interface Entry {
-  /** Stand in a column of their own, left of the entry. Only some templates have it. */
+  /** Dates in a separate column, left of the entry. Only some templates have it. */
   dates?: Run[]
   lines: Line[]
   text: Paragraph[]
   /** Left margin in px. */
   indent?: number
-  /** The check found something missing here. Screen only. */
+  /** Highlighted, as the resume check found a missing field. Only on screen. */
   marked?: boolean
 }
 
@@ -21,7 +21,7 @@ const cell = (width: number, runs: Run[], align: Cell['align'] = 'left'): Cell =
 const dotted = (runs: Run[]) => runs.map(run => ({ ...run, text: `·${run.text}:`, strong: true }))
 const isShown = (item: SectionItem) => Boolean(item.isShow) && item.delFlag !== 0
 
-/** What a section of the resume shows, entry by entry. */
+/** The entries that a section of the resume shows. */
 export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
   const section = sections[row.resumeModule]
   const items = (resume.info[0][row.resumeModule] ?? [])
@@ -39,7 +39,7 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
       case 'text': return [{ lines: [], text: paragraphsOf(item[section.text]), marked }]
       case 'cert': return [{ ...certificate(item, view), marked }]
       case 'groups': {
-        // One that was emptied instead of deleted leaves no comma.
+        // Skips skills that were emptied instead of deleted, as they would leave a comma.
         const skills = (item.skillorcertInfoEntityList ?? []).filter(({ name, describe }) => name || describe)
         return skills.length ? [group(item, skills, view)] : []
       }
@@ -52,13 +52,13 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
 function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry {
   const { lang, style, template: { family, styleId } } = view
   const ownDates = family === 'B' || family === 'C'
-  const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : hint(['获得时间', 'Time'][lang], view)
+  const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : placeholder(['获得时间', 'Time'][lang], view)
   const name = { text: cert ?? '' }
   const described = certDes ? [name, { text: `\u2002${certDes}` }] : [name]
 
   if (family === 'B') {
-    const mark = date.length ? dotted(date) : [{ text: '·' }]
-    return { lines: [], text: [{ runs: [...mark, ...described] }], indent: 30 }
+    const prefix = date.length ? dotted(date) : [{ text: '·' }]
+    return { lines: [], text: [{ runs: [...prefix, ...described] }], indent: 30 }
   }
   if (family === 'C')
     return { dates: date, lines: [], text: [{ runs: described }] }
@@ -67,23 +67,23 @@ function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry 
   const dates = (width: number) => ({ ...cell(width, date, 'right'), part: 'dates' })
   if (styleId !== 1)
     return { ...line(cell(50, [name]), dates(50)), ...family === 'D' && { indent: 10 } }
-  // The first template tells what a certificate is about.
+  // Only template 1 shows the description of a certificate.
   if (certDes && style.titleAlign !== 2)
     return line(cell(54, [name]), cell(30, [{ text: certDes }], style.titleAlign === 1 ? 'center' : 'left'), dates(16))
   return line(cell(84, certDes ? [name, { text: lang === 1 ? `(${certDes})` : `（${certDes}）` }] : [name]), dates(16))
 }
 
-/** A group of skills: its title and its entries in one run of text. */
+/** A group of skills: its title and its entries as one text. */
 function group({ customName }: SectionItem, entries: SkillEntry[], view: View): Entry {
   const { lang, template: { family } } = view
-  const own = family === 'B' || family === 'C'
-  const colon = own || lang === 1 ? ':' : '：'
-  const noName = own ? [family === 'B' ? '自定义名称' : '名称', 'Name'] : ['自定义名称', 'Custom Name']
-  const title = customName ? [{ text: customName }] : hint(noName[lang], view)
+  const isCompact = family === 'B' || family === 'C'
+  const colon = isCompact || lang === 1 ? ':' : '：'
+  const noName = isCompact ? [family === 'B' ? '自定义名称' : '名称', 'Name'] : ['自定义名称', 'Custom Name']
+  const title = customName ? [{ text: customName }] : placeholder(noName[lang], view)
   const comma = lang === 1 ? ',\u00A0' : '，'
 
   const runs = entries.map(({ name, describe }, index): Run => {
-    // A comma follows its word at once, and the English one brings its own blank.
+    // No space before commas. English ones include the space after them.
     const before = family === 'A' && (index ? lang === 0 : title.length) ? ' ' : ''
     const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
@@ -91,7 +91,7 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
   if (family === 'B') {
     return {
       lines: [],
-      text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(one => one.runs.length),
+      text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(paragraph => paragraph.runs.length),
       indent: 30,
     }
   }

@@ -1,7 +1,7 @@
 import type { Lang } from '../../records'
 import { twoDigits } from '../../dates'
 
-/** How a resume writes dates, ages and phone numbers. Dates are texts like "2021-03" or "2021-03-15". */
+/** Formats dates, ages and phone numbers for resumes. Dates are strings such as "2021-03" or "2021-03-15". */
 
 const monthWords = ['Jan.', 'Feb.', 'Mar.', 'Apr.', 'May.', 'Jun.', 'Jul.', 'Aug.', 'Sept.', 'Oct.', 'Nov.', 'Dec.']
 
@@ -10,7 +10,7 @@ function monthOf(text: string) {
   return Number(month) >= 1 && Number(month) <= 12 ? { year, month: Number(month) } : undefined
 }
 
-/** A text that names no month stands as it is. */
+/** Texts without a month are returned unchanged. */
 const dateFilter = (write: (year: string, month: number) => string) => (text: string) => {
   const date = monthOf(text)
   return date ? write(date.year, date.month) : text
@@ -20,22 +20,22 @@ export const formatDate = dateFilter((year, month) => `${year}年${twoDigits(mon
 export const formatNumberDate = dateFilter((year, month) => `${year}.${twoDigits(month)}`)
 export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
 
-/** Only programs outside this app use it. */
+/** Not used by this app. */
 export const formatDateYear = (text?: string | null) => text ? Number(text.slice(0, 4)) : text
 
 /** "138-0000-0000" */
 export const formatPhone = (text: string) => text?.length === 11 ? text.replace(/(.{4})(.{4})$/, '-$1-$2') : text
 
-/** What to dial: of two numbers the first, also where no more than a blank stands between them. */
-export function dialled(phone: string) {
-  // 138****0000 is no number to dial.
+/** The digits to dial. If the text contains two phone numbers, only the first one. */
+export function numberToDial(phone: string) {
+  // Masked numbers such as 138****0000 don't match.
   const [number] = /\+?\d[\d\s().–-]{4,}/.exec(phone) ?? /\+?\d[^*\p{L}]*/u.exec(phone) ?? ['']
   const digits = number.replace(/[^\d+]/g, '')
   return /^(?:(?:\+?86)?1\d{10}|0\d{9,11})(?=[01]\d{9,11}$)/.exec(digits)?.[0] ?? digits
 }
 
-/** A mobile number with a digit too few or too many. What landlines and other countries have isn't known. */
-export const isMisdialled = (phone = '') => /^(?:\+?86)?1(?!\d{10}$)\d+$/.test(dialled(phone))
+/** Whether a Chinese mobile number has too few or too many digits. Other numbers aren't checked. */
+export const isInvalidMobile = (phone = '') => /^(?:\+?86)?1(?!\d{10}$)\d+$/.test(numberToDial(phone))
 
 export function formatAge(birthday: string, today = new Date()): number | '' {
   const [year, month, day] = (birthday ?? '').split('-').map(Number)
@@ -48,11 +48,11 @@ export function formatAge(birthday: string, today = new Date()): number | '' {
   ) {
     return ''
   }
-  const passed = today.getMonth() - born.getMonth() || today.getDate() - born.getDate()
-  return Math.max(0, today.getFullYear() - year - (passed < 0 ? 1 : 0))
+  const difference = today.getMonth() - born.getMonth() || today.getDate() - born.getDate()
+  return Math.max(0, today.getFullYear() - year - (difference < 0 ? 1 : 0))
 }
 
-/** A month in the words of the language (`dateType` 0) or in digits (1). */
+/** Formats a month in words (`dateType` 0) or digits (1). */
 export function writeDate(text: string, lang: Lang, dateType: number) {
   return dateType === 1 ? formatNumberDate(text) : lang === 1 ? formatDateEn(text) : formatDate(text)
 }

@@ -3,10 +3,10 @@ import type { ResumeStyle } from '../../records'
 type Spaces = Pick<ResumeStyle, 'fontSize' | 'lineHeight' | 'moduleMargins' | 'pageMargins'>
 
 const smallest = { spacing: 12, fontSize: 10, pageMargins: 5 }
-/** A resume fits on one page while it is lower than this. */
-const page = 1123
+/** Height of an A4 page in px. */
+const pageHeight = 1123
 
-/** From the settings as they are to ever smaller ones: the margins give way before the letters get small. */
+/** Yields the current settings, then smaller text, then smaller margins, and the smallest text only at the end. */
 function* smaller({ fontSize, pageMargins }: Spaces) {
   yield { fontSize, pageMargins }
   for (let size = fontSize - 1; size > smallest.fontSize; size--)
@@ -19,8 +19,8 @@ function* smaller({ fontSize, pageMargins }: Spaces) {
 }
 
 /**
- * The roomiest settings with which a resume fills one page, or nothing where none brings it there. `heightWith` lays
- * the resume out with the given settings. Fitting what was fitted changes nothing.
+ * The largest settings with which a resume fits on one page; undefined if it never does. `heightWith` lays the resume
+ * out with the given settings and returns its height. Calling this with its own result returns the same settings.
  */
 export async function fitOnePage(
   style: Spaces,
@@ -29,16 +29,16 @@ export async function fitOnePage(
 ): Promise<Spaces | undefined> {
   for (const size of smaller(style)) {
     const fits = async (spacing: number) =>
-      (await heightWith({ ...size, lineHeight: spacing, moduleMargins: spacing })) < page
+      (await heightWith({ ...size, lineHeight: spacing, moduleMargins: spacing })) < pageHeight
     if (!(await fits(smallest.spacing)))
       continue
-    let [good, tooWide] = [smallest.spacing, widest + 1]
-    while (tooWide - good > 1) {
-      const middle = Math.floor((good + tooWide) / 2)
-      if (await fits(middle))
-        good = middle
-      else tooWide = middle
+    let [largestFitting, tooWide] = [smallest.spacing, widest + 1]
+    while (tooWide - largestFitting > 1) {
+      const spacing = Math.floor((largestFitting + tooWide) / 2)
+      if (await fits(spacing))
+        largestFitting = spacing
+      else tooWide = spacing
     }
-    return { ...size, lineHeight: good, moduleMargins: good }
+    return { ...size, lineHeight: largestFitting, moduleMargins: largestFitting }
   }
 }

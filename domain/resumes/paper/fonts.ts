@@ -4,17 +4,17 @@ export interface Font {
   id: number
   lang: Lang
   name: string
-  /** What the app shows and prints: free faces of the same look that come with it. */
+  /** CSS `font-family` on screen and in PDFs: similar free fonts that come with the app. */
   faces: string
-  /** Of ordinary text, where it isn't 400. */
+  /** Weight of normal text, if it isn't 400. */
   weight?: number
-  /** What a Word file asks for, since it carries no fonts. */
+  /** Font name in Word documents, which don't include the fonts themselves. */
   word: string
-  /** The nearest that comes with Word, for machines without that. */
+  /** Fallback in Word documents: a similar font that comes with Word. */
   near?: string
 }
 
-/** The faces of a resume by the number that `fontFamily` holds. */
+/** The fonts for resumes. `fontFamily` refers to their ids. */
 export const fonts: readonly Font[] = [
   { id: 0, lang: 0, name: '微软雅黑', faces: '"Open Sans", "Noto Sans SC"', word: 'Microsoft YaHei' },
   { id: 1, lang: 0, name: '思源黑体', faces: '"Noto Sans SC"', word: 'Source Han Sans CN', near: 'Microsoft YaHei' },
@@ -27,9 +27,9 @@ export const fonts: readonly Font[] = [
   { id: 13, lang: 1, name: 'Times New Roman', faces: 'Tinos', word: 'Times New Roman' },
 ]
 
-/** The face of a resume; the first of its language where it names none of them. */
+/** The font with this id, or the default font of the language. */
 export const fontOf = (id: number, lang: Lang) =>
   fonts.find(font => font.id === id && font.lang === lang) ?? fonts.find(font => font.lang === lang)!
 
-/** Text of the larger sizes would run out of these faces' lines. */
+/** The largest size in px at which the lines of a font don't overlap. */
 export const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16

@@ -1,21 +1,21 @@
 import type { CvBasic, Lang, Resume } from '../../records'
 import type { View } from './titles'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
-import { dialled, formatAge, formatPhone, writeDate } from './filters'
+import { formatAge, formatPhone, numberToDial, writeDate } from './filters'
 
 export interface Fact {
   key: string
-  /** What the fact is called, where the resume says so. */
+  /** Name of the fact, or '' if the resume doesn't show it. */
   label: string
   text: string
-  /** What a tap on the text opens. */
+  /** The URL that a tap on the text opens. */
   link?: string
 }
 
 export interface Header {
-  /** The name, or on screen the place for it. */
+  /** On screen, a placeholder if the name is missing. */
   name: string
-  /** What the owner is looking for. */
+  /** The wanted job. */
   job: string
   /** Path below `FILE_URL`. */
   photo: string
@@ -24,11 +24,11 @@ export interface Header {
 }
 
 type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undefined
-/** Facts that are clear by themselves carry their name only when `showName` asks for it. */
+/** A fact with 'clear' needs no label: it only has one if `showName` is 1. */
 type Row = [key: string, zh: string, en: string, write: Write, isClear?: 'clear']
 
-/** Whoever has written the unit themselves reads it once. */
-export const measured = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
+/** Adds the unit to a number, unless the user has written it already. */
+export const withUnit = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
 
 const contacts: Row[] = [
   ['phone', '电话', 'Phone', basic => formatPhone(basic.phone), 'clear'],
@@ -38,16 +38,16 @@ const contacts: Row[] = [
   ['website', '网站', 'Website', basic => basic.website?.replace(/^https?:\/\/|\/$/g, ''), 'clear'],
 ]
 
-/** What calls, writes or leads to somebody, if the text really does. */
+/** The URL for a phone number, an email address or a website, if it is valid. */
 function linkOf(key: string, text: string, { website }: CvBasic) {
   switch (key) {
-    case 'phone': return /\d{5}/.test(dialled(text)) ? `tel:${dialled(text)}` : undefined
+    case 'phone': return /\d{5}/.test(numberToDial(text)) ? `tel:${numberToDial(text)}` : undefined
     case 'email': return /^[^\s@]+@[^\s@]+$/.test(text) ? `mailto:${text}` : undefined
     case 'website': return /^[^\s/][^\s./]*\.[^\s/]+(?:\/\S*)?$/.test(text) ? `${/^http:/i.test(website) ? 'http' : 'https'}://${text}` : undefined
   }
 }
 
-/** What imports write where no birthday is told, also as it is translated. */
+/** The age as imported resumes have it in `grade` if they contain no birthday, also in translations. */
 const writtenAge = /(?:^|，|, )(?:\d+(?:岁| years old)|Aged \d+)$/
 
 const isDate = (text = '') => /^\d/.test(text)
@@ -67,18 +67,18 @@ const details: Row[] = [
   ],
   ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
   ['grade', '状态', 'Status', ({ birthday, grade }) => birthday ? grade?.replace(writtenAge, '') : grade, 'clear'],
-  ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
+  ['seniority', '工作年限', 'Experience', (basic, lang) => withUnit(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
   ['applyStatus', '工作类型', 'Job Type', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
   ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
   ['industry', '目标行业', 'Industry', basic => basic.expectIndustry],
   ['salary', '期望薪资', 'Expected Salary', basic => basic.expectSalary],
   ['joinTime', '到岗时间', 'Available From', ({ joinTime }, lang, { style }) => isDate(joinTime) ? writeDate(joinTime, lang, style.dateType) : ''],
-  // "已离职-立即到岗" is no date.
+  // Instead of a date, `joinTime` can contain a status such as "已离职-立即到岗".
   ['joinTime', '求职状态', 'Status', ({ joinTime }) => isDate(joinTime) ? '' : joinTime],
   ['onceAWeek', '每周到岗', 'Availability', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
   ['internship', '实习时长', 'Duration', (basic, lang) => internshipName(basic.internship, lang)],
-  ['height', '身高', 'Height', basic => measured(basic.height, 'cm')],
-  ['weight', '体重', 'Weight', basic => measured(basic.weight, 'kg')],
+  ['height', '身高', 'Height', basic => withUnit(basic.height, 'cm')],
+  ['weight', '体重', 'Weight', basic => withUnit(basic.weight, 'kg')],
   ['ethnic', '民族/国籍', 'Ethnicity/Nationality', basic => basic.ethnic],
   ['hometown', '籍贯', 'Hometown', basic => basic.hometown],
   ['marriage', '婚姻', 'Marital Status', (basic, lang) => basic.marriage === '3' ? '' : marriageNames[basic.marriage]?.[lang], 'clear'],

@@ -1,6 +1,6 @@
 import { cleanHtml } from '../../richText'
 
-/** A piece of text in one form. */
+/** A piece of text with the same formatting. */
 export interface Run {
   text: string
   strong?: boolean
@@ -8,17 +8,17 @@ export interface Run {
   underline?: boolean
   strike?: boolean
   link?: string
-  /** Stands where the owner has written nothing yet. Never printed. */
+  /** Placeholder for missing content. Never printed. */
   hint?: boolean
 }
 
 export interface Paragraph {
-  /** None in a blank line. */
+  /** Empty for a blank line. */
   runs: Run[]
   align?: 'center' | 'right' | 'justify'
-  /** What stands before an item of a list: "•", or its number. */
+  /** Bullet or number of a list item: "•" or "1.". */
   mark?: string
-  /** Left margin in px, beside that of the entry. */
+  /** Left margin in px, in addition to that of the entry. */
   indent?: number
 }
 
@@ -34,33 +34,35 @@ const emphasis: Record<string, Partial<Run>> = {
 }
 const blocks = ['p', 'div', 'li', 'ul', 'ol', 'blockquote', 'h2', 'h3']
 const entities: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', '&quot;': '"' }
-/** Word marks its lists with signs that only its own fonts have. */
+/** Replaces the bullets that Word uses, which exist only in its own fonts. */
 const decode = (text: string) => text.replace(/&(?:amp|lt|gt|quot);/g, found => entities[found]).replace(/[\uE000-\uF8FF]/g, '•')
 
 const address = /(https?:\/\/[\w./?=&%~#:+@-]*[\w/]|[\w.+-]{1,64}@[\w-]+(?:\.[\w-]+)+)/
 
-/** Addresses lead where they say, also when nobody has made links of them. */
+/** Turns URLs and email addresses in plain text into links. */
 const linked = (run: Run): Run[] => run.text.split(address).flatMap((text, index) =>
   index % 2 ? [{ ...run, text, link: /^https?:/.test(text) ? text : `mailto:${text}` }] : text ? [{ ...run, text }] : [])
 
-interface Open {
+interface OpenTag {
   tag: string
   attributes: string
-  /** Numbered items of a list, or paragraphs of an item, so far. */
+  /** Number of items so far in a numbered list, or of paragraphs in an item. */
   count: number
 }
 
-const isNumbered = (list: Open, item: Open) => /data-list/.test(item.attributes) ? /="ordered"/.test(item.attributes) : list.tag === 'ol'
+const isNumbered = (list: OpenTag, item: OpenTag) => /data-list/.test(item.attributes) ? /="ordered"/.test(item.attributes) : list.tag === 'ol'
 
-function paragraphIn(open: Open[]): Paragraph {
+function createParagraph(openTags: OpenTag[]): Paragraph {
   const paragraph: Paragraph = { runs: [] }
-  const align = open.map(one => /(?:text-align:|ql-align-)(center|right|justify)/.exec(one.attributes)?.[1]).findLast(Boolean)
+  const align = openTags
+    .map(({ attributes }) => /(?:text-align:|ql-align-)(center|right|justify)/.exec(attributes)?.[1])
+    .findLast(Boolean)
   if (align)
     paragraph.align = align as Paragraph['align']
 
-  const lists = open.filter(one => one.tag === 'ul' || one.tag === 'ol')
+  const lists = openTags.filter(({ tag }) => tag === 'ul' || tag === 'ol')
   const list = lists.at(-1)
-  const item = open.findLast(one => one.tag === 'li')
+  const item = openTags.findLast(({ tag }) => tag === 'li')
   if (list && item) {
     paragraph.indent = 20 * (lists.length - 1 + Number(/ql-indent-(\d)/.exec(item.attributes)?.[1] ?? 0))
     if (item.count++ === 0)
@@ -69,14 +71,14 @@ function paragraphIn(open: Open[]): Paragraph {
   return paragraph
 }
 
-/** What users wrote in an editor, as paragraphs. Nothing of the HTML itself is left. */
+/** Converts the HTML of an editor to paragraphs. */
 export function paragraphsOf(html: unknown): Paragraph[] {
   const paragraphs: Paragraph[] = []
-  const open: Open[] = []
+  const openTags: OpenTag[] = []
   let current: Paragraph | undefined
 
-  function begin() {
-    const paragraph = paragraphIn(open)
+  function startParagraph() {
+    const paragraph = createParagraph(openTags)
     paragraphs.push(paragraph)
     return paragraph
   }
@@ -86,34 +88,34 @@ export function paragraphsOf(html: unknown): Paragraph[] {
       const text = decode(written).replace(/[ \t\r\n]+/g, ' ')
       if (!current && text === ' ')
         continue
-      current ??= begin()
-      const link = /href="([^"]*)"/.exec(open.findLast(one => one.tag === 'a')?.attributes ?? '')?.[1]
-      const run: Run = { text, ...Object.assign({}, ...open.map(one => emphasis[one.tag])) }
+      current ??= startParagraph()
+      const link = /href="([^"]*)"/.exec(openTags.findLast(({ tag }) => tag === 'a')?.attributes ?? '')?.[1]
+      const run: Run = { text, ...Object.assign({}, ...openTags.map(({ tag }) => emphasis[tag])) }
       current.runs.push(...link ? [{ ...run, link: decode(link) }] : linked(run))
     }
     else if (tag === 'br') {
-      // The second of two is a blank line.
+      // A second <br> in a row is a blank line.
       if (!current)
-        begin()
+        startParagraph()
       current = undefined
     }
     else {
       if (blocks.includes(tag))
         current = undefined
       if (closing)
-        open.splice(open.findLastIndex(one => one.tag === tag), 1)
+        openTags.splice(openTags.findLastIndex(openTag => openTag.tag === tag), 1)
       else
-        open.push({ tag, attributes, count: 0 })
+        openTags.push({ tag, attributes, count: 0 })
     }
   }
   const hasText = ({ runs }: Paragraph) => runs.some(run => run.text.trim())
   return paragraphs
     .slice(Math.max(0, paragraphs.findIndex(hasText)), paragraphs.findLastIndex(hasText) + 1)
-    .filter(one => hasText(one) || !one.mark)
+    .filter(paragraph => hasText(paragraph) || !paragraph.mark)
 }
 
-/** How wide a text stands, in its own font size: a Chinese character fills a square, a Latin one half of it. */
+/** Approximate width of a text in em: a Chinese character has the width 1, a Latin one about half. */
 export const lengthOf = (runs: Run[]) => [...runs.map(run => run.text).join('')].reduce((sum, char) => sum + (char > '\u2E7F' ? 1 : 0.55), 0)
 
-/** The same for an address, which stays whole: most m, w and capitals are wider. */
+/** The same for URLs and email addresses, which must fit on one line. Adds more for wide letters such as m and w. */
 export const addressLength = (text: string) => lengthOf([{ text }]) + (text.match(/[A-Zmw@]/g)?.length ?? 0) / 4

@@ -1,28 +1,28 @@
 /**
- * Which sections a template writes in a form of its own: A none, B lists with dots, C a column of dates, D indented
- * ones.
+ * How a template differs in the layout of entries: A not at all, B certificates and skills are lists with dots, C dates
+ * have a separate column, D certificates and skills are indented.
  */
 type Family = 'A' | 'B' | 'C' | 'D'
 
 export interface Template {
   styleId: number
   name: string
-  /** Codes of its categories, one digit each. One with a 1 among them is for members. */
+  /** Category codes, one digit each, such as "23". Templates with the digit 1 are for members only. */
   styleClass: string
   family: Family
-  /** The look, one block of the style sheet. University templates wear the look of a general one. */
+  /** Number of the design: `.look-1` in `resume.css`. Several templates can share one. */
   look: number
-  /** Personal details in a head above the sections, or in a column beside them. */
+  /** Position of the personal details: above the sections, or in a column beside them. */
   head: 'top' | 'left' | 'right'
-  /** The accent that suits it best, for its pictures. A resume keeps its own. */
+  /** Accent colour in previews and new resumes. Existing resumes keep their own colour. */
   colour: string
-  /** Corner of the school's badge. */
+  /** Position of the school's badge. */
   badge?: 'top-left' | 'top-right' | 'bottom-left'
-  /** Which of the resume's two university pictures it shows, and at which edge. */
+  /** Which of the resume's two school pictures it shows, and at which edge of the page. */
   picture?: { field: 'universityTmplBg1' | 'universityTmplBg2', edge: 'top' | 'bottom' }
 }
 
-/** The categories in which general templates are looked for. */
+/** The categories of general templates. */
 export const styleClasses = [{ id: 2, name: '简约' }, { id: 3, name: '商务' }, { id: 4, name: '双栏' }, { id: 5, name: '个性' }] as const
 
 type General = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
@@ -75,17 +75,17 @@ export const templates: readonly Template[] = [
     ({ styleId, name, styleClass: '', family, look, head, badge, colour: '#1F4E8C', picture: { field: `universityTmplBg${picture}`, edge } })),
 ]
 
-export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
+export const templateOf = (styleId: unknown) => templates.find(template => template.styleId === styleId)
 
-/** The general templates that somebody means by a name or a category: 简约风格 means 简约, but 电子商务 isn't 商务. */
+/** Searches general templates by name or category. 简约风格 finds the category 简约, but 电子商务 doesn't find 商务. */
 export function templatesNamed(text: string) {
   const word = text.replace(/风格?|的|简历|模板|\s/g, '')
-  const meant = styleClasses.find(({ name }) => name === word)
+  const category = styleClasses.find(({ name }) => name === word)
   return templates.filter(({ badge, name, styleClass }) =>
-    !badge && (name.includes(word) || (meant && styleClass.includes(String(meant.id)))))
+    !badge && (name.includes(word) || (category && styleClass.includes(String(category.id)))))
 }
 
-/** The settings to which a template leaves no effect. */
+/** Settings that have no effect with a template. */
 export interface LockedSettings {
   composingDisable: boolean
   titleTypeDisable: boolean
@@ -99,10 +99,10 @@ export const lockedBy = ({ head, family, badge }: Template): LockedSettings => (
   schoolBadgeDisable: !badge,
 })
 
-/** What a resume takes on with a template: its titles, too. All other settings are its owner's. */
-export const wear = (styleId: number) =>
+/** The settings of a resume that change with its template. The user's other settings stay. */
+export const templateSettings = (styleId: number) =>
   ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const
 
 export const isMemberTemplate = (styleId: unknown) => !!templateOf(styleId)?.styleClass.includes('1')
-/** Backgrounds of the page for members. */
+/** Ids of the background pictures that are for members only. */
 export const memberBackgrounds = [2, 5, 6, 10, 11, 12]

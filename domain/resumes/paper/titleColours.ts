@@ -1,6 +1,6 @@
 import type { ResumeStyle } from '../../records'
 
-/** The colours that titles of sections can have, at the place that is stored, from 1 on. */
+/** The colours for section titles. Resumes store the position of a colour in its list, starting at 1. */
 export const titleColours = {
   fontColor: ['#000000', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#FFFFFF'],
   titleBackgroundFontColor: [
@@ -22,7 +22,7 @@ export const titleColours = {
 
 type Titled = Pick<ResumeStyle, 'bigTitle' | keyof typeof titleColours>
 
-/** Of the titles that a resume's owner has chosen: the text, and its line, band or block. */
+/** The colours of section titles: `line` is for the underline, the background or the block. */
 export function titleColoursOf(style: Titled) {
   const colour = (field: keyof typeof titleColours) => titleColours[field][style[field] - 1] ?? titleColours[field][0]
   return {

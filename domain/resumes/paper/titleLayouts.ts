@@ -1,14 +1,13 @@
 import type { SectionKey } from '../sections'
 
 /**
- * The lines of an entry's heading: cells with their width in per cent. `run` is the whole heading as one text, `pair`
- * what follows the name, and a cell with "?" is left out while it has nothing to say. The first row that names the
- * kind of section holds, and the one that names none is for all others.
- *
- * The keys are language, lines, place of the dates and, for headings of one line, whether it is a run or has columns.
+ * Layouts for the heading of an entry: the kinds of sections that it is for ('' for all others), then one or two lines
+ * with their cells. Each cell has a part of the entry and its width in percent. `run` is the whole heading as one text,
+ * `pair` contains the parts after the name. A cell with "?" is left out if it is empty.
  */
 type Layout = [kinds: string, first: string, second?: string]
 
+/** The keys name the language, the number of lines, the side of the dates and, for one line, a run or columns. */
 const layouts: Record<string, Layout[]> = {
   'zh one right run': [['', 'run 72, dates 28']],
   'zh one right columns': [
@@ -51,7 +50,7 @@ const layouts: Record<string, Layout[]> = {
   'en two left': [['', 'name 50, role 50', 'dates 50, city 50']],
 }
 
-/** The first line of such a heading, and the second one where it has two. */
+/** The layouts of the first and the second line, which can be empty. */
 export function layoutOf(key: string, kind: SectionKey) {
   const [, first, second = ''] = layouts[key].find(([kinds]) => !kinds || kinds.split(' ').includes(kind))!
   return [first, second]

@@ -25,7 +25,7 @@ function itemOf(kind: SectionKey, changes: object = {}) {
   } as SectionItem
 }
 
-/** Cells as "28 text", with > for those on the right and ^ for centred ones; bold text in capitals is not marked. */
+/** Writes cells as "28 text", with > for right-aligned and ^ for centred ones. */
 const written = (kind: SectionKey, item: SectionItem, view: View) =>
   titleLines(kind, item, view)
     .map(
@@ -95,7 +95,7 @@ it.each<
   expect(written(kind, itemOf(kind, changes), view({ lang, titleType, dateAlignType, titleAlign }))).toBe(expected)
 })
 
-it('what is missing is asked for on the screen, and left out on paper', () => {
+it('missing parts have placeholders on screen, and are left out in print', () => {
   expect(written('schoolyard', {} as SectionItem, view())).toBe('32 校园组织/活动经历 | 20  | 20  | 28> 时间')
   expect(written('education', {} as SectionItem, view({ lang: 1 }))).toBe('42 Name of University | 34  | 24> Graduation Time')
   expect(written('practice', { jobName: 'C' } as Partial<SectionItem> as SectionItem, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
@@ -105,7 +105,7 @@ it('what is missing is asked for on the screen, and left out on paper', () => {
   expect(written('custom', { city: 'D', ifNow: 1 } as SectionItem, view())).toBe('')
 })
 
-it('settings that switch parts of a heading off', () => {
+it('settings can hide parts of a heading', () => {
   expect(written('practice', itemOf('practice'), view({ titleAlign: 2, delimiter: 0 }))).toBe(`72 ABC | 28> ${dates}`)
   expect(written('project', itemOf('project'), view({ titleType: 0, showCity: 0 }))).toBe(`66 A | 34> ${dates} // 66 C | 34> `)
   expect(written('education', itemOf('education', degree), view({ lang: 1, eduStyleEn: 1 }))).toContain('BSc in C')
@@ -126,7 +126,7 @@ it.each([
   expect(datesOf(kind, itemOf(kind, changes), view({ lang, dateType })).map(run => run.text).join('')).toBe(expected)
 })
 
-it('a new resume shows all that was typed about a school', () => {
+it('a new resume shows all fields of a school', () => {
   const written = [0, 1].map(lang =>
     titleLines(
       'education',

@@ -4,18 +4,18 @@ import type { Run } from './richText'
 import type { Template } from './templates'
 import { formatDate } from '../../dates'
 import { leaving } from '../besideWork'
-import { degreeNames } from '../resumeCodes'
+import { degreeNames, degrees } from '../resumeCodes'
 import { sections } from '../sections'
-import { headed } from '../sectionSummary'
+import { withRoleAsName } from '../sectionSummary'
 import { writeDate } from './filters'
 import { layoutOf } from './titleLayouts'
 
 export interface Cell {
-  /** Per cent of the line. What the cells leave free lies between them. */
+  /** In percent of the line. The remaining space is distributed between the cells. */
   width: number
   align: 'left' | 'center' | 'right'
   runs: Run[]
-  /** What of the entry it holds: "name", "role", "dates". */
+  /** The part of the entry that it contains, such as "name", "role" or "dates". */
   part?: string
 }
 
@@ -24,7 +24,7 @@ export interface Line {
   italic?: boolean
 }
 
-/** What the templates do not take from the section table. */
+/** Placeholders that differ from those in `sections`. */
 const placeholders: Partial<Record<SectionKey, Bilingual>> = {
   education: ['学校', 'Name of University'],
   schoolyard: ['校园组织/活动经历', 'Organization/Activity Name'],
@@ -39,13 +39,13 @@ export interface View {
 
 type Text = string | undefined | null | ''
 
-export const hint = (text: string, { mode }: View): Run[] => mode === 'print' ? [] : [{ text, hint: true }]
+export const placeholder = (text: string, { mode }: View): Run[] => mode === 'print' ? [] : [{ text, hint: true }]
 const plain = (text: Text): Run[] => text ? [{ text }] : []
 const strong = (runs: Run[]) => runs.map(run => ({ ...run, strong: true }))
-/** Parts that stand side by side without a sign between them. */
-const apart = (...parts: Run[][]) => parts.filter(part => part.length).flatMap((part, index) => index ? [{ text: '\u2002' }, ...part] : part)
+/** Joins parts with a space. */
+const withSpaces = (...parts: Run[][]) => parts.filter(part => part.length).flatMap((part, index) => index ? [{ text: '\u2002' }, ...part] : part)
 
-const isAhead = (month = '') => month >= formatDate(new Date()).slice(0, 7)
+const isInFuture = (month = '') => month >= formatDate(new Date()).slice(0, 7)
 
 /** "2021.03-2021.09" */
 export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] {
@@ -54,16 +54,16 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
   const start = write(item.startTime)
   const end = item.ifNow ? ['至今', 'Present'][lang] : write(item.endTime)
 
-  // Start and end are two runs, so that a narrow column can set them below each other.
+  // Start and end are two runs, so that a narrow column can break the line between them.
   if (kind === 'education' && lang === 1) {
     const graduation = write(item.endTime)
     if (graduation && start)
       return [...plain(`${start}–`), ...plain(graduation)]
     if (graduation)
-      return plain(isAhead(leaving(item.endTime)) ? `Expected ${graduation}` : graduation)
-    return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
+      return plain(isInFuture(leaving(item.endTime)) ? `Expected ${graduation}` : graduation)
+    return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : placeholder('Graduation Time', view)
   }
-  return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
+  return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : placeholder([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
 }
 
 /** "BSc, Physics" or "BSc in Physics" */
@@ -78,7 +78,7 @@ export function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
   return my ? label + my + (total ? `/${total}` : '') : ''
 }
 
-/** Everything that a heading can show of an entry. */
+/** All parts that the heading of an entry can have. */
 function partsOf(kind: SectionKey, item: SectionItem, view: View) {
   const { lang, style } = view
   const section = sections[kind]
@@ -86,12 +86,12 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
   const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
   const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
   const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground]?.[0] : ''
-  /** The longer names stand in a run only. */
-  const shortDegree = item.educationBackground <= 6 ? degree : ''
+  /** Long names of degrees only fit into a `run`. */
+  const shortDegree = item.educationBackground <= degrees.phd ? degree : ''
   const placeFirst = lang === 0 || kind === 'practice'
   const name = item[section.name]
     ? plain(item[section.name])
-    : hint((placeholders[kind] ?? section.placeholder)[lang], view)
+    : placeholder((placeholders[kind] ?? section.placeholder)[lang], view)
   const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
 
   const run = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]
@@ -101,7 +101,11 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
     role: strong(plain(role)),
     degree: strong(plain(shortDegree)),
     run: run.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
-    pair: apart(...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)], plain(shortDegree), plain(isDegree ? rankingOf(item, lang) : '')),
+    pair: withSpaces(
+      ...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)],
+      plain(shortDegree),
+      plain(isDegree ? rankingOf(item, lang) : ''),
+    ),
     dates: datesOf(kind, item, view),
     city: plain(city),
   }
@@ -109,16 +113,16 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
 
 type Part = keyof ReturnType<typeof partsOf>
 
-/** Fills a line of the table in `titleLayouts`. */
+/** Fills a line from `titleLayouts` with the parts of an entry. */
 function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
   const cells = layout.split(', ').map((cell) => {
     const [, part, optional, width] = /^(\w+)(\??) (\d+)/.exec(cell)!
     return { part: part as Part, optional, width: Number(width) }
   }).filter(({ part, optional }) => !(optional && !parts[part].length) && !(part === 'dates' && template.family === 'C'))
-  const whole = template.family === 'C' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1
+  const totalWidth = template.family === 'C' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1
   return {
     cells: cells.map(({ part, width }, index) => ({
-      width: Math.round(width / whole),
+      width: Math.round(width / totalWidth),
       align: index === 0 ? 'left' : index === cells.length - 1 ? 'right' : style.titleAlign === 1 ? 'center' : 'left',
       runs: parts[part],
       part,
@@ -126,10 +130,10 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
   }
 }
 
-/** The heading of a dated entry: one line or two, as the style asks. */
-export function titleLines(kind: SectionKey, given: SectionItem, view: View): Line[] {
+/** The heading of a dated entry, in one or two lines. */
+export function titleLines(kind: SectionKey, entry: SectionItem, view: View): Line[] {
   const { lang, style, template } = view
-  const item = view.mode === 'print' ? headed(kind, given) : given
+  const item = view.mode === 'print' ? withRoleAsName(kind, entry) : entry
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))
     return []
 
@@ -144,7 +148,7 @@ export function titleLines(kind: SectionKey, given: SectionItem, view: View): Li
     return [lineOf('pair 66, dates 34', { ...parts, pair: strong(parts.pair) }, view)]
 
   const [first, second] = layoutOf(`${language} two ${datesRight ? 'right' : 'left'}`, kind)
-  const hasSecond = !datesRight || parts.pair.length || (parts.city.length && (kind === 'education' || item !== given))
+  const hasSecond = !datesRight || parts.pair.length || (parts.city.length && (kind === 'education' || item !== entry))
   return [
     lineOf(first, parts, view),
     ...hasSecond ? [{ ...lineOf(second, parts, view), ...lang === 1 && { italic: true } }] : [],

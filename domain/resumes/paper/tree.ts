@@ -8,7 +8,7 @@ import { entriesOf } from './entries'
 import { headerOf } from './header'
 import { withStyle } from './style'
 import { templateOf } from './templates'
-import { namedBadge } from './university'
+import { textBadgePrefix } from './university'
 
 export type { Entry } from './entries'
 export type { Fact } from './header'
@@ -22,7 +22,7 @@ interface ResumeSection {
   entries: Entry[]
 }
 
-/** A resume as it is drawn on the screen, printed and written to Word: texts in their order and form. */
+/** The formatted content of a resume, from which the page on screen, the PDF and the Word document are made. */
 export interface ResumeTree {
   lang: Lang
   mode: Mode
@@ -30,20 +30,20 @@ export interface ResumeTree {
   style: ResumeStyle
   header: Header
   sections: ResumeSection[]
-  /** Number of the page's background, drawn in the accent colour; 0 where there is none. */
+  /** Id of the background picture; 0 for none. It is drawn in the accent colour. */
   background: number
-  /** Paths of the school's pictures; empty where there are none. */
+  /** Paths of the school's pictures, or ''. */
   badge: string
   picture: string
-  /** The school's name, where its badge would stand. */
+  /** The school's name, shown instead of a badge. */
   school: string
   motto?: { title: string, text: string }
 }
 
-/** On screen the page tells its owner what is missing and where a page ends; on paper it does not. */
+/** 'screen' is for the owner: it also shows placeholders for missing content, and where the first page ends. */
 export type Mode = 'screen' | 'print'
 
-/** Nothing for a template that does not exist. */
+/** Undefined if the template doesn't exist. */
 export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mode = 'screen' as Mode } = {}): ResumeTree | undefined {
   const template = templateOf(resume.styleId)
   if (!template)
@@ -51,10 +51,10 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
 
   const style = withStyle(resume)
   const badge = template.badge ? (resume.schoolBadge ?? '') : ''
-  const isOwnBadge = !badge.startsWith(namedBadge)
+  const isOwnBadge = !badge.startsWith(textBadgePrefix)
   const lang: Lang = resume.lang === 1 ? 1 : 0
   const view = { lang, mode, template, style }
-  // The heading that comes with a school's dress is Chinese.
+  // The default title of a school's motto is Chinese.
   const mottoTitle = lang === 1 && resume.universityMottoTitle === '校训' ? 'Motto' : resume.universityMottoTitle
   const sections = resume.sort
     .filter(row => row.isShow && isSectionKey(row.resumeModule))
@@ -68,7 +68,7 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
   return {
     ...view,
     header: headerOf(resume, (basic ?? {}) as CvBasic, view),
-    // A title with nothing below it invites the owner to write, and nobody else.
+    // Only the owner sees empty sections, as a reminder to fill them in.
     sections: mode === 'print' ? sections.filter(({ entries }) => entries.length) : sections,
     background: style.cvBgId >= 1 && style.cvBgId <= 15 ? style.cvBgId : 0,
     badge: isOwnBadge ? badge : '',

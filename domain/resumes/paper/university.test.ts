@@ -2,28 +2,29 @@ import type { UniversityTemplate } from '../../records'
 import { expect, it } from 'vitest'
 import { schools } from '../../tables/schools'
 import { newResume } from '../newResume'
-import { dressIn, lostBy, universityTemplates } from './university'
+import { overwrittenBy, settingsWithTheme, universityTemplates } from './university'
 
 const [pku, , tsinghua] = schools
-const [card] = universityTemplates(tsinghua)
-const [plain] = universityTemplates()
-const dressed = { ...newResume, ...dressIn(card, newResume) }
+const [schoolTemplate] = universityTemplates(tsinghua)
+const [templateWithoutSchool] = universityTemplates()
+const themedResume = { ...newResume, ...settingsWithTheme(schoolTemplate, newResume) }
 
 it.each<[string, UniversityTemplate, Partial<typeof newResume>, 'own' | 'school' | undefined]>([
-  ['nothing from a general template', card, { schoolId: 9 }, undefined],
-  ['nothing within one school', card, dressed, undefined],
-  ['the dress of another school', universityTemplates(pku)[0], dressed, 'school'],
-  ['pictures of one\'s own', card, { tmplCateg: 1, universityTmplBg1: 'a.jpg' }, 'school'],
-  ['what was changed by hand', card, { ...dressed, changeUniversityNotice: 1 }, 'own'],
-  ['nothing when the dress is one\'s own anyway', plain, dressed, undefined],
-])('a university template takes away %s', (_, template, resume, lost) => {
-  expect(lostBy(template, { ...newResume, ...resume })).toBe(lost)
+  ['nothing from a general template', schoolTemplate, { schoolId: 9 }, undefined],
+  ['nothing within one school', schoolTemplate, themedResume, undefined],
+  ['the theme of another school', universityTemplates(pku)[0], themedResume, 'school'],
+  ['the user\'s own pictures', schoolTemplate, { tmplCateg: 1, universityTmplBg1: 'a.jpg' }, 'school'],
+  ['the user\'s changes', schoolTemplate, { ...themedResume, changeUniversityNotice: 1 }, 'own'],
+  ['nothing if the new theme has no school', templateWithoutSchool, themedResume, undefined],
+])('a university template overwrites %s', (_, template, resume, lost) => {
+  expect(overwrittenBy(template, { ...newResume, ...resume })).toBe(lost)
 })
 
-it('a school brings its motto, pictures and badge; a dress of one\'s own leaves what was added by hand alone', () => {
-  expect(dressed).toMatchObject({ schoolId: tsinghua.id, universityMotto: '自强不息 厚德载物', schoolBadge: card.schoolBadge, cvBgId: 0 })
-  const own = dressIn({ ...plain, universityTmplBg1: 'own.jpg', universityMotto: '求真' }, dressed)
+it('a school theme sets motto, pictures and badge; a custom theme keeps what the user has added by hand', () => {
+  expect(themedResume).toMatchObject({ schoolId: tsinghua.id, universityMotto: '自强不息 厚德载物', schoolBadge: schoolTemplate.schoolBadge, cvBgId: 0 })
+  const own = settingsWithTheme({ ...templateWithoutSchool, universityTmplBg1: 'own.jpg', universityMotto: '求真' }, themedResume)
   expect(own).toMatchObject({ schoolId: 0, universityMotto: '求真', schoolBadge: '', universityTmplBg1: 'own.jpg' })
   const byHand = { universityMotto: '我的话', schoolBadge: 'crest.png' }
-  expect(dressIn(plain, { ...dressed, ...byHand, changeUniversityNotice: 1 })).toMatchObject(byHand)
+  const changed = { ...themedResume, ...byHand, changeUniversityNotice: 1 as const }
+  expect(settingsWithTheme(templateWithoutSchool, changed)).toMatchObject(byHand)
 })

@@ -1,33 +1,33 @@
-import type { Dress, Resume, ResumeRecord, UniversityTemplate } from '../../records'
+import type { Resume, ResumeRecord, SchoolTheme, UniversityTemplate } from '../../records'
 import type { School } from '../../tables/schools'
 import { mottos } from '../../tables/mottos'
-import { templates, wear } from './templates'
+import { templates, templateSettings } from './templates'
 
-/** Badges that begin so are no picture: the name of the school with this id stands there until its owner adds one. */
-export const namedBadge = 'badge/'
-export const badgeOf = ({ id }: Pick<School, 'id'>) => namedBadge + id
+/** Badges that start with this contain the id of a school. Its name is shown until the user adds a picture. */
+export const textBadgePrefix = 'badge/'
+export const badgeOf = ({ id }: Pick<School, 'id'>) => textBadgePrefix + id
 
-const campus = (number: number) => `university/campus${number % 3 + 1}.svg`
+const campusPicture = (number: number) => `university/campus${number % 3 + 1}.svg`
 
-const plainDress: Dress = {
+const defaultTheme: SchoolTheme = {
   schoolBadge: '',
-  universityTmplBg1: campus(0),
-  universityTmplBg2: campus(1),
+  universityTmplBg1: campusPicture(0),
+  universityTmplBg2: campusPicture(1),
   universityMotto: '',
   universityMottoTitle: '校训',
   universityNames: ['', ''],
 }
 
-export const dressOf = (school: School): Dress => ({
+export const dressOf = (school: School): SchoolTheme => ({
   schoolBadge: badgeOf(school),
   universityNames: [school.name, school.nameEn],
-  universityTmplBg1: campus(school.id),
-  universityTmplBg2: campus(school.id + 1),
+  universityTmplBg1: campusPicture(school.id),
+  universityTmplBg2: campusPicture(school.id + 1),
   universityMotto: mottos[school.name] ?? '',
   universityMottoTitle: '校训',
 })
 
-/** All university templates in the dress of one school, or in a plain one. */
+/** All university templates, with the theme of a school or with the default one. */
 export const universityTemplates = (school?: School): UniversityTemplate[] =>
   templates
     .filter(({ badge }) => badge)
@@ -38,38 +38,42 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
         styleId,
         name,
         schoolId,
-        ...(school ? dressOf(school) : plainDress),
+        ...(school ? dressOf(school) : defaultTheme),
       }
     })
 
-type Dressed = Omit<Dress, 'universityNames'> & Pick<ResumeRecord, 'lang' | 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
+type ThemedResume = Omit<SchoolTheme, 'universityNames'> & Pick<ResumeRecord, 'lang' | 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
 
-/** Takes the template and keeps the dress. Its pictures leave no room for another background. */
-export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ ...wear(styleId), cvBgId: 0 })
+/** The settings for a university template without its theme. They remove the background, as schools have their own. */
+export const settingsWithoutTheme = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> =>
+  ({ ...templateSettings(styleId), cvBgId: 0 })
 
 /**
- * What a resume takes on with the template. In a dress of its owner's own stays what they added by hand, but not the
- * name and motto of another school.
+ * The settings for a university template with its theme. A theme without a school keeps the motto and badge that the
+ * user has added by hand, but not those of another school.
  */
-export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resume> {
-  const { schoolId, universityTmplBg1, universityTmplBg2 } = card
+export function settingsWithTheme(template: UniversityTemplate, resume: ThemedResume): Partial<Resume> {
+  const { schoolId, universityTmplBg1, universityTmplBg2 } = template
   const ownMotto = !schoolId && (!resume.schoolId || resume.changeUniversityNotice) && resume.universityMotto
-  const ownBadge = resume.schoolBadge.startsWith(namedBadge) ? '' : resume.schoolBadge
+  const ownBadge = resume.schoolBadge.startsWith(textBadgePrefix) ? '' : resume.schoolBadge
   return {
-    ...restyleTo(card),
+    ...settingsWithoutTheme(template),
     schoolId,
     universityTmplBg1,
     universityTmplBg2,
     ifShowUniversityMotto: 1,
-    universityMottoTitle: resume.universityMottoTitle || card.universityMottoTitle,
-    universityMotto: ownMotto || card.universityMotto,
-    schoolBadge: schoolId ? card.schoolBadge : ownBadge,
-    ...schoolId && card.universityNames && { universityName: card.universityNames[resume.lang] },
+    universityMottoTitle: resume.universityMottoTitle || template.universityMottoTitle,
+    universityMotto: ownMotto || template.universityMotto,
+    schoolBadge: schoolId ? template.schoolBadge : ownBadge,
+    ...schoolId && template.universityNames && { universityName: template.universityNames[resume.lang] },
   }
 }
 
-/** What is lost by changing the dress, so that the owner is asked: changes made by hand, or another school's dress. */
-export function lostBy({ schoolId }: UniversityTemplate, resume: Dressed): 'own' | 'school' | undefined {
+/**
+ * What a template with another theme would overwrite, so that the app can ask first: 'own' for the user's changes,
+ * 'school' for the theme of another school.
+ */
+export function overwrittenBy({ schoolId }: UniversityTemplate, resume: ThemedResume): 'own' | 'school' | undefined {
   if (resume.tmplCateg !== 1)
     return undefined
   if (resume.changeUniversityNotice)

@@ -1,6 +1,6 @@
 import type { CvBasic, Resume, ResumeRecord, Sample } from '../../records'
 import { emptyBasic, newResume } from '../newResume'
-import { sectionKeys } from '../sections'
+import { rowStates, sectionKeys } from '../sections'
 
 const files = import.meta.glob<Sample>('./*.json', { eager: true, import: 'default' })
 
@@ -8,9 +8,10 @@ export const samples: readonly Sample[] = Object.values(files)
 
 export const findSample = (tmplId: unknown) => samples.find(sample => sample.tmplId === Number(tmplId))
 
-/** The sample as a resume that can be shown and printed, in any style. */
+/** Converts a sample to a resume that can be shown and printed. */
 export function asResume(sample: Sample, style: Partial<ResumeRecord> = {}) {
-  const rows = sample.sort.map((row, index) => ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === 1 }))
+  const rows = sample.sort.map((row, index) =>
+    ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === rowStates.shown }))
   const customModuleId = rows.find(row => row.resumeModule === 'custom')?.id
   const lists = sectionKeys.map(key => [
     key,

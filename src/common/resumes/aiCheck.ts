@@ -6,14 +6,14 @@ import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openSection } from './editedEntry'
 
-/** What the server's rules say about a resume: score, advice by section, and how many others it is ahead of. */
+/** Runs the resume check on the server, and keeps its result: the score and suggestions for each section. */
 export function useAiCheck(resumeId: string | number) {
   const result = reactive({
-    /** The score, 0 to 100; unknown until the first answer. */
+    /** The score, 0 to 100. Undefined until the first response. */
     fraction: undefined as number | undefined,
     adviceNum: undefined as number | undefined,
     list: [] as AdviceRow[],
-    /** Share of the other users that it is ahead of. Fewer than a hundred tell nothing. */
+    /** The percentage of other users with a lower score, if there are at least a hundred. */
     scorePercent: undefined as number | undefined,
     async check() {
       const { list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } }
@@ -29,18 +29,18 @@ export function useAiCheck(resumeId: string | number) {
   return result
 }
 
-/** Opens what an advice is about, with the advice on top of the page. */
+/** Opens the editor for a suggestion, which is then shown at the top of that page. */
 export function openAdvice(resume: Resume, { module, row, checkAdviceList }: AdviceRow, index: number) {
   const advice = checkAdviceList[index]
-  const wanted = row ?? resume.sort.find(({ resumeModule }) => resumeModule === advice.section)
-  // Aim and strengths stand in the account: the resume's own page leads to them.
-  if (resume.ifOnline && (!wanted || wanted.resumeModule === 'personal'))
+  const section = row ?? resume.sort.find(({ resumeModule }) => resumeModule === advice.section)
+  // Job preferences and strengths are stored in the account. The online resume's page links to their editors.
+  if (resume.ifOnline && (!section || section.resumeModule === 'personal'))
     return openPage('/pages/onlinecv/onlineCv', { cvId: resume.id })
   storage.set('index', index)
-  // What a section has to improve beside its entries is its title, which is changed in the list of sections.
+  // A suggestion for a section without an entry is about its title, which is edited in the list of sections.
   const isTitle = row && !advice.itemId
-  if (wanted && !isTitle)
-    return openSection(resume, { ...wanted, checkAdviceList }, advice)
+  if (section && !isTitle)
+    return openSection(resume, { ...section, checkAdviceList }, advice)
   storage.set('currentModule', { checkAdviceList } as any)
   return module === 'basic'
     ? openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: resume.id, cvLang: resume.lang, from: 1 })

@@ -1,7 +1,7 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
+import type { CopiedText, WritingInfo, WrittenText } from './writingHelp'
 import { reactive } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { askAgainIfStale } from '@/common/loadForEditing'
@@ -11,7 +11,7 @@ import { Cancelled, Refused } from '@/platform/faults'
 import { renewPage, switchTab, usePage } from '@/platform/pages'
 import { keepPerTab, storage } from '@/platform/storage'
 
-/** A section's row with what the check of the resume advises on it. */
+/** A section with its suggestions from the resume check. */
 export interface AdvisedRow extends ModuleRow {
   checkAdviceList?: Pick<Advice, 'advice'>[]
 }
@@ -21,22 +21,23 @@ declare module '@/platform/storage' {
     /** The resume that is being edited, and its language. */
     resume: Resume
     lang: Lang
-    /** Who the resume is about that was opened last. */
+    /** Personal details of the resume that was opened last. */
     cvBasicEntity: CvBasic
-    /** The section that was opened. */
+    /** The section that is being edited. */
     currentModule: AdvisedRow
-    /** Which of the section's advices is shown. */
+    /** Index of the section's suggestion to show. */
     index: number
-    /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
+    /** The entry that is being edited, as stored on the server. A new entry has no id until it is saved. */
     currentModuleItem: Partial<SectionItem>
-    /** How far the writing assistant has come; nothing when it begins anew. */
+    /** Input and results of the writing assistant. */
     aiWritingInfo: WritingInfo
-    /** What it has written for an entry, until the entry's editor takes it. */
+    /** A text from the writing assistant that the entry's editor has yet to insert. */
     writtenText: WrittenText
-    /** What stands in the text of an entry, not yet saved, and isn't in its owner's words. */
-    othersWords: OthersWords
-    /** The entry of a group of skills that is being edited, or the group that gets new ones. */
+    /** Copied text in an entry's editor, which isn't saved yet. */
+    othersWords: CopiedText
+    /** The skill or certificate that is being edited. */
     currentSkill: SkillEntry
+    /** The group to which new skills or certificates are added. */
     currentSkillInfo: SectionItem
   }
 }
@@ -55,36 +56,37 @@ keepPerTab(
   'currentSkillInfo',
 )
 
-function toList(fault: unknown) {
+/** Opens the list of resumes if the server refuses a request, for example because the resume was deleted. */
+function returnToList(fault: unknown) {
   if (!(fault instanceof Refused))
     throw fault
   message(fault.message)
   void switchTab('/pages/cv/index')
 }
 
-/** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
+/** Loads a resume and stores it for its editors. If it doesn't exist any more, the list of resumes opens. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await askAgainIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(toList)
+  const reply = await askAgainIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(returnToList)
   if (!reply)
     return
-  const known = storage.get('resume')
-  // Every page that shows it follows.
-  const resume = known && known.id === reply.resume.id ? Object.assign(reactive(known), reply.resume) : reply.resume
+  const cached = storage.get('resume')
+  // Changes the same object, so that all open pages are updated.
+  const resume = cached && cached.id === reply.resume.id ? Object.assign(reactive(cached), reply.resume) : reply.resume
   storage.set('resume', resume)
   storage.set('lang', resume.lang)
   return resume
 }
 
-/** Who a resume is about, kept for its pages. Where the resume is gone, the list of resumes comes instead. */
+/** Loads the personal details of a resume and stores them. If it doesn't exist any more, the list of resumes opens. */
 export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
-  const reply = await http.get(API_GET_CV_BASIC_INFO, { resumeId }).catch(toList)
+  const reply = await http.get(API_GET_CV_BASIC_INFO, { resumeId }).catch(returnToList)
   if (!reply)
     return
   storage.set('cvBasicEntity', reply.cvBasicEntity)
   return reply.cvBasicEntity
 }
 
-/** What was last seen of a resume and its owner: it stands there at once, while the server is asked. */
+/** The last loaded version of a resume and its personal details, to show until the server responds. */
 export function lastSeen(resumeId: number | string = '') {
   const [resume, basic] = [storage.get('resume'), storage.get('cvBasicEntity')]
   return {
@@ -94,8 +96,8 @@ export function lastSeen(resumeId: number | string = '') {
 }
 
 /**
- * The resume that the page's address names, or else the one that was opened last. Where there is none, the list of
- * resumes comes instead.
+ * The resume in the page's URL, or else the one that was opened last. If it has yet to be loaded, this throws and the
+ * page starts again afterwards. If there is none, the list of resumes opens.
  */
 export function editedResume(): Resume {
   const page = usePage()
@@ -107,7 +109,7 @@ export function editedResume(): Resume {
   throw new Cancelled('no resume is open')
 }
 
-/** The row of a section. Of several custom ones it is that of the entry, or the one that was opened. */
+/** The row of a section. Of several custom ones, that with the given id, or else the one that is being edited. */
 export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number): ModuleRow | undefined {
   const rows = resume.sort.filter(row => row.resumeModule === section)
   const opened = storage.get('currentModule') || undefined

@@ -15,9 +15,9 @@ import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { rowOf } from './editSession'
-import { helped, newWritingInfo } from './writingHelp'
+import { assistantSections, newWritingInfo } from './writingHelp'
 
-/** The first page of each form of section, and the editor of one entry. */
+/** The pages for each form of section: the first one, and the editor for a single entry. */
 const editors = {
   dated: ['editModule', 'editDetail'],
   cert: ['editCert', 'editCertDetail'],
@@ -26,13 +26,10 @@ const editors = {
 } as const
 
 export const editEntry = (entry: Partial<SectionItem>) => storage.set('currentModuleItem', { ...entry })
-/** The entry that is being edited, as far as the server has it. */
+/** The entry that is being edited, as stored on the server. */
 export const editedEntry = () => reactive(storage.get('currentModuleItem') || {})
 
-/**
- * Opens a section of this resume to be edited, or one of its entries, at a `field`. An empty one begins with its
- * first entry.
- */
+/** Opens the editor of a section or of one of its entries, at a certain `field`. An empty section gets a new entry. */
 export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false, field }: Pick<Advice, 'itemId' | 'ofText'> & { field?: string } = {}) {
   const section = row.resumeModule
   const { form } = sections[section]
@@ -54,28 +51,28 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   })
 }
 
-/** The name under which the device keeps what is typed into an entry. A new one keeps that with which it began. */
+/** The key of an entry's draft on the device. An entry keeps the key that it had before it was first saved. */
 export const draftOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
 
 /**
- * Begins a new entry of this resume, or goes on with the one that still waits on the device. Without a date it stands
- * last in its section, a school first, unless what it `beginsWith` says otherwise.
+ * Starts a new entry, or continues one whose draft is still on the device. It comes last in its section, but schools
+ * come first. `initialValues` can change that.
  */
-export function newEntry(resume: Resume, section: SectionKey, beginsWith: Partial<SectionItem> = {}) {
+export function newEntry(resume: Resume, section: SectionKey, initialValues: Partial<SectionItem> = {}) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
   const items = itemsOf(resume, section, customModuleId)
   const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
   const waiting = storage.keys<`draft.${string}`>(`draft.${place}`)
     .filter(key => storage.get(key) && `${key}-`.startsWith(`draft.${place}-`))
     .map(key => key.slice('draft.'.length).replace(/-text$/, ''))
-  // What stands on the resume already was typed into that.
+  // Drafts of entries that the resume already has belong to those.
   const begun = waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`
-  // The one that was edited last may have arrived, and only its answer got lost.
+  // If it is the last edited entry, the server may have saved it although the response got lost: keep its id.
   if (begun !== editedEntry().begun)
-    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun, ...beginsWith })
+    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun, ...initialValues })
 }
 
-/** Deletes an entry, and what was typed into it. */
+/** Deletes an entry and its drafts. */
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
   await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
@@ -83,8 +80,8 @@ export async function deleteEntry(section: SectionKey, entry: Partial<SectionIte
 }
 
 /**
- * What the writing assistant begins with: the entry that is being edited, as far as it tells of its owner. Whoever has
- * only gone back goes on with what they had told it.
+ * The input for the writing assistant, taken from the entry that is being edited, without content from a sample. Keeps
+ * the previous input if neither the entry nor its text has changed.
  */
 export function helpWith(
   resume: Resume,
@@ -95,12 +92,12 @@ export function helpWith(
   const item = editedEntry()
   const entry = draftOf(section, item)
   const { name, role } = sections[section]
-  // The form that led here may still be on its way.
+  // The entry's form may not be saved yet.
   const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
   const ownText = isEmptyHtml(text) ? '' : text
-  const last = storage.get('aiWritingInfo')
-  const before = last && last.entry === entry && last.ownText === ownText
-    ? last
+  const previous = storage.get('aiWritingInfo')
+  const before = previous && previous.entry === entry && previous.ownText === ownText
+    ? previous
     : { ...newWritingInfo, ownText, ...ownText && { aiOptimizeOriginal: ownText } }
   return {
     ...before,
@@ -115,25 +112,25 @@ export function helpWith(
   }
 }
 
-/** The same for the entry that was edited last, where the assistant is opened from elsewhere. */
+/** The same for the last edited entry, if the assistant was opened from another page. */
 export function helpWithLast() {
   const section = (storage.get('currentModule') || undefined)?.resumeModule
   const [resume, { id, borrowedText = '', ...item }] = [storage.get('resume'), editedEntry()]
-  if (section && section in helped && resume && itemsOf(resume, section).some(one => one.id === id))
+  if (section && section in assistantSections && resume && itemsOf(resume, section).some(entry => entry.id === id))
     return helpWith(resume, section, withoutSentences(String(item[sections[section].text] ?? ''), borrowedText))
 }
 
-/** Whether a text can still go to the entry that it was written for: another one may be edited by now. */
+/** Whether the entry that a text was written for is still being edited. */
 export function isEdited({ section, entry }: WritingInfo) {
   const item = storage.get('currentModuleItem')
   return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
 }
 
 /**
- * Keeps what the server has of an entry by now, also for a page that is loaded anew. The pages below show it, too, also
- * where they can't load the resume anew.
+ * Records that the server now has these values of an entry. They are still known after a reload, and the resume on the
+ * pages below is updated, too, even if it can't be loaded again.
  */
-export function know(section: SectionKey, entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
+export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
   Object.assign(entry, fields)
   if (storage.get('currentModuleItem') === toRaw(entry))
     storage.set('currentModuleItem', toRaw(entry))
@@ -147,16 +144,16 @@ export function know(section: SectionKey, entry: Partial<SectionItem>, fields: P
   }
   else if (fields.delFlag) {
     const added = { ...entry } as SectionItem
-    const beside = itemsOf(reactive(resume), section, added.customModuleId)
-    const below = beside[placeByTime(added, beside) ?? added.sort - 1]
-    list.splice(below ? list.indexOf(below) : list.length, 0, added)
+    const others = itemsOf(reactive(resume), section, added.customModuleId)
+    const next = others[placeByTime(added, others) ?? added.sort - 1]
+    list.splice(next ? list.indexOf(next) : list.length, 0, added)
   }
   storage.set('resume', resume)
 }
 
 /**
- * Saves fields of an entry. A new one first begins on the server without showing on the resume, so that an answer lost
- * on the way never makes two of it.
+ * Saves fields of an entry. A new entry is created first, still hidden and with an idempotency key, so that a lost
+ * response never leads to a duplicate.
  */
 export async function saveEntry(
   section: SectionKey,
@@ -168,14 +165,14 @@ export async function saveEntry(
     const { resumeId, customModuleId, sort, begun } = entry
     const blank = { resumeId, customModuleId, sort, begun, [text]: entry[text], delFlag: 0 as const }
     const { data } = await http.post(addBlank, blank)
-    know(section, entry, { id: data.id })
+    recordSaved(section, entry, { id: data.id })
   }
   const { borrowedText } = await http.post(update, { id: entry.id, ...fields, ...{ typedOver } })
   const own = { ...touched(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
-  know(section, entry, { ...fields, ...own })
+  recordSaved(section, entry, { ...fields, ...own })
 }
 
-/** The text of an entry: its own editor and the one of the entry around it share the form. */
+/** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
 export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
   const { text } = sections[section]
   const { save, ...draft } = useDraft(`${draftOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { seen: true })

@@ -15,17 +15,17 @@ import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
 import { mayLeave } from './mayLeave'
 
-/** The page on which a file is being made. */
+/** The page that is currently exporting a file. */
 let busy: OpenPage | undefined
 
-/** Each file counts towards those of the day: a second tap, while the first still asks, makes none. */
-async function oneAtATime(make: () => Promise<unknown>) {
+/** Ignores further taps during an export, as each file counts towards the daily limit. */
+async function oneAtATime(exportFile: () => Promise<unknown>) {
   const page = top.value
   if (busy === page)
     return
   busy = page
   try {
-    await make()
+    await exportFile()
   }
   finally {
     busy = undefined
@@ -35,32 +35,32 @@ async function oneAtATime(make: () => Promise<unknown>) {
 type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
 
 /**
- * Whoever can't have a file hears that before anything is to be mended for it. The sheet alone has limits; one that was
- * made already and hasn't come is within them.
+ * Whether the user may export a file. This is checked before they are asked to fix the resume. Only the sheet has
+ * limits, and they don't apply to a retry after a lost response.
  */
-export async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address = '') {
+export async function mayExport({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address = '') {
   if (from !== 'sheet')
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
-  const today = ifDown || isUnanswered(address) ? 0 : Infinity
-  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, today)))
+  const filesToday = ifDown || isUnanswered(address) ? 0 : Infinity
+  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, filesToday)))
 }
 
-/** Some servers keep each file where its resume's id leads; ours names one that nobody can guess. */
-const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
+/** Exports a file and downloads it. `fallbackPath` is for servers whose response doesn't contain a URL. */
+const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
   resume: Exported,
   from: ExportPlace,
   path: P,
   fields: Sent<P>,
-  place: string,
+  fallbackPath: string,
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayTake(resume, from, fillPath(path, fields).address) || !await mayLeave([id], { toKeep: true }))
+  if (!await mayExport(resume, from, fillPath(path, fields).address) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('简历生成中', async () => {
     const save = (made: unknown) => {
-      const { url = place, name = resumeName + place.slice(place.lastIndexOf('.')) } = made as { url?: string, name?: string }
+      const { url = fallbackPath, name = resumeName + fallbackPath.slice(fallbackPath.lastIndexOf('.')) } = made as { url?: string, name?: string }
       return download(FILE_URL + url, name)
     }
     if (await http.make(path, fields, save).catch(offerMembership))
@@ -70,21 +70,21 @@ const take = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEI
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export const downPdf = (resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
-  take(resume, from, API_GET_RESUMETOPDFAPPV3, { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
+  downloadFile(resume, from, API_GET_RESUMETOPDFAPPV3, { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
 
 export const saveImg = (resume: Exported, from: ExportPlace) =>
-  take(resume, from, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
+  downloadFile(resume, from, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
-/** Behind a proxy a server may not know by which name it was reached: its own files are below ours in any case. */
+/** The file's URL with our own host: behind a proxy, the server may not know its public host name. */
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
-/** Has a Word document written, and asks for it until it is ready. */
+/** Requests a Word document, and polls until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
   const refusal = refuseWord(resume.styleId, from)
-  // Nobody becomes a member for what they won't get.
+  // Checked before the membership, so that nobody buys one in vain.
   if (refusal)
     return message(refusal)
   if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { toKeep: true }))
@@ -93,12 +93,12 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
     if (!start)
       return
-    let lost = 0
+    let failures = 0
     for (let wait = 200; ; wait = 1000) {
       await pause(wait)
       const reply = await http.get('ignore/toPdf/downWordResume/:token', { token: start.response.result.token }).catch((fault) => {
-        // The next answer says the same.
-        if (!(fault instanceof ConnectionFault) || ++lost > 5)
+        // Polling can continue: the next request gets the same response.
+        if (!(fault instanceof ConnectionFault) || ++failures > 5)
           throw fault
       })
       if (!reply)

@@ -3,7 +3,7 @@ import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 
-/** What an employer would miss in the online resume, in one sentence; nothing where it is complete. */
+/** A sentence that lists what employers would miss in the online resume; undefined if it is complete. */
 export async function lackingOnline() {
   const { user, userJobInfo: jobInfo } = await loadSession()
   if (!user?.onlineCvId)

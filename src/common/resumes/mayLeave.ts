@@ -1,4 +1,4 @@
-import type { OpenPlace } from '@domain/resumes/openPlaces'
+import type { Problem } from '@domain/resumes/openPlaces'
 import type { Query } from '@/platform/address'
 import { ownResume } from '@domain/resumes/borrowed'
 import { titleOf } from '@domain/resumes/fileName'
@@ -15,12 +15,12 @@ import { loadResume } from './editSession'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** What was still open in a resume when its owner sent it all the same. */
+    /** Problems in resumes that the user has chosen to ignore. */
     letOut: string[]
   }
 }
 
-/** The resume as it is printed; `isSent` to somebody by the app. */
+/** Loads a resume as it is printed. `isSent` means that the app sends it, and the user doesn't just download it. */
 export async function printed(id: number, isSent = false) {
   const [{ resume, withheld }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
     http.get(API_GET_CV_INFO, { id }),
@@ -34,24 +34,24 @@ export async function printed(id: number, isSent = false) {
   return { ...employersCopy({ resume: own, basic }, user, userJobInfo), withheld: isSent ? withheld : [] }
 }
 
-interface Way {
-  /** Whom it goes to. */
+interface SendOptions {
+  /** Who receives it. */
   reader?: string
-  /** Whoever has it reads the resume as it stands. */
+  /** It is shared as a link, which always shows the current version. */
   asLink?: boolean
-  /** Their owner takes the file along. What the app sends of the online resume always bears its owner's contacts. */
+  /** The user downloads it. An online resume that the app sends itself always includes the contact details. */
   toKeep?: boolean
-  /** Whoever gets it answers to the address of its sender. */
+  /** It is sent by email, so the user needs an email address for replies. */
   byMail?: boolean
-  /** What else the question is to say. */
+  /** Another problem to mention in the dialog. */
   lacking?: string
 }
 
 /**
- * The online resume is a copy: what its owner has corrected since in the other one goes along, unless they would rather
- * send it as it is. Answers false where they do neither.
+ * The online resume is a copy. If the original has changed since, asks the user whether to apply the changes first.
+ * Returns false if they cancel.
  */
-async function withCorrections(ids: number[]) {
+async function offerCorrections(ids: number[]) {
   const { user } = await loadSession()
   if (!user || !ids.includes(user.onlineCvId))
     return true
@@ -66,55 +66,52 @@ async function withCorrections(ids: number[]) {
 }
 
 /**
- * Before resumes leave the app, their owner hears of all that isn't finished in them, in one question: of each place
- * until they send it all the same. Answers whether they may leave; otherwise the first one was opened to be mended.
+ * Before resumes are sent, shared or downloaded, this lists all their problems in one dialog, except for those that the
+ * user has ignored before. Returns whether to continue. Otherwise the first problem opens in its editor.
  */
 export async function mayLeave(
   ids: (number | string | undefined)[],
-  { reader = '招聘方', asLink, toKeep, byMail, lacking = '' }: Way = {},
+  { reader = '招聘方', asLink, toKeep, byMail, lacking = '' }: SendOptions = {},
 ) {
-  const leaving = [...new Set(ids.map(Number).filter(Boolean))]
+  const resumeIds = [...new Set(ids.map(Number).filter(Boolean))]
   const isSent = !asLink && !toKeep
-  if (isSent && !await withCorrections(leaving))
+  if (isSent && !await offerCorrections(resumeIds))
     return false
-  // It reads rich text, which the lists of resumes do without.
-  const { openPlaces, sayOpen } = await import('@domain/resumes/openPlaces')
+  // Imported on demand, as it needs the parser for rich text, which lists of resumes don't.
+  const { findProblems, describeProblems } = await import('@domain/resumes/openPlaces')
   const isAnswerable = !byMail || !!(await http.get('app/email/emailbody/select')).senderEmail
-  const letOut = storage.get('letOut') || []
-  const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
-  const resumes = await Promise.all(leaving.map(async (id) => {
-    const whole = await printed(id, isSent)
-    const places = openPlaces(whole, { forEmployers: reader === '招聘方', isAnswerable, graduationYear: session.user?.graduationYear })
-      // Contacts may be hidden for a link alone: whoever applies without them is asked each time.
-      .filter(place => (isSent && place.fault === 'hidden') || !letOut.includes(keyOf(id, place)))
-    return { id, title: titleOf(whole.resume, whole.basic), places }
+  const ignored = storage.get('letOut') || []
+  const keyOf = (id: number, { fault, name }: Problem) => [id, fault, name].join(' ')
+  const resumes = await Promise.all(resumeIds.map(async (id) => {
+    const printedResume = await printed(id, isSent)
+    const problems = findProblems(printedResume, { forEmployers: reader === '招聘方', isAnswerable, graduationYear: session.user?.graduationYear })
+      // The user may have ignored hidden contact details for a link. Before an application, they are asked every time.
+      .filter(problem => (isSent && problem.fault === 'hidden') || !ignored.includes(keyOf(id, problem)))
+    return { id, title: titleOf(printedResume.resume, printedResume.basic), problems }
   }))
-  const unfinished = resumes.filter(({ places }) => places.length)
-  // Files alone have no address in them, either: it can be bound to the account.
-  const unanswerable = isAnswerable || resumes.length ? [] : sayOpen([{ fault: 'unanswerable', name: '' }], reader)
+  const unfinished = resumes.filter(({ problems }) => problems.length)
+  // Without a resume among the attachments, the user can add an email address to the account.
+  const unanswerable = isAnswerable || resumes.length ? [] : describeProblems([{ fault: 'unanswerable', name: '' }], reader)
   if (!unfinished.length && !lacking && !unanswerable.length)
     return true
 
-  const texts = unfinished.map(({ title, places }) =>
-    [...resumes.length > 1 ? [`「${title}」`] : [], ...sayOpen(places, reader)].join('\n'))
-  const mending = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: toKeep ? '仍要下载' : '仍要发出' })
-  if (mending && unfinished.length)
-    void mend(unfinished[0])
-  else if (mending && !lacking && unanswerable.length)
+  const texts = unfinished.map(({ title, problems }) =>
+    [...resumes.length > 1 ? [`「${title}」`] : [], ...describeProblems(problems, reader)].join('\n'))
+  const isFixing = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: toKeep ? '仍要下载' : '仍要发出' })
+  if (isFixing && unfinished.length)
+    void openProblem(unfinished[0])
+  else if (isFixing && !lacking && unanswerable.length)
     void openPage('/pages/user/set/updateEmail')
-  if (mending === false)
-    storage.set('letOut', [...letOut, ...unfinished.flatMap(({ id, places }) => places.map(place => keyOf(id, place)))])
-  return mending === false
+  if (isFixing === false)
+    storage.set('letOut', [...ignored, ...unfinished.flatMap(({ id, problems }) => problems.map(problem => keyOf(id, problem)))])
+  return isFixing === false
 }
 
-/**
- * Whoever comes from the resume goes back to it; anyone else finds what they were about to send below it. The first
- * entry that was named is open.
- */
-async function mend({ id, places }: { id: number, places: OpenPlace[] }) {
-  const [{ fault, rowId, itemId, cvId = id }] = places
-  // Contacts are shown and hidden where files are made.
-  const [path, query]: [string, Query] = places.every(({ fault }) => fault === 'hidden')
+/** Opens the first problem in its editor, above the resume's page. Returns to that page if it is already open. */
+async function openProblem({ id, problems }: { id: number, problems: Problem[] }) {
+  const [{ fault, rowId, itemId, cvId = id }] = problems
+  // Contact details are shown and hidden on the export page.
+  const [path, query]: [string, Query] = problems.every(({ fault }) => fault === 'hidden')
     ? ['pages/cv/downCvV3', { resumeId: id }]
     : [editorOf(cvId), { cvId }]
   const resume = itemId ? await loadResume(cvId) : undefined

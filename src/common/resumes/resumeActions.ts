@@ -33,21 +33,21 @@ export type Surface = 'home' | 'tab'
 export interface ResumeAction {
   name: string
   icon: string
-  /** The surface that alone offers it. */
+  /** The only tab that offers it. */
   only?: Surface
-  /** Answers true when the list has changed. */
+  /** Returns true if the list has changed. */
   run: (resume: ListedResume, surface: Surface) => unknown
 }
 
-/** Asked anew each time: a membership may just have begun, or the last free import been used. */
-const member = async () => (await loadSession()).user!
+/** Reloads the user, as their membership or the number of free imports may have changed. */
+const currentUser = async () => (await loadSession()).user!
 
-/** Whether a file can be made now: a resume without a name is first asked for one, on the page that `open` leads to. */
+/** Offers to name a resume without a name, on a page that `open` opens. Returns whether to go on with the download. */
 export async function readyToDownload(
   { id, resumeName, desId, ifOnline }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'> & Partial<Pick<Resume, 'ifOnline'>>,
   open: (path: string, query: Query) => unknown = openPage,
 ) {
-  // The online one always goes by its owner.
+  // Files of the online resume are always named after the user.
   if (ifOnline || resumeName !== newResume.resumeName)
     return true
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
@@ -57,7 +57,7 @@ export async function readyToDownload(
 }
 
 async function copyResume({ id }: ListedResume) {
-  return await allowed(refusals.copy(await member())) && copied(id, '复制成功')
+  return await allowed(refusals.copy(await currentUser())) && copied(id, '复制成功')
 }
 
 async function copied(id: number, note: string) {
@@ -67,7 +67,7 @@ async function copied(id: number, note: string) {
 }
 
 async function translateResume({ id, lang }: ListedResume) {
-  if (await allowed(refusals.translate(await member()), translates()))
+  if (await allowed(refusals.translate(await currentUser()), translates()))
     void openPage('/pages/cv/trans', { resumeId: id, lang })
 }
 
@@ -120,41 +120,39 @@ export const resumeActions: ResumeAction[] = [
   { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
 ]
 
-/**
- * The sheet of the online resume; `replace` makes it anew out of another one. Answers true when the list has changed.
- */
+/** The menu of the online resume. `replace` lets the user choose a new one. Returns true if the list has changed. */
 export async function bindOnlineCvEditor(onlineCvId: number, replace: () => unknown) {
   const entry = await choose(['更换在线简历', '生成一份本地简历', '隐私设置'])
   if (entry === '更换在线简历')
     void replace()
   if (entry === '隐私设置')
     void openPage('/pages/user/set/privacy')
-  return entry === '生成一份本地简历' && await allowed(refusals.create(await member(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
+  return entry === '生成一份本地简历' && await allowed(refusals.create(await currentUser(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
 }
 
 const completeOnline = (cvId: number) => void openPage('/pages/onlinecv/basic/basicInfo', { cvId, from: 'step' })
 
-/** Makes the online resume out of a copy of a resume, and goes on to complete it. */
+/** Copies a resume, makes the copy the online resume, and opens the form to complete it. */
 export async function makeOnline(resumeId: number) {
   const reply = await http.post(API_COPYCVRETURNID, { id: resumeId })
   completeOnline(reply.id)
   return true
 }
 
-/** Makes a resume itself the online one. The former takes its place in the list: beside a copy there may be no room. */
+/** Makes a resume the online one without copying it. The previous one replaces it in the list, which may be full. */
 async function putOnline(resumeId: number) {
   await http.post(API_USER_PERFECTRECOMMENTDINFO, { onlineCvId: resumeId })
   completeOnline(resumeId)
 }
 
-/** No page sees the files of a chat. */
+/** Web pages can't access the files in a chat. */
 const fromChat = '在微信聊天里打开简历文件，点右上角“…”，选“保存到手机”或“存储到文件”，再回到这里选择它。'
 
-/** Reads a file of the user's into a new resume, and answers its id and name. */
+/** Imports a file as a new resume. Returns its id and name. */
 export async function importResume({ online = false } = {}) {
   if (!isLoggedIn())
     return void toLogin()
-  if (!await allowed(refusals.import(await member())))
+  if (!await allowed(refusals.import(await currentUser())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
   if (!source || (source === '微信' && !await ask(fromChat, { title: '从微信导入', yes: '选择文件' })))
@@ -169,7 +167,7 @@ export async function importResume({ online = false } = {}) {
   })
 }
 
-/** The same for a resume that is opened then, or becomes the online one. */
+/** Imports a file and opens the new resume, or makes it the online resume. */
 export async function uploadCV({ online = false } = {}) {
   const reply = await importResume({ online })
   if (!reply)
@@ -180,5 +178,5 @@ export async function uploadCV({ online = false } = {}) {
   toast('内容已自动识别，请核对')
 }
 
-/** A new resume begins with a template. */
+/** Opens the template store to create a resume. */
 export const toCreateNewCv = () => void openAsMember('/pages/packageA/mall/tmplMall')

@@ -21,30 +21,30 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The list from which a template was opened. */
     tmplMallList: MallTemplate[]
-    /** Whether the page of a resume shows its first steps: from the first one on this phone until they are closed. */
+    /** Whether resumes show an introduction: from the first one on this device until the user closes it. */
     cvHomeGuide: boolean
   }
 }
 
-/** Asks for a template with its sample; for a user also what they think of it. */
+/** Loads a template with its sample. For signed-in users, it includes their likes. */
 export function loadSample(tmplId: number) {
   const [client, path] = forEveryone(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
   return client.get(path, { tmplId })
 }
 
-/** A dress that a user has made; nothing where there is none. */
-export const loadDress = async (id?: string) =>
+/** A school theme that a user has created; undefined if it doesn't exist. */
+export const loadCustomTheme = async (id?: string) =>
   (await httpNoToken.get('app/tmplmall/getCustomTmplInfo', { id })).universityTmplTemp
 
-/** The university templates in a dress that a user has made, and the school it is for. */
-export async function inOwnDress(id: string) {
-  const [dress, { universityTmplList }] = await Promise.all([
-    loadDress(id),
+/** The university templates with a school theme that a user has created, and the name of the school. */
+export async function loadCustomThemeTemplates(id: string) {
+  const [theme, { universityTmplList }] = await Promise.all([
+    loadCustomTheme(id),
     httpNoToken.get('app/tmplmall/getBasicsUniversityTmplList'),
   ])
-  if (!dress)
+  if (!theme)
     return
-  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
+  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = theme
   return {
     schoolName,
     universityTmplList: universityTmplList.map(card => ({
@@ -56,21 +56,20 @@ export async function inOwnDress(id: string) {
   }
 }
 
-let underway = false
+let isCreating = false
 
 /**
- * Makes a resume of a template and opens it in place of this page.
- * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications
- * use.
+ * Creates a resume from a template, and opens it instead of the current page. `customTmplId` is a school theme that the
+ * user has created; `online` makes it the online resume.
  */
 export async function useTemplate(
   { tmplId, lang }: { tmplId: number, lang: Lang },
   { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {},
 ) {
-  if (underway)
+  if (isCreating)
     return
   const { replacePage } = useNavigation()
-  underway = true
+  isCreating = true
   try {
     const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
     const reply = await http.change(API_ADD_RESUME, wanted).catch(offerMembership)
@@ -83,7 +82,7 @@ export async function useTemplate(
     }
   }
   finally {
-    underway = false
+    isCreating = false
   }
 }
 
@@ -92,13 +91,13 @@ const marks = {
   collect: [API_COLLECT_TOTMPL, API_CANCLECOLLECT_TOTMPL],
 } as const
 
-/** Likes or collects a template, or takes that back. */
+/** Likes or collects a template, or undoes that. */
 export function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
   const [add, remove] = marks[kind]
   return on ? http.post(add, { tmplResumeId: tmplId }) : http.change(remove, { id: tmplId })
 }
 
-/** What friends get to see of a template; `about` says for whom it is. */
+/** The content for sharing a template. `about` says for whom it is suitable. */
 export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'name'>, about = name) => ({
   title: name,
   text: templateText(about, WEIXIN_SHARE_HOST),

@@ -1,6 +1,6 @@
 import { session } from '@/common/session'
 
-/** What a translation does with a resume. Only a model reads its sentences. */
+/** Says what a translation includes. Whole sentences need a language model. */
 export const translates = () =>
   session.ifTransText
     ? '标题、职位和经历描述一键译好，投递前请核对一遍。'

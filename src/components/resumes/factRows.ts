@@ -2,19 +2,19 @@ import type { CvBasic } from '@domain/records'
 import { formatDate } from '@domain/dates'
 import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 
-/** A row of the form for a fact that a resume may carry or not. Without a way to choose it is typed. */
+/** A form field for an optional personal detail. Without `names`, `picker` and `date` it is a text field. */
 export interface FactRow {
   label: string
   field: keyof CvBasic
   hint?: string
-  /** To choose from, by code. */
+  /** Options to choose from, by code. */
   names?: typeof genderNames
-  /** The picker that writes it into the resume by itself. */
+  /** The page for choosing a value, which also saves it. */
   picker?: { page: string, from?: string }
   date?: { from?: string, until?: string, start?: string }
-  /** The keys that a phone shows for it. */
+  /** The on-screen keyboard. */
   keys?: 'decimal' | 'url'
-  /** The fact that it belongs to, where that has several rows. */
+  /** Label of the main field, if it belongs to another one. */
   part?: string
 }
 
@@ -49,7 +49,7 @@ export const factRows: FactRow[] = [
 
 export const factOf = ({ part, label }: FactRow) => part ?? label
 
-/** Those of an online resume. What its owner looks for stands in their account. */
+/** The fields for online resumes. Job preferences are missing here, as they are stored in the account. */
 export const onlineFacts = [
   'nowCityName',
   'grade',

@@ -1,38 +1,41 @@
 import { escapeHtml } from '@domain/richText'
-import finding from '@letters/ch_PP-OCRv4_det_infer.onnx?url'
-import reading from '@letters/ch_PP-OCRv4_rec_infer.onnx?url'
+import detectionModel from '@letters/ch_PP-OCRv4_det_infer.onnx?url'
+import recognitionModel from '@letters/ch_PP-OCRv4_rec_infer.onnx?url'
 import letters from '@letters/ppocr_keys_v1.txt?raw'
 import wasm from 'onnxruntime-web/ort-wasm-simd-threaded.wasm?url'
 import { env, InferenceSession, Tensor } from 'onnxruntime-web/wasm'
 
-/** A part of a picture. */
-interface Part { left: number, top: number, width: number, height: number }
+/** An area of a picture. */
+interface Area { left: number, top: number, width: number, height: number }
 
-/** So much is looked at at once: more takes more memory, and tells no more. */
-const widest = { upright: 896, lying: 1280 }
-const highest = 640
-/** Lines are read at this height. */
+/** The largest size in px that is analysed at once. Larger ones need more memory, but don't give better results. */
+const maxWidth = { portrait: 896, landscape: 1280 }
+const maxHeight = 640
+/** Lines are scaled to this height before they are read. */
 const lineHeight = 48
-/** The first one stands for nothing. */
-const signs = ['', ...letters.split('\n'), ' ']
+/** The characters in the order of the model's output. The first position means that there is none. */
+const characters = ['', ...letters.split('\n'), ' ']
 
-/** The colours that each model was made with: what is usual, and how far others are from that. */
-const usual = { lines: [[0.485, 0.456, 0.406], [0.229, 0.224, 0.225]], letters: [[0.5, 0.5, 0.5], [0.5, 0.5, 0.5]] }
+/** Mean and standard deviation of the colours in each model's training data. */
+const normalization = {
+  lines: [[0.485, 0.456, 0.406], [0.229, 0.224, 0.225]],
+  letters: [[0.5, 0.5, 0.5], [0.5, 0.5, 0.5]],
+}
 
-/** What a model says of a part of the picture, which it gets in a size of its own. */
-async function ask(
+/** Runs a model on an area of the picture, scaled to the given size. */
+async function runModel(
   model: InferenceSession,
   picture: ImageBitmap,
-  part: Part,
+  area: Area,
   [width, height]: number[],
   [mean, deviation]: number[][],
 ) {
   const pen = new OffscreenCanvas(width, height).getContext('2d')!
-  // What one sees through is read on white.
+  // Transparent pictures get a white background.
   pen.fillStyle = '#fff'
   pen.fillRect(0, 0, width, height)
   pen.imageSmoothingQuality = 'high'
-  pen.drawImage(picture, part.left, part.top, part.width, part.height, 0, 0, width, height)
+  pen.drawImage(picture, area.left, area.top, area.width, area.height, 0, 0, width, height)
   const { data } = pen.getImageData(0, 0, width, height)
   const size = width * height
   const values = new Float32Array(3 * size)
@@ -40,26 +43,26 @@ async function ask(
     const colour = Math.floor(at / size)
     values[at] = (data[at % size * 4 + colour] / 255 - mean[colour]) / deviation[colour]
   }
-  const given = new Tensor('float32', values, [1, 3, height, width])
-  const [answer] = Object.values(await model.run({ [model.inputNames[0]]: given }))
-  return { told: answer.data as Float32Array, dims: answer.dims }
+  const input = new Tensor('float32', values, [1, 3, height, width])
+  const [output] = Object.values(await model.run({ [model.inputNames[0]]: input }))
+  return { probabilities: output.data as Float32Array, dims: output.dims }
 }
 
-/** The lines of a text, in points: `told` says of each how likely it belongs to one. */
-function linesOf(told: Float32Array, width: number) {
-  const open = new Set([...told.keys()].filter(at => told[at] >= 0.3))
-  return [...open].flatMap((start): Part[] => {
-    const line = open.delete(start) ? [start] : []
+/** Finds lines of text: connected pixels that probably belong to one. */
+function linesOf(probabilities: Float32Array, width: number) {
+  const pixels = new Set([...probabilities.keys()].filter(at => probabilities[at] >= 0.3))
+  return [...pixels].flatMap((start): Area[] => {
+    const line = pixels.delete(start) ? [start] : []
     for (const at of line) {
-      const beside = [at % width ? at - 1 : -1, (at + 1) % width ? at + 1 : -1, at - width, at + width]
-      line.push(...beside.filter(next => open.delete(next)))
+      const neighbours = [at % width ? at - 1 : -1, (at + 1) % width ? at + 1 : -1, at - width, at + width]
+      line.push(...neighbours.filter(next => pixels.delete(next)))
     }
-    // There may be more of them than a function takes at once.
+    // Not with Math.min(...line): there may be too many pixels for a function call.
     const least = (place: (at: number) => number) => line.reduce((all, at) => Math.min(all, place(at)), Infinity)
     const [x, y] = [least(at => at % width), least(at => Math.floor(at / width))]
     const across = 1 - least(at => -(at % width)) - x
     const down = 1 - least(at => -Math.floor(at / width)) - y
-    // Specks are no letters. Of those only the middle is found.
+    // The model marks only the middle of a line, so the area is enlarged. Specks are ignored.
     const edge = across * down * 0.8 / (across + down)
     return Math.min(across, down) < 3
       ? []
@@ -67,19 +70,20 @@ function linesOf(told: Float32Array, width: number) {
   })
 }
 
-/** Where lines stand in a picture. A long one is looked at piece by piece, and no line is cut. */
-async function linesIn(picture: ImageBitmap) {
-  const finder = await InferenceSession.create(finding)
-  const scale = Math.min(widest[picture.width > picture.height ? 'lying' : 'upright'] / picture.width, 1)
-  const found: Part[] = []
+/** Finds the lines of text in a picture. Long pictures are analysed in pieces, without cutting any line. */
+async function findLines(picture: ImageBitmap) {
+  const model = await InferenceSession.create(detectionModel)
+  const scale = Math.min(maxWidth[picture.width > picture.height ? 'landscape' : 'portrait'] / picture.width, 1)
+  const found: Area[] = []
   for (let top = 0; top < picture.height;) {
-    const height = Math.min(highest / scale, picture.height - top)
-    // The model takes sides in steps of 32.
+    const height = Math.min(maxHeight / scale, picture.height - top)
+    // The model needs sides that are multiples of 32.
     const sides = [picture.width, height].map(side => Math.max(Math.round(side * scale / 32), 1) * 32)
-    const { told } = await ask(finder, picture, { left: 0, top, width: picture.width, height }, sides, usual.lines)
+    const area = { left: 0, top, width: picture.width, height }
+    const { probabilities } = await runModel(model, picture, area, sides, normalization.lines)
     const [across, down] = [picture.width / sides[0], height / sides[1]]
-    const bottom = (line: Part) => line.top + line.height
-    const lines = linesOf(told, sides[0])
+    const bottom = (line: Area) => line.top + line.height
+    const lines = linesOf(probabilities, sides[0])
       .map(line => ({
         left: line.left * across,
         top: top + line.top * down,
@@ -87,37 +91,38 @@ async function linesIn(picture: ImageBitmap) {
         height: line.height * down,
       }))
       .sort((a, b) => bottom(b) - bottom(a))
-    // The next piece begins above whatever reaches over the end of this one.
+    // The next piece starts above any line that crosses the end of this one.
     const next = top + height < picture.height
       ? lines.reduce((next, line) => bottom(line) > next ? Math.min(next, line.top) : next, top + height)
       : Infinity
     found.push(...lines.filter(line => bottom(line) <= next))
     top = Math.max(next, top + height / 2)
   }
-  await finder.release()
+  await model.release()
   return found
 }
 
-/** Such signs fill one half of their place. */
+/** Punctuation marks with white space after or before them. */
 const endsHalfEmpty = /[，。、；：！？）”》】:;,)]/
 const beginsHalfEmpty = /[（“《【(]/
 
 /**
- * `told` says for each step along a line how likely each sign stands there. One that goes on is the same. Only between
- * Latin words does the model see a blank: elsewhere it is where letters stand much further apart than others, and the
- * model doesn't rule one out, as it does at a letter that it doesn't know.
+ * The text of a line. `probabilities` contains a value for each character at each step along the line. The same
+ * character at consecutive steps counts once. The model only recognizes spaces between Latin words, so others are added
+ * where the gap between two characters is much larger than usual and the model doesn't rule out a space, as it does at
+ * characters that it doesn't know.
  */
-function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
+function textOf(probabilities: Float32Array, [, steps, kinds]: readonly number[]) {
   const likeliest = Array.from({ length: steps }, (_, step) => {
-    const likely = told.subarray(step * kinds, (step + 1) * kinds)
-    return likely.indexOf(likely.reduce((most, one) => Math.max(most, one)))
+    const candidates = probabilities.subarray(step * kinds, (step + 1) * kinds)
+    return candidates.indexOf(candidates.reduce((max, probability) => Math.max(max, probability)))
   })
   const letters = [...likeliest.keys()].filter(step => likeliest[step] && likeliest[step] !== likeliest[step - 1])
-  const gaps = letters.map(step => step - likeliest.findLastIndex((sign, before) => sign && before < step))
+  const gaps = letters.map(step => step - likeliest.findLastIndex((character, before) => character && before < step))
   const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
-  const texts = letters.map(step => signs[likeliest[step]])
+  const texts = letters.map(step => characters[likeliest[step]])
   const mayBeBlank = (from: number, to: number) =>
-    likeliest.some((_, step) => step > from && step < to && told[(step + 1) * kinds - 1] > 0.01)
+    likeliest.some((_, step) => step > from && step < to && probabilities[(step + 1) * kinds - 1] > 0.01)
   return texts.map((text, index) => {
     const gap = gaps[index] - (endsHalfEmpty.test(texts[index - 1]) ? 3 : 0) - (beginsHalfEmpty.test(text) ? 3 : 0)
     const isBlank = index && gap >= wide && mayBeBlank(letters[index] - gaps[index], letters[index])
@@ -125,23 +130,23 @@ function textOf(told: Float32Array, [, steps, kinds]: readonly number[]) {
   }).join('')
 }
 
-/** What is written in a picture, drawn anew as text (SVG), each line where it stands there. */
+/** Recognizes the text in a picture (OCR). Returns it as an SVG, with each line at its original position. */
 export async function writtenIn(address: string) {
   env.wasm.wasmPaths = { wasm }
   env.wasm.numThreads = 1
   const picture = await createImageBitmap(await (await fetch(address)).blob()).catch(() => undefined)
-  // In a file that is broken nothing is written.
+  // Broken files have no text.
   if (!picture)
     return ''
-  const lines = await linesIn(picture)
-  const reader = await InferenceSession.create(reading)
+  const lines = await findLines(picture)
+  const model = await InferenceSession.create(recognitionModel)
   const texts: string[] = []
   for (const line of lines) {
     const steps = Math.max(Math.round(line.width / line.height * lineHeight), lineHeight)
-    const { told, dims } = await ask(reader, picture, line, [steps, lineHeight], usual.letters)
-    const place = `x="${line.left}" y="${line.top + line.height * 0.76}" textLength="${line.width}"`
-    const text = escapeHtml(textOf(told, dims))
-    texts.push(`<text ${place} font-size="${line.height * 0.75}" lengthAdjust="spacingAndGlyphs">${text}</text>`)
+    const { probabilities, dims } = await runModel(model, picture, line, [steps, lineHeight], normalization.letters)
+    const position = `x="${line.left}" y="${line.top + line.height * 0.76}" textLength="${line.width}"`
+    const text = escapeHtml(textOf(probabilities, dims))
+    texts.push(`<text ${position} font-size="${line.height * 0.75}" lengthAdjust="spacingAndGlyphs">${text}</text>`)
   }
   const size = `viewBox="0 0 ${picture.width} ${picture.height}" width="794" style="display:block"`
   return `<svg ${size}>${texts.join('')}</svg>`

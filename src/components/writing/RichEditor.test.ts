@@ -5,9 +5,9 @@ import { dialogs } from '@/platform/dialogs'
 import { startEditing } from './richEditing'
 import RichEditor from './RichEditor.vue'
 
-it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
+it('emits sanitized HTML, accepts it unchanged, and can undo', async () => {
   const stored = '<p>第一 &amp; 二</p><ul><li>甲</li><li class="ql-indent-1">子</li><li style="text-align: center;">乙</li></ul><ol><li>丙</li></ol>'
-  // Other programs nest their lists.
+  // Other programs use nested lists.
   const text = ref(`${stored.replace('</li><li class="ql-indent-1">子</li>', '<ul><li>子</li></ul></li>')}<script>alert(1)</script>`)
   document.body.innerHTML = '<div></div>'
   createApp(() =>
@@ -18,7 +18,7 @@ it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
   ).mount(document.body.firstElementChild!)
   const field = await waitFor(() => document.querySelector<HTMLElement>('.ql-editor li')!.closest<HTMLElement>('.ql-editor')!)
   expect(text.value).toContain('script')
-  // A browser that translates the page would take away what stands here.
+  // A browser that translates the page would replace the user's text.
   expect(field.getAttribute('translate')).toBe('no')
 
   field.querySelector('p')!.textContent = '改过'
@@ -29,7 +29,7 @@ it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
   await waitFor(() => expect(text.value).toBe(''))
 })
 
-it('a picture of another site, which would be gone once the text is saved, doesn\'t come along when it is pasted', () => {
+it('pasted pictures from other sites are removed, as they couldn\'t be saved', () => {
   const editor = startEditing(document.createElement('div'), '', () => {})
   const html = '<p>两轮面试<img src="https://elsewhere.example/1.png"><img src="/file/images/own.png"></p>'
   expect(editor.clipboard.convert({ html }).ops).toEqual([{ insert: '两轮面试' }, { insert: { image: '/file/images/own.png' } }])

@@ -5,8 +5,8 @@ import { message } from '@/platform/dialogs'
 import 'quill/dist/quill.core.css'
 
 /**
- * The heavy half of `RichEditor`, loaded when the first one opens. `addPictures` takes those that are pasted or
- * dropped.
+ * Creates the Quill editor for `RichEditor`, which imports this file on demand. `addPictures` is called with pasted and
+ * dropped pictures.
  */
 export function startEditing(place: HTMLElement, placeholder: string, addPictures?: (files: File[]) => unknown) {
   Quill.register({ 'formats/align': AlignStyle }, true)
@@ -26,7 +26,7 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
     modules: {
       toolbar: false,
       history: { delay: 800 },
-      // Tab leads on to the next control, as from every field.
+      // Without these shortcuts, Tab moves to the next control, as in every other field.
       keyboard: {
         bindings: Object.fromEntries(
           ['tab', 'remove tab', 'indent', 'outdent', 'indent code-block', 'outdent code-block'].map(name => [name, null]),
@@ -35,7 +35,7 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
       uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) },
     },
   })
-  // One that stands on another site would be gone once the text is saved.
+  // Pictures on other sites would be removed when the text is saved.
   quill.clipboard.addMatcher('img', (picture, delta) => {
     if (!addPictures || cleanHtml((picture as Element).outerHTML, { pictures: true }))
       return delta
@@ -44,10 +44,10 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
-  // What a browser translates there would be taken for typed, and the text be lost.
+  // Otherwise, a translation by the browser would replace the user's text.
   quill.root.setAttribute('translate', 'no')
   quill.root.classList.add('rich')
-  // The editor hears of letters once a word is chosen from them. Until then its hint would shine through.
+  // Quill notices text only at the end of an IME composition. Until then, this class hides the placeholder.
   for (const event of ['compositionstart', 'compositionend'])
     quill.root.addEventListener(event, () => place.classList.toggle('composing', event === 'compositionstart'))
   return quill
@@ -58,7 +58,7 @@ export function write(quill: Quill, html: string) {
   quill.setContents(quill.clipboard.convert({ html: `${cleanHtml(html, { pictures: true })}<p><br></p>` }), 'api')
 }
 
-/** Puts a picture on a line of its own where the user was writing. */
+/** Inserts a picture at the caret, on a line of its own. */
 export function addPicture(quill: Quill, address: string) {
   const { index } = quill.getSelection(true)
   quill.insertEmbed(index, 'image', address, 'user')
@@ -67,7 +67,7 @@ export function addPicture(quill: Quill, address: string) {
 }
 
 const widths = { 小图: '40%', 中图: '70%', 大图: '' }
-/** What can be done with a picture that stands in the text. */
+/** The menu for a picture in the text. */
 export const pictureChoices = [...Object.keys(widths), '移除图片']
 
 export function changePicture(quill: Quill, picture: HTMLElement, choice: string) {
@@ -81,7 +81,7 @@ export function changePicture(quill: Quill, picture: HTMLElement, choice: string
     quill.deleteText(index, 1, 'user')
 }
 
-/** The contents as plain HTML. The editor itself keeps every list in an <ol> and draws the marks. */
+/** The content as standard HTML. Quill itself uses <ol> for all lists, and draws the bullets. */
 export function read(quill: Quill) {
   if (!quill.getText().trim() && !quill.root.querySelector('img'))
     return ''

@@ -12,19 +12,19 @@ const member = { ...student, ifLifeMember: 1 as const }
 const made = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id: number }) =>
   void resumes.create(user!, { ...findSample(tmplId)! }, { resumeName: name })
 
-it('a newcomer begins with a sample, and finds the resume in the list with its score', async () => {
+it('a new user creates a resume from a sample, and sees it in the list with its score', async () => {
   const app = await openApp('/pages/cv/index', { as: { ...student, schoolName: '武汉大学', targetJob: '产品经理' } })
   await app.misses('新建')
   await app.tap('全部模板')
   await app.tap('场景')
   await app.tap('学生求职')
-  // The first one is free, also for whoever has to ask for it twice.
+  // The first resume is free, even if the request is repeated after a lost response.
   app.loseAnswer('addResume')
   await app.tap('使用此模板')
   await app.sees('网络不给力')
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
-  // What the user has answered stands there; the rest says that it is a sample's.
+  // The resume contains what the user has entered before. The rest is marked as sample content.
   await app.sees('武汉大学')
   await app.sees('示例橙篮生鲜')
   await app.misses('华中师范大学')
@@ -52,7 +52,7 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
       await app.tap(answer)
   }
   await app.misses('还是示例，招聘方会当成你的经历')
-  // The second one in the same language is for members.
+  // A second resume in the same language requires a membership.
   await app.tap('新建')
   await app.tap('选择模板新建')
   await app.tap('使用此模板')
@@ -61,7 +61,7 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   expect(app.services.resumes.counts(app.user).langChn).toBe(1)
 })
 
-it('one tap takes out every sample, and nothing of one\'s own', async () => {
+it('all sample content can be removed at once, without touching the user\'s own', async () => {
   const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', { as: { ...student, schoolName: '武汉大学' } })
   await app.tap('使用此模板')
   await app.tap('示例橙篮生鲜')
@@ -79,10 +79,10 @@ it('one tap takes out every sample, and nothing of one\'s own', async () => {
   expect(score()).toBe(before)
 })
 
-it('members copy and delete, others are led to the membership', async () => {
+it('members can copy and delete resumes, others are offered a membership', async () => {
   const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
   await app.sees('产品实习')
-  // Another window has signed them in anew.
+  // The user has signed in again in another window.
   storage.set('token', app.services.sessions.start(app.user))
   await nextTick()
   await app.tap('产品实习的操作')
@@ -99,7 +99,7 @@ it('members copy and delete, others are led to the membership', async () => {
   await other.sees('升级优享会员可一键翻译简历')
 })
 
-it('a resume copied once more after its answer was lost is copied as it stands by now, beside the first copy', async () => {
+it('a resume that is copied again after a lost response and a change results in a second, current copy', async () => {
   const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
   const { resumes } = app.services
   const copies = () => resumes.local(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
@@ -117,11 +117,11 @@ it('a resume copied once more after its answer was lost is copied as it stands b
   resumes.touch(1)
   await copy()
   await app.sees('复制成功')
-  const schools = copies().map(one => resumes.whole(one).info[0].education[0].schoolName)
+  const schools = copies().map(copy => resumes.whole(copy).info[0].education[0].schoolName)
   expect(schools.map(name => name === '改过的大学')).toEqual([true, false])
 })
 
-it('a translation whose answer was lost stays when the next one fails', async () => {
+it('a translation whose response got lost is kept if the next one fails', async () => {
   const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
   const { aiTasks, resumes } = app.services
   const translate = async () => {
@@ -139,7 +139,7 @@ it('a translation whose answer was lost stays when the next one fails', async ()
   expect(resumes.counts(app.user).langEng).toBe(1)
 })
 
-it('a translation says what it left as it was', async () => {
+it('a message says that some content may not be translated', async () => {
   const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
   await app.tap('产品实习的操作')
   await app.tap('一键翻译')
@@ -150,7 +150,7 @@ it('a translation says what it left as it was', async () => {
   await app.sees('User Operations Intern')
 })
 
-it('whoever goes on before the server has answered stays there', async () => {
+it('a late response doesn\'t navigate away from the page that the user has opened since', async () => {
   const app = await openApp('/pages/cv/home?cvId=1', { as: student, given: made('产品实习') })
   await app.sees('华中师范大学')
   void openPage('/pages/cv/cvName', { resumeId: 1, resumeName: '新名字' })
@@ -170,7 +170,7 @@ it('whoever goes on before the server has answered stays there', async () => {
   await app.sees('标记简历')
 })
 
-it('after a membership one resume of each language stays open, chosen by its owner', async () => {
+it('after a membership, the user chooses one resume in each language that stays editable', async () => {
   const app = await openApp('/pages/index/index', {
     as: { ...student, gmtEnd: '2026-01-01 00:00:00' },
     at: '2026-01-01T00:00:00',
@@ -194,7 +194,7 @@ it('after a membership one resume of each language stays open, chosen by its own
   expect(() => app.services.resumes.changeable(locked.id, app.services.users.get(app.user.id)!)).toThrow('此简历已锁定')
 })
 
-it('a file becomes a resume, once for whoever is no member', async () => {
+it('a file can be imported as a resume, but only once without a membership', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   const importFile = async () => {
     if (app.services.resumes.local(app.user).length)
@@ -206,7 +206,7 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   app.loseAnswer('parsingCv')
   await app.chooses(new File(['李雷\n电话：13800138000\n教育背景\n2018.09-2022.06 武汉大学 法学 本科'], '李雷的简历.txt'))
   await app.sees('网络不给力')
-  // It has used up the free import, and stands in the list.
+  // The free import is used up, and the resume is in the list.
   await app.tap('李雷的简历')
   await app.at('pages/cv/home')
   await app.sees('李雷')
@@ -216,7 +216,7 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   await app.sees('简历导入次数已用尽')
 })
 
-it('the online resume is a copy that outlives its source', async () => {
+it('the online resume is a copy that remains when the original is deleted', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   const { resumes, users } = app.services
   await app.tap('去创建')
@@ -225,7 +225,7 @@ it('the online resume is a copy that outlives its source', async () => {
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
   await app.at('pages/onlinecv/basic/basicInfo')
   expect(users.jobInfo(app.user)).toMatchObject({ preferenceJob: '用户运营', preferenceCity: '杭州' })
-  // Whoever completes it later finds the list as it was.
+  // The list of resumes hasn't changed.
   await switchTab('/pages/cv/index')
   await app.tap('产品实习的操作')
   await app.tap('删除')
@@ -247,14 +247,14 @@ it('sections are hidden, renamed and added', async () => {
   await app.tap('添加志愿者经历')
   await app.tap('自定义模块')
   await app.tap('重命名自定义模块')
-  // What has no entry yet begins with one.
+  // A section without entries opens with a new one.
   await app.tap('添加创业经历')
   await app.at('pages/packageA/pioneer/editDetail')
   const titles = app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles).toEqual(['教育经历', '实习经历', '项目经历', '志愿者经历', '技能/证书及其他', '自定义模块'])
 })
 
-it('inside a chat app a section is added on the spot, without invented text', async () => {
+it('in a chat app, a section is added at once, with an empty entry', async () => {
   const app = await openApp('/pages/cv/moduleListPreview?resumeId=1', { as: student, given: made('产品实习') })
   await app.tap('添加创业经历')
   await app.tap('隐藏创业经历')
@@ -262,7 +262,7 @@ it('inside a chat app a section is added on the spot, without invented text', as
   expect(app.services.resumes.items.find({ resumeId: 1, section: 'pioneer' })).toMatchObject([{ delFlag: 1, pioneerDescription: '' }])
 })
 
-it('an advice opens its very entry or text, stands on top of it, and waits with the others afterwards', async () => {
+it('a suggestion opens the entry or text that it refers to, is shown there, and returns to the list', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', {
     as: member,
     given: ({ resumes }, user) =>
@@ -291,12 +291,12 @@ it('an advice opens its very entry or text, stands on top of it, and waits with 
   await app.tap('保存')
   await app.at('pages/cv/optimizeSuggestion')
   await app.sees('实习经历（1条）')
-  // Too little is told where least is told.
+  // The suggestion for a resume with too little content opens its only job.
   await app.tap('整体内容')
   await app.tap('内容偏少')
   await app.at('pages/packageA/practice/editDescribe')
 
-  // A title is changed where sections are named.
+  // The suggestion for a title opens the list of sections.
   const row = app.services.resumes.rows.first({ resumeId: 1, resumeModule: 'practice' })!
   app.services.resumes.rows.update(row.id, { customModuleName: '自定义模块' })
   await app.tap('返回')
@@ -321,7 +321,7 @@ it('a resume has at most five tags', async () => {
   await app.sees('添加5个够了~')
 })
 
-it('a good resume is offered as a sample, and the staff decide', async () => {
+it('a good resume can be submitted as a sample, and the staff decide', async () => {
   const app = await openApp('/pages/cv/index', {
     as: student,
     given: (services, user) => {
@@ -331,7 +331,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
       services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })
     },
   })
-  // What was handed in for another resume doesn't stand there, on a slow line neither.
+  // The draft for another resume isn't shown, even on a slow connection.
   storage.set('nowApplyBigCowCv', { id: 2, industry: '农业' } as SampleApplication)
   const late = app.holdAnswers('CvInfo')
   await app.tap('写得真好')
@@ -348,7 +348,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   }
   await app.tap('简历用途')
   await app.tap('升学')
-  // Whoever was interrupted goes on where they were.
+  // The draft is kept when the user leaves the page.
   await app.tap('返回')
   await app.tap('写得真好')
   await app.sees('升学')
@@ -359,7 +359,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.type('模板名称', '宋佳怡的电商简历模板')
   await app.tap('下一步')
   await app.tap('我已阅读并同意')
-  // Whoever never heard that it has arrived can still hide more.
+  // After a lost response, the request can still be changed.
   app.loseAnswer('applyBigCowCv')
   await app.tap('提交')
   await app.sees('网络不给力')
@@ -369,7 +369,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   expect(app.services.store.records('sampleApplication').find()).toMatchObject([{ ifHideJobInfo: 1, ifHideEduTime: 1 }])
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   expect(queue.waiting()).toMatchObject([{ title: '宋佳怡的电商简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
-  // Once they agree, others find it, without what its owner hid.
+  // Once approved, others can find it, without the hidden details.
   queue.decide(1, '通过', '')
   expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')

@@ -7,10 +7,10 @@ import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
 import { forEveryone } from '@/common/service'
 
-/** Among templates 程序/研发 comes before 证券/基金. */
+/** As `tmplCv`, but with 程序/研发 before 证券/基金. */
 const situations = [...tmplCv.slice(0, 5), tmplCv[6], tmplCv[5], tmplCv[7]]
 
-/** One for each situation of an applicant. */
+/** One template for each kind of applicant. */
 export const starters = situations.map(({ name, text, chId, enId }): Slide => ({
   tmplId: chId,
   tmplIdEn: enId,
@@ -21,18 +21,18 @@ export const starters = situations.map(({ name, text, chId, enId }): Slide => ({
   previewImgEn: enId ? templatePicture(enId) : undefined,
 }))
 
-/** The general looks, at first up to the one behind `index`: a few more come once the last is reached. */
+/** The general designs. Loads those up to `index` first, and three more when the last one is shown. */
 export function useStyleList(index: Ref<number>) {
   const styleList = ref<StylePair[]>([])
   const failed = ref(false)
   let total = Infinity
-  let underway = false
+  let isLoading = false
 
   async function load() {
     const { length } = styleList.value
-    if (underway || length >= total)
+    if (isLoading || length >= total)
       return
-    underway = true
+    isLoading = true
     failed.value = false
     try {
       const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
@@ -46,7 +46,7 @@ export function useStyleList(index: Ref<number>) {
       throw fault
     }
     finally {
-      underway = false
+      isLoading = false
     }
   }
   watch(index, place => place === styleList.value.length - 1 && load())

@@ -35,7 +35,7 @@ it.each(templates.map(({ styleId }) => styleId))('template %i shows every entry 
   }
 })
 
-it('sections stand in the order of their rows, and each custom one has its own entries', () => {
+it('sections are in the order of their rows, and each custom one has its own entries', () => {
   const given = asResume(samples[0])
   const row = { ...given.resume.sort[0], resumeModule: 'custom' as const, isShow: true }
   given.resume.sort = [
@@ -49,7 +49,7 @@ it('sections stand in the order of their rows, and each custom one has its own e
   expect(draw(given).textContent).not.toContain('丙')
 })
 
-it('paper carries nothing that is meant for the owner', () => {
+it('a printed resume contains no placeholders or marks for the owner', () => {
   const given = asResume(samples[0], { styleId: 8 })
   Object.assign(given.basic, { name: '', headImg: '' })
   given.resume.sort = given.resume.sort.map(row => ({ ...row, isShow: true }))
@@ -69,12 +69,12 @@ it('paper carries nothing that is meant for the owner', () => {
   expect(paper.textContent).toContain('队长')
 })
 
-it('a resume can hide how to reach its owner', () => {
+it('a resume can hide the contact details', () => {
   const given = asResume(samples[0], { ifHideInfo: 1 })
   expect(draw(given).textContent).not.toMatch(/138|@/)
 })
 
-it('a template that does not exist leaves an empty area, and so does an empty resume', () => {
+it('nothing is shown for an unknown template or an empty resume', () => {
   expect(draw(asResume(samples[0], { styleId: 14 })).textContent).toBe('')
   const { resume } = asResume(samples[0])
   expect(draw({ resume: { ...resume, sort: [] }, basic: null }, 'print').textContent).toBe('')

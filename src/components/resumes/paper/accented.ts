@@ -2,17 +2,17 @@ import type { FunctionalComponent } from 'vue'
 import { h } from 'vue'
 
 const latin = '\\u0300-\\u036FA-Za-z\\xC0-\\xD6\\xD8-\\xF6\\xF8-\\u024F\\u1E00-\\u1EFF'
-/** Words that follow one another: a name keeps one face. */
+/** Several words in a row, so that a whole name uses the same font. */
 const phrase = new RegExp(`[${latin}]+(?:[ .'’-]+[${latin}]+)*`, 'g')
-/** Letters that the usual faces have in another file than a to z, or not at all. */
+/** Letters that normal fonts don't have, or have in a different file than a to z. */
 const rare = /[\u0300-\u036F\u0100-\u024F\u1E00-\u1EFF]/
 
-/** Of the faces that a resume may be set in, these have serifs. */
+/** Ids of the resume fonts with serifs. */
 const serifs = [2, 3, 12, 13]
-/** A face that has them all. */
+/** A font that contains all of these letters. */
 export const accentedFace = (font: number) => serifs.includes(font) ? '\'Whole Serif\'' : '\'Whole Sans\''
 
-/** A text in pieces: every other one is for a face that has all its letters. */
+/** Splits a text. Every second piece needs the font for accented letters. */
 function accentedIn(text: string) {
   let end = 0
   const pieces = [...text.matchAll(phrase)].filter(([words]) => rare.test(words)).flatMap(({ 0: words, index }) => {
@@ -23,16 +23,16 @@ function accentedIn(text: string) {
   return [...pieces, text.slice(end)]
 }
 
-/** A text whose words stay whole in every language. The style sheet of resumes has its own thoughts about a `span`. */
-export const Words: FunctionalComponent<{ text: string }> = ({ text }) => {
+/** A text that uses the font for accented letters where needed. With `bdi`, as `resume.css` has rules for `span`. */
+export const AccentedText: FunctionalComponent<{ text: string }> = ({ text }) => {
   const pieces = accentedIn(text)
   if (pieces.length > 1)
     void import('./accented.css')
   return pieces.map((piece, index) => index % 2 ? h('bdi', { class: 'accented' }, piece) : piece)
 }
-Words.props = ['text']
+AccentedText.props = ['text']
 
-/** The same for what is drawn already. */
+/** The same for an existing element. */
 export function keepWhole(drawn: Element) {
   const texts = document.createTreeWalker(drawn, NodeFilter.SHOW_TEXT)
   const found: Text[] = []

@@ -1,13 +1,13 @@
 import { hasChineseFonts } from '@/platform/device'
 
-/** Whether this is the page that the server's printing browser opens. */
+/** Whether this is the page from which the server makes PDFs. */
 const onPaper = globalThis.location?.pathname === '/print.html'
 
-/** The files behind `domain/resumes/paper/fonts`, each fetched when a resume first shows in it. */
+/** The files of the fonts in `domain/resumes/paper/fonts.ts`, by font id. They are loaded when first used. */
 const files: Record<number, () => Promise<unknown>[]> = {
   0: () => [import('@fontsource/open-sans/latin-400.css'), import('@fontsource/open-sans/latin-700.css')],
   2: () => onPaper ? [] : [import('@fontsource/noto-serif-sc/400.css'), import('@fontsource/noto-serif-sc/700.css')],
-  // Its own bold is hardly bolder: the browser makes a better one.
+  // Without its bold version, which is hardly bolder: the browser makes a better one.
   3: () => onPaper ? [] : [import('lxgw-wenkai-webfont/lxgwwenkai-regular.css')],
   4: () => onPaper ? [] : [import('@fontsource/noto-sans-sc/300.css')],
   10: () => [import('@fontsource/arimo/latin-400.css'), import('@fontsource/arimo/latin-700.css'), import('@fontsource/arimo/latin-400-italic.css')],
@@ -21,8 +21,8 @@ const files: Record<number, () => Promise<unknown>[]> = {
 }
 
 /**
- * Chinese names stand in English resumes too. A phone writes them in its own letters: ours are a megabyte, and lines
- * break at the same places.
+ * English resumes can contain Chinese names, too. Phones use their own Chinese fonts for them: ours take a megabyte,
+ * and line breaks are the same.
  */
 function chinese() {
   if (onPaper)
@@ -32,5 +32,5 @@ function chinese() {
     : [import('@fontsource/noto-sans-sc/400.css'), import('@fontsource/noto-sans-sc/700.css')]
 }
 
-/** Resolves once the browser knows the face of this number; it fetches the letters as the text needs them. */
+/** Loads the style sheets of a font. The browser then loads the font files that the text needs. */
 export const loadFont = (id: number) => Promise.all([...chinese(), ...files[id]?.() ?? []])

@@ -1,8 +1,8 @@
 /*
- * Paper gets Chinese faces whole. A screen fetches them in a hundred small files, and in a PDF words would fall apart
- * wherever one character comes from another file than the next. None of the small ones may be loaded here.
+ * Complete Chinese fonts for PDFs. For the screen, they are split into a hundred small files, but in a PDF this would
+ * split words between characters from different files. So none of the small files may be loaded here.
  */
-// Its usual weight goes by 500 there.
+// This package uses 500 for the normal weight.
 import '@fontsource/lxgw-wenkai/latin-500.css'
 import '@fontsource/noto-sans-sc/chinese-simplified-300.css'
 import '@fontsource/noto-sans-sc/chinese-simplified-400.css'

@@ -11,8 +11,8 @@ import { onHide, onUnload } from '@/platform/pages'
 import { useOnePage } from './onePage'
 
 /**
- * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the
- * server when the finger rests. What a lost connection has kept from it goes with the next change.
+ * A resume whose style the user changes. Each change is shown at once, and sent to the server after a short delay. If
+ * the connection fails, it is sent again with the next change.
  */
 export function useRestyling(resumeId: string) {
   const resume = shallowRef<Resume>()
@@ -21,7 +21,7 @@ export function useRestyling(resumeId: string) {
   const failed = ref(false)
 
   let unsaved: Partial<Resume> = {}
-  /** What was changed since the resume was last asked for: its answer may not know it. */
+  /** Changes since the last request for the resume. Its response may not contain them. */
   let recent: Partial<Resume> = {}
 
   async function load(isRefused = false) {
@@ -32,7 +32,7 @@ export function useRestyling(resumeId: string) {
       if (loaded && person) {
         basic.value = person
         resume.value = withStyle({ ...loaded, ...recent })
-        // What stands there follows, as far as it can be changed.
+        // If the font size was too large for the font, also corrects it on the server.
         if (loaded.fontSize > resume.value.fontSize && loaded.ifUsable !== 0 && !isRefused)
           change({})
       }
@@ -63,7 +63,7 @@ export function useRestyling(resumeId: string) {
   }
 
   let sending: Promise<boolean> | undefined
-  /** For what needs the settings on the server: answers whether it has agreed to them all. */
+  /** Saves all changes now, for actions that need them on the server. Returns whether the server has accepted them. */
   const save = () => sending ??= send().finally(() => sending = undefined)
   const saveSoon = useDebounceFn(save, 250)
   onHide(save)
@@ -71,7 +71,7 @@ export function useRestyling(resumeId: string) {
 
   function change(chosen: Partial<Resume>) {
     resume.value = withStyle({ ...resume.value!, ...chosen })
-    // On paper letters are as large as here, also in the next face.
+    // The new font may only allow a smaller size.
     const settings = { ...chosen, fontSize: resume.value.fontSize }
     Object.assign(recent, settings)
     Object.assign(unsaved, settings)
@@ -79,7 +79,7 @@ export function useRestyling(resumeId: string) {
   }
 
   async function orderByTimeDesc() {
-    // Only the answer may have got lost.
+    // Reloads after a failure, too, as only the response may have got lost.
     await http.change(API_ORDER_BY_TIMEDESC, { id: resumeId }).finally(load)
     toast('已按时间倒序排列')
   }

@@ -7,22 +7,22 @@ export interface Choice {
   value: number
   text: string
   icon?: string
-  /** Faces in which the text is set. */
+  /** Font of the text. */
   faces?: string
-  /** Why it can't be chosen now. */
+  /** Why it can't be chosen with the current settings. */
   refused?: string | false
 }
 
 export interface Setting {
   label: string
   field: keyof ResumeStyle
-  /** From, to and step of a slider. */
+  /** For a slider. */
   range?: [from: number, to: number, step: number]
   choices?: Choice[]
   colours?: readonly string[]
-  /** Of the popup in which a colour is chosen that is kept by its place among them, from 1 on. */
+  /** Title of the popup for choosing a colour. Then the colour's position is stored, starting at 1. */
   heading?: string
-  /** Why it makes no difference to this resume. */
+  /** Why it has no effect on this resume. */
   locked?: string | false
 }
 
@@ -38,7 +38,7 @@ const choice = (label: string, field: keyof ResumeStyle, choices: Choice[], lock
 const greys = ['#000000', '#171717', '#2E2E2E', '#454545', '#5C5C5C', '#737373']
 const whites = ['#FFFFFF', '#E3E3E3', '#CFCFCF', '#B8B8B8', '#A1A1A1', '#8A8A8A']
 
-/** What can be set about a resume's layout, and what its template or another setting leaves without effect. */
+/** The layout settings of a resume. Some have no effect, depending on the template and on other settings. */
 export function layoutSettings(resume: Resume): SettingTab[] {
   const { styleId, lang, fontFamily, titleType, titleAlign, dateAlignType } = resume
   const template = templateOf(styleId)
@@ -87,7 +87,7 @@ export function layoutSettings(resume: Resume): SettingTab[] {
 const titleColour = (label: string, heading: string, field: keyof typeof titleColours): Setting =>
   ({ label, heading, field, colours: titleColours[field] })
 
-/** The form of section titles, and the colours that it has. */
+/** The style and the colours of section titles. */
 export function titleSettings({ bigTitle }: Resume): SettingTab {
   const own = bigTitle >= 0
   const title = ['划线标题', '背景标题', '简约标题'][bigTitle]

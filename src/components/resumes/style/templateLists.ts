@@ -1,7 +1,7 @@
 import type { CollectedTemplate, Resume, UniversityTemplate } from '@domain/records'
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
-import { inOwnDress } from '@/common/resumes/templates'
+import { loadCustomThemeTemplates } from '@/common/resumes/templates'
 import { http, httpNoToken, latest } from '@/common/service'
 import { vibrate } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
@@ -12,10 +12,10 @@ export function useCollection() {
   const load = async () => list.value = (await http.get(API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION)).list ?? []
   void load()
 
-  const has = (tmplIdCh: number) => list.value.some(one => one.tmplIdCh === tmplIdCh)
+  const has = (tmplIdCh: number) => list.value.some(template => template.tmplIdCh === tmplIdCh)
 
-  /** Puts a template into the collection or, after asking, out of it. */
-  async function turn(tmplIdCh: number) {
+  /** Adds a template to the collection or, after a confirmation, removes it. */
+  async function toggle(tmplIdCh: number) {
     if (has(tmplIdCh)) {
       if (!await ask('是否取消收藏？'))
         return
@@ -27,39 +27,39 @@ export function useCollection() {
     vibrate(400)
     toast('模板收藏成功！')
   }
-  return { list, has, turn }
+  return { list, has, toggle }
 }
 
 interface SchoolTemplates { universityTmplList?: UniversityTemplate[], schoolInfo?: { schoolName: string } }
 
-/** The university templates in the dress of a school, or in one that the user has made. */
+/** The university templates with the theme of a school, or with one that the user has created. */
 export function useUniversityTemplates() {
   const universityTmplList = ref<UniversityTemplate[]>([])
   const schoolName = ref('')
 
-  const newest = latest((asked: Promise<SchoolTemplates>) => asked)
-  async function take(asked: Promise<SchoolTemplates>) {
-    const reply = await newest(asked)
+  const latestOf = latest((request: Promise<SchoolTemplates>) => request)
+  async function show(request: Promise<SchoolTemplates>) {
+    const reply = await latestOf(request)
     universityTmplList.value = reply.universityTmplList ?? []
     schoolName.value = reply.schoolInfo?.schoolName ?? ''
   }
-  const ofSchool = (id: string | number) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', { id }))
+  const loadForSchool = (id: string | number) => show(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', { id }))
 
-  async function ofOwnDress(id: string) {
-    const made = await inOwnDress(id)
-    if (!made)
+  async function loadForTheme(id: string) {
+    const theme = await loadCustomThemeTemplates(id)
+    if (!theme)
       return
-    universityTmplList.value = made.universityTmplList
-    schoolName.value = made.schoolName
+    universityTmplList.value = theme.universityTmplList
+    schoolName.value = theme.schoolName
   }
 
-  /** Of the school whose dress the resume wears, or else of its owner's first one. A sample's is nobody's. */
-  async function ofResume({ schoolId, info: [{ education }] }: Resume) {
+  /** For the school theme that the resume uses, or else for its first school, unless that comes from a sample. */
+  async function loadForResume({ schoolId, info: [{ education }] }: Resume) {
     const schoolName = education.find(({ borrowed }) => !borrowed)?.schoolName
     if (schoolId)
-      await ofSchool(schoolId)
+      await loadForSchool(schoolId)
     else if (schoolName)
-      await take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
+      await show(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
   }
-  return { universityTmplList, schoolName, ofSchool, ofOwnDress, ofResume }
+  return { universityTmplList, schoolName, loadForSchool, loadForTheme, loadForResume }
 }

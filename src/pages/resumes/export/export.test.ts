@@ -11,12 +11,12 @@ import { online } from '../../../../tests/onlineResume'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
 
-it('chips write the name of a resume in the order in which they were chosen', async () => {
+it('selected chips are combined to the name of a resume, in their order', async () => {
   const app = await openApp('/pages/cv/cvName?resumeId=1&resumeName=未命名的简历&from=down', { as: student, given })
   for (const chip of ['工作年限', '姓名', '学历'])
     await app.tap(chip)
   await app.sees('工作3年_赵启航_本科')
-  // The resume names none.
+  // The resume contains no industry.
   await app.tap('意向行业')
   await app.sees('工作3年_赵启航_本科_意向行业')
   await app.tap('意向行业')
@@ -25,7 +25,7 @@ it('chips write the name of a resume in the order in which they were chosen', as
   await app.tap('保存并下载')
   await app.sees('隐藏联系方式')
   expect(app.services.resumes.records.get(1)?.resumeName).toBe('赵启航_本科')
-  // The file was looked at in another app.
+  // The page is reloaded after the file was opened in another app.
   await app.reload()
   await app.sees('赵启航_本科')
 })
@@ -52,14 +52,14 @@ it('contact details count as hidden only once the server has hidden them', async
   await app.tap('继续隐藏')
   expect(hidden()).toBe('true')
 
-  // They show again, though nobody has heard so.
+  // They are visible again, although the response got lost.
   app.loseAnswer('updateResumeEntity')
   await app.tap('隐藏联系方式')
   await app.tap('显示')
   await expect.poll(hidden).toBe('false')
 })
 
-it('a resume without a name is shared under that of its owner', async () => {
+it('a resume without a name is shared under the name of the user', async () => {
   const share = vi.fn(async () => {})
   vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { share }))
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
@@ -68,7 +68,7 @@ it('a resume without a name is shared under that of its owner', async () => {
   vi.unstubAllGlobals()
 })
 
-it('an online resume isn\'t taken along without its contacts unasked', async () => {
+it('a download of an online resume with hidden contact details needs a confirmation', async () => {
   const app = await openApp('/pages/cv/downCv?resumeId=1', { as: student, given: (services, user) => {
     online()(services, user)
     services.resumes.records.update(1, { ifHideInfo: 1 })
@@ -79,7 +79,7 @@ it('an online resume isn\'t taken along without its contacts unasked', async () 
   await app.at('pages/cv/downCvV3')
 })
 
-it('whoever has shared a link without contacts is still asked before an employer gets the resume so', async () => {
+it('hidden contact details that were ignored for a link are reported again before an application', async () => {
   vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { share: async () => {} }))
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given: ({ resumes }, user) =>
     void resumes.create(user!, { ...findSample(780)! }, { ifHideInfo: 1 }) })
@@ -92,7 +92,7 @@ it('whoever has shared a link without contacts is still asked before an employer
   vi.unstubAllGlobals()
 })
 
-it('two quick taps make one file', async () => {
+it('two quick taps create one file', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
   const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   await app.tap('PDF')
@@ -101,7 +101,7 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
-it('whoever goes back from a file that doesn\'t come can go on elsewhere', async () => {
+it('going back during a slow export closes its progress dialog', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
   vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const answers = app.holdAnswers('resumeToPdfApp')
@@ -109,14 +109,14 @@ it('whoever goes back from a file that doesn\'t come can go on elsewhere', async
   await expect.poll(() => answers.length).toBe(1)
   await closeAndBack()
   await app.misses('简历生成中')
-  // What is made there comes at last, and uncovers nothing here.
+  // When the export ends, it doesn't close the dialog of another page.
   void waitFor('简历生成中', () => new Promise(() => {}))
   answers[0]()
   await app.sees('简历下载成功')
   await app.sees('简历生成中')
 })
 
-it('a file whose answers were lost counts once, and is made anew once the resume has changed', async () => {
+it('a file whose responses got lost counts once, and is created again after the resume has changed', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given, at: '2026-03-01T10:00:00' })
   const { printer, resumes, store } = app.services
   vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
@@ -141,7 +141,7 @@ it('a file whose answers were lost counts once, and is made anew once the resume
   await expect.poll(taken).toBe(3)
 })
 
-it('the last file of the day that was made and never came can still be had', async () => {
+it('the last file of the day can be downloaded again if the download failed', async () => {
   const app = await openApp('/pages/cv/previewCvNew?resumeId=1&from=down', { as: student, at: '2026-03-01T10:00:00', given: (services, user) => {
     given(services, user)
     for (let count = 0; count < 4; count++)
@@ -150,7 +150,7 @@ it('the last file of the day that was made and never came can still be had', asy
   const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   app.clock('2026-03-01T10:01:00')
   await app.sees('隐藏联系方式')
-  // The answer arrives, the file doesn't.
+  // The response arrives, but the file doesn't.
   app.loseAnswer('/file/images/')
   await app.tap('PDF')
   await app.sees('网络不给力，请稍后再试')
@@ -162,7 +162,7 @@ it('the last file of the day that was made and never came can still be had', asy
   await app.sees('非会员用户每日仅限下载5份简历!')
 })
 
-it('a mail whose answer was lost goes out once, also after the phone has dropped the app', async () => {
+it('an email whose response got lost is sent once, even after a reload', async () => {
   const app = await openApp('/pages/cv/sendEmail?cvId=1', { as: student, given })
   vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const mail = vi.spyOn(app.services.outbox, 'mail')
@@ -180,21 +180,21 @@ it('a mail whose answer was lost goes out once, also after the phone has dropped
   expect(mail).toHaveBeenCalledTimes(1)
 })
 
-it('a Word document arrives though the answer that it is ready was lost', async () => {
+it('a Word document arrives even if a status response got lost', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: { ...student, ifLifeMember: 1 }, given })
   const { fetch } = globalThis
   let asked = 0
   globalThis.fetch = async (address, ...options) => {
-    const said = (result: object) => Response.json({ code: 0, response: { result } })
+    const reply = (result: object) => Response.json({ code: 0, response: { result } })
     if (String(address).includes('resume.docx'))
       return new Response('Word')
     if (String(address).includes('resumeToWord'))
-      return said({ token: 'word' })
+      return reply({ token: 'word' })
     if (!String(address).includes('downWordResume'))
       return fetch(address, ...options)
     if (!asked++)
       throw new TypeError('fetch failed')
-    return said({ status: 'Done', fileurl: '/file/images/resume.docx', name: '简历.docx' })
+    return reply({ status: 'Done', fileurl: '/file/images/resume.docx', name: '简历.docx' })
   }
   await app.tap('Word文档')
   await app.sees('简历下载成功')
@@ -204,7 +204,7 @@ it('a Word document arrives though the answer that it is ready was lost', async 
 it.each([
   ['/pages/cv/downCvV3?resumeId=1', 'Word文档', '终身会员可将简历下载为Word文档'],
   ['/pages/cv/previewCvNew?resumeId=1&from=down', 'PDF', '非会员用户每日仅限下载5份简历!'],
-])('on %s whoever can\'t have a file (%s) hears that before anything of the resume', async (page, way, refusal) => {
+])('on %s, the limits for exports (%s) are checked before problems in the resume', async (page, way, refusal) => {
   const app = await openApp(page, {
     as: student,
     given: ({ resumes, store, now }, user) => {
@@ -224,14 +224,14 @@ it.each([
   await app.sees('还有地方没准备好')
 })
 
-it('nobody is offered a membership for a Word document that their template can\'t become', async () => {
+it('if a template can\'t be exported to Word, no membership is offered for it', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given: ({ resumes }, user) =>
     void resumes.create(user!, { ...findSample(780)! }, { styleId: 5 }) })
   await app.tap('Word文档')
   await app.sees('此模板暂不支持下载Word格式')
 })
 
-it('another try brings back all that a lost connection kept from the page', async () => {
+it('a retry loads everything that failed without a connection', async () => {
   const app = await openApp('/pages/user/set/index', { as: student, given })
   app.lose()
   void openPage('/pages/cv/downCvV3', { resumeId: 1 })
@@ -242,7 +242,7 @@ it('another try brings back all that a lost connection kept from the page', asyn
   await app.misses('点击重新加载')
 })
 
-it('whoever mends their resume before they send it finds the address again', async () => {
+it('the email address is kept while the user fixes the resume', async () => {
   const app = await openApp('/pages/cv/sendEmail?cvId=1', { as: student, given: ({ resumes }, user) => {
     const sample = findSample(780)!
     resumes.create(user!, { ...sample, basic: { ...sample.basic, phone: '1390013812' } })

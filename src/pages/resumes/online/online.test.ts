@@ -6,7 +6,7 @@ import { online } from '../../../../tests/onlineResume'
 
 const page = '/pages/onlinecv/onlineCv?cvId=1'
 
-it('a resume with a gap is not recommended; once the gap is filled, it is', async () => {
+it('an incomplete resume isn\'t offered to employers until it is complete', async () => {
   const app = await openApp(page, { as: student, given: online({ honor: '' }) })
   const { resumes, users } = app.services
   const state = () => users.get(app.user.id)!.ifRecommend
@@ -23,14 +23,14 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
   await app.misses('· 待完善')
   expect(state()).toBe(1)
 
-  // A new gap, and it isn't said to be recommended as it is.
+  // If something is missing again, the resume is no longer shown as recommended.
   resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '' }))
   await app.reload()
   await app.sees('补上后继续推荐给企业')
   await app.misses('已开启推荐')
 })
 
-it('whoever has everything decides for themselves, and sees what employers see', async () => {
+it('a complete resume is only offered to employers on request, and has a preview', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: online() })
   await app.tap('宋佳怡')
   await app.sees('已完成【更新在线简历】任务')
@@ -46,7 +46,7 @@ it('whoever has everything decides for themselves, and sees what employers see',
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(1)
 })
 
-it('where another device has made another online resume, that one is edited', async () => {
+it('if the online resume was replaced on another device, the new one is edited', async () => {
   const app = await openApp(page, { as: student, given: online() })
   await app.sees('宋佳怡')
   const { onlineResumes, resumes, users } = app.services
@@ -59,16 +59,16 @@ it('where another device has made another online resume, that one is edited', as
   expect(useQuery()).toMatchObject({ cvId: '2' })
 })
 
-it('what leads to the editor of a resume knows that this one has its own', async () => {
+it('the preview of the online resume returns to its own editor', async () => {
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given: online() })
   await app.sees('宋佳怡')
-  // It is shown as it is printed for employers.
+  // The preview contains the job preferences, as for employers.
   await app.sees('每周到岗')
   await app.tap('继续编辑')
   await app.at('pages/onlinecv/onlineCv')
 })
 
-it('an online resume earns points on the days on which it was changed, once each', async () => {
+it('an online resume earns points once on each day on which it was changed', async () => {
   const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: online() })
   const { resumes, tasks } = app.services
   const report = () => tasks.report(app.services.users.get(app.user.id)!, 13).taskFlag
@@ -80,7 +80,7 @@ it('an online resume earns points on the days on which it was changed, once each
   expect(report()).toBe(true)
 })
 
-it('the other sections are arranged below the schools', async () => {
+it('schools stay above the other sections', async () => {
   const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: online() })
   await app.sees('教育经历及个人优势为必填模块')
   const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
@@ -90,7 +90,7 @@ it('the other sections are arranged below the schools', async () => {
   await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
 
   const added = () => app.services.resumes.rows.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
-  // The list comes so late that the button is tapped again.
+  // The button is tapped again, as the list is slow to load.
   await app.tap('自定义模块')
   await expect.poll(() => late.length).toBe(2)
   await app.tap('自定义模块')
@@ -99,12 +99,12 @@ it('the other sections are arranged below the schools', async () => {
   await app.tap('重命名自定义模块')
   expect(added()).toEqual([1])
   await app.tap('返回')
-  // An empty one would show nowhere.
+  // An empty summary would be invisible, so its editor opens first.
   await app.tap('添加个人总结')
   await app.at('pages/packageA/personal/editDescribe')
 })
 
-it('what the account says of an online resume is no gap, and the resume\'s own page leads to the others', async () => {
+it('content from the account isn\'t missing in the online resume, and suggestions open its page', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: { ...student, ifLifeMember: 1 }, given: (services, user) => {
     online()(services, user)
     services.resumes.items.remove({ resumeId: 1, section: 'personal' })
@@ -116,7 +116,7 @@ it('what the account says of an online resume is no gap, and the resume\'s own p
   await app.at('pages/onlinecv/onlineCv')
 })
 
-it('whoever makes the online resume anew out of a file finds the former one in their list, and their city known', async () => {
+it('importing a new online resume moves the previous one to the list, and sets the city', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: online() })
   app.services.users.changeJobInfo(app.user, { preferenceCity: '' })
   await app.tap('在线简历操作')

@@ -4,17 +4,17 @@ import { loadSession } from '@/common/session'
 import { Cancelled } from '@/platform/faults'
 import { useNavigation, usePage } from '@/platform/pages'
 
-/** The online resume that the page's address names. What belongs to the account comes with the session. */
+/** Loads the online resume in the page's URL, and the user's account. */
 export function useOnlineResume() {
   const { query: { cvId = '' }, route: { path } } = usePage()
   const { replacePage } = useNavigation()
-  const kept = lastSeen(cvId)
-  const resume = ref(kept.resume)
-  const basic = ref(kept.basic)
+  const cached = lastSeen(cvId)
+  const resume = ref(cached.resume)
+  const basic = ref(cached.basic)
 
   async function load() {
     const [loaded, person, { user }] = await Promise.all([loadResume(cvId), loadBasic(cvId), loadSession()])
-    // Another device has made another one the online resume.
+    // The online resume has been replaced on another device.
     if (loaded && !loaded.ifOnline && user?.onlineCvId) {
       void replacePage(`/${path}`, { cvId: user.onlineCvId })
       throw new Cancelled('this is no longer the online resume')

@@ -10,7 +10,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 const picture = new Uint8Array([0x89, 0x50, 0x4E, 0x47])
 
-/** A resume of the user, and a photo that they have stored. */
+/** A resume of the user, and an uploaded photo. */
 function given({ resumes, files, store }: Services, user?: User) {
   resumes.create(user!, { ...emptySource(0), basic: { name: '小红', wechat: 'xiaohong', internship: '+12' } })
   const { url } = files.keep(picture, 'me.png', user!)
@@ -19,7 +19,7 @@ function given({ resumes, files, store }: Services, user?: User) {
 
 const editor = '/pages/packageA/basic/editorBasicInfo?resumeId=1'
 
-it('basic information outlives a lost connection and a closed page, and is saved whole', async () => {
+it('personal details survive a lost connection, and are saved completely', async () => {
   const app = await openApp(editor, { as: student, given })
   await app.sees('xiaohong')
   await app.type('邮箱', 'xiaohong@example.com')
@@ -50,14 +50,14 @@ it('basic information outlives a lost connection and a closed page, and is saved
   })
   expect(storage.get('draft.basic-1')).toBe('')
 
-  // Without a connection it is there as it was last seen.
+  // Without a connection, the last loaded version is shown.
   app.lose()
   await app.tap('小红')
   await app.sees('保存')
   await app.sees('xiaohong@example.com')
 })
 
-it('whoever looks for a job after an internship doesn\'t keep its days and months on the resume, unless that was a slip', async () => {
+it('changing from an internship to a job removes its details, and changing back restores them', async () => {
   const app = await openApp(editor, {
     as: student,
     given: ({ resumes }, user) =>
@@ -76,7 +76,7 @@ it('whoever looks for a job after an internship doesn\'t keep its days and month
   expect(app.services.resumes.basic(1)).toMatchObject({ applyStatus: 1, onceAWeek: '', internship: '' })
 })
 
-it('a stored photo is put on a resume, and stays there when it leaves the library', async () => {
+it('an uploaded photo can be used in a resume, and stays there after it is deleted', async () => {
   const app = await openApp('/pages/packageA/basic/myPhoto?resumeId=1', { as: student, given })
   const { files, resumes } = app.services
   await app.tap('照片')
@@ -92,20 +92,20 @@ it('a stored photo is put on a resume, and stays there when it leaves the librar
   expect(files.find(resumes.basic(1).headImg)).toBeTruthy()
 })
 
-it('a school has its badge, a resume its motto', async () => {
+it('the badge and the motto of a school can be set', async () => {
   const app = await openApp('/pages/cv/home?cvId=1', { as: student, given })
   await app.sees('小红')
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
-  // A badge that is no longer in sight isn't taken.
+  // A badge that is no longer visible isn't saved.
   await app.type('搜索学校名称', '别的学校')
   await app.tap('完成')
   await app.at('pages/cv/home')
   const resume = () => app.services.resumes.records.get(1)!
   expect(resume().schoolBadge).toBe('')
 
-  // No badge is invented for a school: its name stands there, above its own motto.
+  // Without a badge, the resume shows the name of the school.
   app.services.resumes.records.update(1, { universityMotto: '自强不息 厚德载物' })
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('北京大学')
@@ -118,7 +118,7 @@ it('a school has its badge, a resume its motto', async () => {
   await app.type('搜索学校名称', '武汉大')
   await app.sees('武汉大学')
   search()
-  // Half a name is no school whose badge is missing.
+  // An incomplete name doesn't match a school.
   await new Promise(drawn => setTimeout(drawn, 200))
   await app.sees('武汉大学')
   await app.type('搜索学校名称', '武汉大学')
@@ -137,7 +137,7 @@ it('a school has its badge, a resume its motto', async () => {
   await app.at('pages/cv/home')
   expect(resume()).toMatchObject({ universityMotto: '自强 弘毅', ifShowUniversityMotto: 1 })
 
-  // A mere look changes nothing.
+  // Opening the page without a change saves nothing.
   app.services.resumes.records.update(1, { ifShowUniversityMotto: 0 })
   void openPage('/pages/packageA/universityMotto/editDetail')
   await app.sees('自强 弘毅')
@@ -158,7 +158,7 @@ it('a typed school is saved in the entry that is being edited', async () => {
   expect(app.services.resumes.items.get(item.id)).toMatchObject({ schoolName: '武汉理工大学' })
 })
 
-it('nobody changes or shows what belongs to others', async () => {
+it('users can\'t change or see the data of others', async () => {
   const app = await openApp('/pages/cv/home', { as: { tel: '13900000000' }, given: services => given(services, services.users.create(student)) })
   const photo = app.services.store.records('photo').get(1)!
   const refused = { code: 404 }

@@ -18,7 +18,7 @@ async function preview(as: Partial<User> = student) {
   return { ...app, resume: () => app.services.resumes.records.get(1)! }
 }
 
-it('a change shows at once, and what a lost connection has kept from the server goes with the next one', async () => {
+it('a change is shown at once, and sent again with the next one if the connection failed', async () => {
   const app = await preview()
   await app.tap('布局')
   await app.tap('模块标题')
@@ -33,11 +33,11 @@ it('a change shows at once, and what a lost connection has kept from the server 
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 1 }))
 })
 
-it('a change that the server refuses is taken back, with its reason', async () => {
+it('a change that the server refuses is undone, and the reason is shown', async () => {
   const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-01-01T00:00:00', given(...all) {
     [1, 2].forEach(() => given(...all))
-    // Larger than this face allows: shown smaller, which a locked resume doesn't keep.
+    // Larger than the font allows. It is reduced on screen, but can't be saved in a locked resume.
     all[0].resumes.records.update(1, { fontFamily: 0, fontSize: 16 })
   } })
   const sent = vi.spyOn(http, 'post')
@@ -52,7 +52,7 @@ it('a change that the server refuses is taken back, with its reason', async () =
   await new Promise(done => setTimeout(done, 400))
   expect(sent).toHaveBeenCalledTimes(1)
 
-  // Open again, it keeps the size that shows.
+  // Once the resume is unlocked, the reduced size is saved.
   const { services, user } = app
   services.users.records.update(user.id, { gmtEnd: '' })
   await app.reload()
@@ -60,7 +60,7 @@ it('a change that the server refuses is taken back, with its reason', async () =
   expect(sent).toHaveBeenCalledTimes(2)
 })
 
-it('settings that exclude each other say so', async () => {
+it('a message explains which settings exclude each other', async () => {
   const app = await preview()
   await app.tap('布局')
   await app.tap('模块标题')
@@ -75,18 +75,18 @@ it('settings that exclude each other say so', async () => {
   await app.tap('日期位置居左')
   await app.tap('标题对齐居中')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
-  // This face has no letters of 15 pixels.
+  // This font doesn't allow 15 px.
   await app.tap('文字')
   await app.type('字号', '15')
   await app.tap('字体微软雅黑')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ fontFamily: 0, fontSize: 14 }))
-  // Going back closes what is open below the resume, and not the resume.
+  // Going back only closes the panel.
   await closeAndBack()
   await app.misses('字号')
   await app.at('pages/cv/previewCvNew')
 })
 
-it('entries come in the order of their time: what goes on first, what has no date last', async () => {
+it('entries are sorted by date: ongoing ones first, those without a date last', async () => {
   const practice = [['A', '2020-01', '2020-05'], ['B'], ['C', '2019-03', '', 1], ['D', '2021-01', '2021-02']]
     .map(([companyName, startTime, endTime, ifNow]) => ({ companyName, startTime, endTime, ifNow }) as object)
   const app = await openApp('/pages/cv/previewCv?resumeId=1', {
@@ -100,7 +100,7 @@ it('entries come in the order of their time: what goes on first, what has no dat
   expect(items.map(({ companyName }) => companyName)).toEqual(['C', 'D', 'A', 'B'])
 })
 
-it('anyone tries on what is for members, and members take it along', async () => {
+it('anyone can try templates for members, but only members can export them', async () => {
   const app = await preview()
   await app.tap('风格')
   await app.tap('搜索模板')
@@ -119,7 +119,7 @@ it('anyone tries on what is for members, and members take it along', async () =>
   await app.sees('隐藏联系方式')
 })
 
-it('the school that the mall has handed over is offered until another one\'s dress is worn', async () => {
+it('the school from the template store is shown until the resume gets the theme of another one', async () => {
   const { id } = schools.find(({ name }) => name === '清华大学')!
   const app = await openApp(`/pages/cv/previewCvWeApp?resumeId=1&from=universityList&schoolId=${id}`, { as: student, given })
   await app.sees('清华大学')
@@ -134,9 +134,9 @@ it('the school that the mall has handed over is offered until another one\'s dre
   await app.sees('兰州大学')
 })
 
-it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
+it('a school theme is replaced after a confirmation, and removed by a general template', async () => {
   const app = await preview()
-  // From the mall, for an English resume.
+  // Collected in the template store, for an English resume.
   app.services.catalogue.collected.add(app.user, 309)
   await app.tap('风格')
   await app.tap('高校模板')
@@ -153,7 +153,7 @@ it('a school\'s dress is changed for another one after asking, and goes with a g
   await app.sees('当前简历高校背景、校徽、校训将被替换')
   await app.tap('确定')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 101, universityMotto: '自强不息 厚德载物' }))
-  // Collected without a school, it is no more than a look.
+  // A template that was collected without a school doesn't change the theme.
   await app.tap('我的收藏')
   await app.tap('校园全景')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 109, universityMotto: '自强不息 厚德载物' }))
@@ -168,7 +168,7 @@ it('a school\'s dress is changed for another one after asking, and goes with a g
   await app.misses('自强不息')
 })
 
-it('an editor\'s preview changes the order for another kind of job, and leads back', async () => {
+it('the preview from an editor can adapt the resume to another kind of job, and returns to the editor', async () => {
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given })
   await app.sees('实习经历')
   await app.tap('切换模板')
@@ -180,7 +180,7 @@ it('an editor\'s preview changes the order for another kind of job, and leads ba
   await app.at('pages/cv/home')
 })
 
-it('a link shows a resume to anyone, without hidden contacts, and for use where its owner allows it', async () => {
+it('anyone can open a shared resume, without hidden contact details, and use it if the owner allows that', async () => {
   let owner: User
   let link = ''
   const shared = ({ users, resumes }: Services) => {
@@ -208,7 +208,7 @@ it('a link shows a resume to anyone, without hidden contacts, and for use where 
   await app.misses('用作我的简历模板')
   await app.sees(`${formatAge('2003-05-20')}岁`)
   expect(JSON.stringify(await http.get('app/cv/getSharedCv', { cvId: link }))).not.toContain('2003-05')
-  // Who reads it may write to its owner. On a sample the same address is mere words.
+  // In a shared resume, the email address is a link. In a sample, it isn't.
   const addresses = () => document.querySelectorAll('[data-page] .resume-main a[href^="mailto:"]').length
   expect(addresses()).toBe(1)
   void openPage('/pages/packageA/mall/tmplMallDetail', { tmplId: 785 })

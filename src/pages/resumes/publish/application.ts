@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The application to make a sample of a resume, as far as it is filled in. */
+    /** The draft of a request to publish a resume as a sample. */
     nowApplyBigCowCv: SampleApplication
   }
 }
@@ -27,17 +27,17 @@ const empty: SampleApplication = {
   ifHideHeadImgInfo: 0,
 }
 
-/** The application that the pages of this folder fill in together. Each change is kept on the device at once. */
+/** The draft of the request, which the pages in this folder share. Each change is stored on the device at once. */
 export function useApplication() {
   const application = reactive({ ...empty, ...storage.get('nowApplyBigCowCv') || {} })
-  // The other page may have added to it.
+  // The other page may have changed it.
   onShow(() => Object.assign(application, storage.get('nowApplyBigCowCv')))
   watch(application, () => storage.set('nowApplyBigCowCv', { ...application }), { flush: 'sync' })
   return application
 }
 
-/** Begins an application for this resume. One that is half filled in goes on. */
-export function applyWith(application: SampleApplication, id: number) {
+/** Starts a request for this resume, unless there already is a draft for it. */
+export function startApplication(application: SampleApplication, id: number) {
   if (application.id !== id)
     Object.assign(application, { ...empty, id })
 }

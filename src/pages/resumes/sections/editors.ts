@@ -7,29 +7,26 @@ import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { copyText } from '@/platform/device'
 
-/**
- * A field with one line of text. With `suggest` the user picks from a list while typing, in each language of a
- * resume.
- */
+/** A field with one line of text. `suggest` contains the sources of suggestions for Chinese and English resumes. */
 interface Field {
   name: string
   label: string
-  /** Above the list, where that says it otherwise. */
+  /** Title of the list of suggestions, if it differs from the label. */
   title?: string
   hint?: string
   suggest?: readonly (keyof typeof lookups)[]
 }
 
 interface Editor {
-  /** What one entry is called. */
+  /** Word for an entry. */
   entry: string
   fields: Field[]
-  /** The description: what it is called, and the hint in its editor. */
+  /** Label of the description. `hint` is the placeholder in its editor. */
   text: string
   hint: string
   tips: number
   cases: CaseSource
-  /** Offers help with the wording. */
+  /** Whether to offer the writing assistant and tutors. */
   withHelp?: boolean
 }
 
@@ -37,7 +34,7 @@ const city: Field = { name: 'city', label: '城市', hint: '请输入城市', su
 const jobCases: CaseSource = { classes: 18, first: 20, label: '金融行业-证券/基金', ofJobs: true }
 const skillCases: CaseSource = { classes: 103, first: 3777, label: '综合' }
 
-/** What the editors of a section show. */
+/** The fields and texts in the editors of each section. */
 export const editors: Record<SectionKey, Editor> = {
   education: {
     entry: '教育经历',
@@ -146,7 +143,7 @@ export const editors: Record<SectionKey, Editor> = {
   personal: { entry: '个人总结', fields: [], text: '个人总结', hint: '输入个人总结...', tips: 117, cases: { first: 128 } },
 }
 
-/** What says something only together with other fields. */
+/** Fields that mean nothing without others. */
 const details = ['customModuleId', 'ifFulltime', 'rankingType']
 
 /** Whether anything was filled in. */
@@ -154,5 +151,5 @@ export function hasContent(section: SectionKey, item: Partial<SectionItem>) {
   return sections[section].fields.some(field => !details.includes(field) && item[field] && item[field] !== '0')
 }
 
-/** An example is longer than a certificate or a skill: the user takes from it what fits. */
+/** Copies an example to the clipboard. Certificates and skills only need parts of it. */
 export const copyExample = ({ caseContent }: Case) => copyText(plainText(caseContent), '已复制，可以粘贴需要的部分')

@@ -10,8 +10,7 @@ import { http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
 
 /**
- * The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they
- * fail.
+ * The entries of a section, reloaded each time the page is shown. Changes are visible at once, and undone if they fail.
  */
 export function useEntries(section: SectionKey) {
   const resume = ref<Resume>(editedResume())
@@ -28,7 +27,7 @@ export function useEntries(section: SectionKey) {
   }
   onShow(load)
 
-  /** Shows the entries as they will be once the server has agreed. */
+  /** Shows the changed entries during the request. */
   async function change(changed: SectionItem[], send: () => Promise<unknown>) {
     const before = resume.value.info
     const others = before[0][section].filter(item => !list.value.includes(item))
@@ -37,7 +36,7 @@ export function useEntries(section: SectionKey) {
     try {
       await send()
       noteSaved()
-      // What came meanwhile may be older.
+      // If the resume was reloaded during the request, that response may be outdated.
       if (toRaw(resume.value.info) !== shown)
         void load()
     }

@@ -22,7 +22,7 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
   return { ...app, id, stored, open, list: (section: SectionKey) => stored().info[0][section] }
 }
 
-it('a newcomer writes an internship, loses the connection while saving, and loses nothing', async () => {
+it('a new internship isn\'t lost if the connection fails while saving', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.tap('保存')
@@ -46,7 +46,7 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('已恢复上次未保存的内容')
   await app.sees('星河科技')
   await app.tap('工作内容')
-  // What was typed a moment ago isn't asked again.
+  // The assistant already knows what was just typed.
   await app.tap('AI助手')
   await app.tap('AI帮写')
   await app.sees('星河科技')
@@ -56,18 +56,18 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('已使用')
   await app.tap('保存')
   await app.at('pages/packageA/practice/editDetail')
-  // As after a reload.
+  // Simulates a reload.
   await renewPage(top.value!)
   await app.tap('保存')
   await app.at('pages/packageA/practice/editModule')
   await app.sees('星河科技')
   await app.sees('至今')
-  // What was taken from an example is nobody's own work yet.
+  // A copied example is still marked as one.
   await app.sees('示例')
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技', ifNow: 1, jobDescription: expect.stringContaining('<li>') }])
 })
 
-it('what was typed after a lost answer belongs to the entry that has arrived, not to the next new one', async () => {
+it('a draft after a lost response belongs to the saved entry, not to the next new one', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '星河科技')
@@ -90,7 +90,7 @@ it('what was typed after a lost answer belongs to the entry that has arrived, no
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技有限公司' }])
 })
 
-it('a new entry whose answer got lost is one, also where the resume can\'t be loaded anew', async () => {
+it('a lost response doesn\'t duplicate a new entry, even if the resume can\'t be reloaded', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药房')
@@ -110,7 +110,7 @@ it('a new entry whose answer got lost is one, also where the resume can\'t be lo
   expect(app.list('practice')).toMatchObject([{ companyName: '药房' }])
 })
 
-it('an entry that has arrived without an answer is asked about in no new one', async () => {
+it('the draft of a saved entry whose response got lost isn\'t offered for a new one', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药房')
@@ -134,7 +134,7 @@ it('an entry that has arrived without an answer is asked about in no new one', a
   await app.sees('药房二店')
 })
 
-it('a text that has arrived without an answer goes on in the next new entry, and isn\'t asked about', async () => {
+it('the draft of a text whose response got lost continues in the next new entry', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.tap('工作内容')
@@ -155,7 +155,7 @@ it('a text that has arrived without an answer goes on in the next new entry, and
   expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
 })
 
-it('what is typed while a slow line saves is saved, too', async () => {
+it('text that is typed during a slow request is saved, too', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药')
@@ -169,7 +169,7 @@ it('what is typed while a slow line saves is saved, too', async () => {
   expect(app.list('practice')).toMatchObject([{ companyName: '药房' }])
 })
 
-it('whoever leaves while a slow line saves changes no other entry', async () => {
+it('leaving during a slow request doesn\'t change another entry', async () => {
   const app = await openEmptyResume()
   app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', bumenName: '内科', sort: 1, delFlag: 1 })
   app.open('practice')
@@ -192,7 +192,7 @@ it('whoever leaves while a slow line saves changes no other entry', async () => 
     .toMatchObject([{ companyName: '诊所', bumenName: '内科' }, { companyName: '药房', bumenName: '门店部' }])
 })
 
-it('what is typed while a line is silent follows once that speaks, and leaves nothing for the next new entry', async () => {
+it('text that is typed during a timeout is saved later, and leaves no draft for a new entry', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药')
@@ -213,7 +213,7 @@ it('what is typed while a line is silent follows once that speaks, and leaves no
   await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
 })
 
-it('an older text of a new entry that arrives late replaces nothing newer', async () => {
+it('an older text that arrives late doesn\'t replace a newer one', async () => {
   const app = await openEmptyResume()
   app.open('practice')
   await app.type('公司全称', '药房')
@@ -238,13 +238,13 @@ it('an older text of a new entry that arrives late replaces nothing newer', asyn
   expect(app.list('practice')).toMatchObject([{ jobDescription: '<p>理货、收银</p>' }])
 })
 
-it('an entry doesn\'t end before it begins, and what was typed waits for its writer', async () => {
+it('an entry can\'t end before it starts, and its draft is kept', async () => {
   const app = await openEmptyResume()
   const given = { projectName: '甲项目', endTime: '2020-01', sort: 1, delFlag: 1 } as const
   app.services.resumes.items.insert({ resumeId: app.id, section: 'project', ...given })
   app.open('project')
   await app.tap('甲项目')
-  // This month, where nothing was chosen yet.
+  // The default is the current month.
   await app.tap('开始时间')
   await app.tap('确认')
   await app.type('项目名称', '乙项目')
@@ -262,7 +262,7 @@ it('an entry doesn\'t end before it begins, and what was typed waits for its wri
   expect(app.list('project')).toMatchObject([{ projectName: '乙项目' }])
 })
 
-it('what was saved stands on the resume, also where that can\'t be loaded anew', async () => {
+it('saved entries are shown in the resume, even if that can\'t be reloaded', async () => {
   const app = await openEmptyResume()
   app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', sort: 1, delFlag: 1 })
   void openPage('/pages/cv/home', { cvId: app.id })
@@ -281,7 +281,7 @@ it('what was saved stands on the resume, also where that can\'t be loaded anew',
   await app.sees('药房')
 })
 
-it('an answer that comes late changes nothing in the entry that is edited by then', async () => {
+it('a late response doesn\'t change the entry that is being edited since', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
@@ -292,7 +292,7 @@ it('an answer that comes late changes nothing in the entry that is edited by the
   expect(editedEntry()).toMatchObject({ projectName: '乙项目' })
 })
 
-it('an entry opens its own text, also loaded anew after another one was edited from its pages', async () => {
+it('an entry opens its own text, even after a reload and after another entry was edited', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
     .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
@@ -303,13 +303,13 @@ it('an entry opens its own text, also loaded anew after another one was edited f
   }
   await open(one)
   await open(other)
-  // The phone drops both while the other one is shown.
+  // The browser reloads both pages.
   await app.reload()
   await app.sees('做了乙项目')
   await closeAndBack()
   await app.sees('做了甲项目')
   await open(other)
-  // Its own text was mended there as well.
+  // The text of the first entry was changed there, too.
   editEntry(one)
   await saveEntry('project', editedEntry(), { projectDescription: '<p>做好了甲项目</p>' })
   await closeAndBack()
@@ -319,7 +319,7 @@ it('an entry opens its own text, also loaded anew after another one was edited f
   await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做好了甲项目')
 })
 
-it('a text that was put back before it could be saved isn\'t unsaved for ever', async () => {
+it('a draft that is the same as the saved text is removed', async () => {
   const app = await openEmptyResume()
   const projectDescription = '<p>做了甲项目</p>'
   const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectDescription, sort: 1, delFlag: 1 })
@@ -329,7 +329,7 @@ it('a text that was put back before it could be saved isn\'t unsaved for ever', 
   await expect.poll(() => storage.get(`draft.project-${id}-text`)).toBe('')
 })
 
-it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
+it('entries are sorted and deleted, and restored if the connection fails', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
@@ -353,7 +353,7 @@ it('entries are sorted and deleted, and stand as they were where the server can\
   await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['甲项目']))
 })
 
-it('a deletion that is answered late takes nothing off the screen that was added since', async () => {
+it('a late response to a deletion doesn\'t hide entries that were added since', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
@@ -373,7 +373,7 @@ it('a deletion that is answered late takes nothing off the screen that was added
   await app.misses('甲项目')
 })
 
-it('a rank in class stays one while something else of the school is changed', async () => {
+it('a rank in class is kept when other fields of a school change', async () => {
   const app = await openEmptyResume()
   const rank = { rankingType: 0, my: '5', total: '120' }
   app.services.resumes.items.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', ...rank, sort: 1, delFlag: 1 })
@@ -392,7 +392,7 @@ it('a rank in class stays one while something else of the school is changed', as
 it.each([
   ['本科', 4, '2026-06'],
   ['大专', 3, '2025-06'],
-])('a school that goes on ends with the month that is chosen for it: %s', async (_, educationBackground, endTime) => {
+])('an ongoing school gets the chosen end date: %s', async (_, educationBackground, endTime) => {
   const app = await openEmptyResume()
   const item = { schoolName: '武汉大学', educationBackground, startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 }
   app.services.resumes.items.insert({ resumeId: app.id, section: 'education', ...item })
@@ -409,7 +409,7 @@ it.each([
 it.each([
   ['practice', 'companyName'],
   ['project', 'projectName'],
-] as const)('the wheel for the end of a %s begins at its start', async (section, name) => {
+] as const)('the picker for the end date of a %s starts at its start date', async (section, name) => {
   const app = await openEmptyResume()
   app.services.resumes.items.insert({ resumeId: app.id, section, [name]: '校园拼单', startTime: '2023-03', sort: 1, delFlag: 1 })
   app.open(section)
@@ -419,7 +419,7 @@ it.each([
   await expect.poll(() => document.body.textContent).toContain('结束时间2023.03')
 })
 
-it('an example that was written over is deleted like any own entry', async () => {
+it('deleting an example with the user\'s own text needs a confirmation', async () => {
   const app = await openEmptyResume()
   const example = '<p>例句</p>'
   app.services.resumes.items.insert({
@@ -445,7 +445,7 @@ it('an example that was written over is deleted like any own entry', async () =>
   await app.tap('项目内容')
   await app.tap('返回')
   await app.misses('删除这条示例')
-  // Emptied by a slip, it is there again.
+  // A text that was deleted by mistake isn't saved when going back.
   await app.tap('项目内容')
   await app.type('输入项目经历...', '')
   await app.tap('返回')
@@ -456,7 +456,7 @@ it('an example that was written over is deleted like any own entry', async () =>
 it.each([
   ['保存', '用别处改的'],
   ['删除这条示例', '取消'],
-])('what another device has made of an example outlasts %s', async (button, answer) => {
+])('an example that was changed on another device isn\'t lost after %s', async (button, answer) => {
   const app = await openEmptyResume()
   const { items } = app.services.resumes
   const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
@@ -465,7 +465,7 @@ it.each([
   await app.sees('删除这条示例')
   if (button === '保存')
     await app.type('项目名称', '市集')
-  // The page has asked for it by now.
+  // The page has loaded the entry by now.
   await new Promise(done => setTimeout(done, 100))
   const own = { projectName: '旧书市集', roleInProject: '发起人' }
   items.update(id, { ...own, borrowed: 0 })
@@ -475,7 +475,7 @@ it.each([
   expect(app.list('project')).toMatchObject([own])
 })
 
-it('a certificate of an English resume is added, and found again in the list', async () => {
+it('a certificate is added to an English resume, and shown in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
   await app.type('选填，部分模板会显示', 'top 1%')
@@ -490,14 +490,14 @@ it('a certificate of an English resume is added, and found again in the list', a
   await app.sees('CET-6(top 1%)')
   expect(app.stored().sort.find(row => row.resumeModule === 'cert')).toMatchObject({ delFlag: 1 })
 
-  // An address from outside names both the resume and the certificate.
+  // An external link contains the ids of the resume and the certificate.
   storage.remove('resume')
   void openPage('/pages/packageA/cert/editCertDetail', { operation: 'edit', id: app.list('cert')[0].id, resumeId: app.id })
   await app.type('证书或奖项名称', 'CET-4')
   await app.tap('完成')
   await app.sees('CET-4(top 1%)')
 
-  // What was edited last doesn't stand in for one that is gone.
+  // If the certificate doesn't exist, a new one is added instead of changing the last one.
   void openPage('/pages/packageA/cert/editCertDetail', { operation: 'edit', id: 404, resumeId: app.id })
   await app.type('证书或奖项名称', 'TEM-8')
   await app.tap('完成')
@@ -505,7 +505,7 @@ it('a certificate of an English resume is added, and found again in the list', a
   await app.sees('CET-4(top 1%)')
 })
 
-it('the title of an English thesis stays whole', async () => {
+it('the title of an English thesis isn\'t cut off', async () => {
   const app = await openEmptyResume(1)
   const researchName = 'HPV Vaccine Hesitancy among Migrant Mothers in Northern England: An Explanatory Sequential Mixed-Methods Study'
   app.open('research')
@@ -529,7 +529,7 @@ it('each of several custom sections gets its own entries', async () => {
   expect(app.list('custom').map(item => [item.customName, item.customModuleId])).toEqual([['旧的', first.id], ['交换一年', second.id]])
 })
 
-it('a personal summary is not saved empty, takes another title, and is saved by going back', async () => {
+it('a personal summary can\'t be saved empty, can be renamed, and is saved when going back', async () => {
   const app = await openEmptyResume()
   app.open('personal')
   await app.tap('保存')
@@ -560,7 +560,7 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   expect(Object.keys(localStorage).join()).not.toContain('draft.')
 })
 
-it('an example of skills stays one after it is saved, until no more than a line of it is left', async () => {
+it('a saved example of skills is marked as one, until only one line of it is left', async () => {
   const app = await openEmptyResume()
   app.open('skill')
   await app.tap('使用案例')
@@ -581,14 +581,14 @@ it('an example of skills stays one after it is saved, until no more than a line 
   expect(app.list('skill')).toMatchObject([{ borrowedText: '' }])
 })
 
-it('whoever deletes the examples among their skills on advice no longer reads to replace them', async () => {
+it('the suggestion to replace examples of skills disappears once they are deleted', async () => {
   const app = await openEmptyResume()
   const [{ id: mainId }] = app.list('skillOrCert')
   const { entries } = app.services.resumes
   for (const [index, name] of ['Excel', 'Word', 'SQL', '粤语'].entries())
     entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: name === '粤语' ? 0 : 1 })
   app.open('skillOrCert', [{ advice: '换成你自己的' }])
-  // Those behind a lost answer can still be deleted.
+  // After a lost response, the remaining examples can still be deleted.
   app.loseAnswer('deleteSkillOrCert?id=2')
   for (const left of ['Excel', 'SQL']) {
     await app.tap('删除示例')
@@ -621,7 +621,7 @@ it('skills are added one after the other', async () => {
   await app.type('如：熟练，选填', '熟练')
   await app.tap('添加')
   await app.sees('Word(熟练)')
-  // On a slow line the next one doesn't replace the last.
+  // On a slow connection, the next skill doesn't replace the previous one.
   const late = app.holdAnswers('insertSkillOrCert')
   for (const name of ['PPT', 'Visio']) {
     await app.type('如：Excel', name)
@@ -639,7 +639,7 @@ it('skills are added one after the other', async () => {
   await app.tap('确定')
   await app.sees('删除成功！')
   await app.misses('Excel')
-  // Going back adds what was typed.
+  // Going back saves the typed skill.
   await app.type('如：Excel', 'SQL')
   await closeAndBack()
   await app.sees('SQL')
@@ -649,7 +649,7 @@ it('skills are added one after the other', async () => {
   await app.at('pages/packageA/skillOrCert/editSkillOrCert')
   await app.sees('Python(熟练)')
 
-  // One that has arrived although its answer got lost isn't replaced by the next.
+  // A skill that was saved although its response got lost isn't replaced by the next one.
   await app.tap('添加爱好')
   app.loseAnswer('insertSkillOrCert')
   await app.type('填写爱好', '跑步')
@@ -670,7 +670,7 @@ it('skills are added one after the other', async () => {
     expect(app.list('skillOrCert')[2].skillorcertInfoEntityList!.map(({ name }) => name)).toEqual(['跑步', '围棋']))
 })
 
-it('a host app opens an entry with a login of its own, and a stale one changes nothing', async () => {
+it('a host app opens an entry with its own session, and an expired one is ignored', async () => {
   const app = await openEmptyResume()
   const item = app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', jobDescription: '<p>原文</p>', sort: 1, delFlag: 1 })
   const token = storage.get('token')
@@ -684,7 +684,7 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
     await closeAndBack()
   }
 
-  // The host closes its web view without asking.
+  // The host app closes its web view without notice.
   void openPage('/pages/packageA/practice/editDescribeWebview', { resumeId: app.id, currentModuleId: item.id })
   await app.sees('原文')
   await app.type('输入工作经历...', '<p>新的</p>')
@@ -693,7 +693,7 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
   hidden.mockRestore()
   await vi.waitFor(() => expect(app.list('practice')[0].jobDescription).toBe('<p>新的</p>'))
 
-  // WeChat's own page comes back once all is saved.
+  // After saving, WeChat returns to its own page.
   const wechat = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger miniProgram')
   const invoke = vi.fn()
   vi.stubGlobal('WeixinJSBridge', { invoke })
@@ -703,7 +703,7 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
   wechat.mockRestore()
 })
 
-it('a summary that waited while another device wrote one isn\'t lost, and its writer chooses', async () => {
+it('if a summary was written on another device, the user chooses between it and their draft', async () => {
   const app = await openEmptyResume()
   app.open('personal')
   await app.at('pages/packageA/personal/editDescribe')

@@ -4,7 +4,7 @@ import { http } from '@/common/service'
 import { goBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
-it('a guest who uses a template signs in, comes back to it, and gets a resume that looks like it', async () => {
+it('a guest who uses a template signs in, returns to it, and gets a resume in its design', async () => {
   const pwd = await hashed('secret-1')
   const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', {
     given: ({ users }) => users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' }),
@@ -24,7 +24,7 @@ it('a guest who uses a template signs in, comes back to it, and gets a resume th
   expect(app.services.resumes.records.first()).toMatchObject({ tmplId: 816, lang: 1, styleId: 2 })
 })
 
-it('whoever turns away while a resume is made stays where they went', async () => {
+it('creating a resume doesn\'t navigate away from a page that was opened meanwhile', async () => {
   const app = await openApp('/pages/packageA/mall/tmplMallSearch', { as: student })
   void openPage('tmplMallDetail', { tmplId: 785 })
   await app.tap('使用此模板')
@@ -34,7 +34,7 @@ it('whoever turns away while a resume is made stays where they went', async () =
   await app.at('pages/packageA/mall/tmplMallSearch')
 })
 
-it('what is collected stands among one\'s collections until it is taken out', async () => {
+it('a collected template is listed in the collection until it is removed', async () => {
   const app = await openApp('/pages/recruitment/myCollect?from=mall', { as: student })
   await app.sees('暂无简历收藏模板')
   await app.tap('查看更多模板')
@@ -51,7 +51,7 @@ it('what is collected stands among one\'s collections until it is taken out', as
   await app.sees('暂无简历收藏模板')
 })
 
-it('a like that did not arrive is taken back', async () => {
+it('a failed like is undone', async () => {
   const app = await openApp('/pages/packageA/mall/universityTmplDetail?tmplId=1101', { as: student })
   await app.sees('北京大学')
   await app.tap('点赞')
@@ -64,7 +64,7 @@ it('a like that did not arrive is taken back', async () => {
   expect(likes()).toBe(1)
 })
 
-it('a like that fails after one has gone on to another template is taken back, too', async () => {
+it('a failed like is undone even if another template is shown by then', async () => {
   const app = await openApp('/pages/packageA/mall/universityTmpl?schoolId=1', { as: student })
   app.loseAnswer('giveLikeToTmpl')
   await app.tap('点赞')

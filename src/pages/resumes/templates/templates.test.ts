@@ -9,7 +9,7 @@ const mall = '/pages/packageA/mall/tmplMall'
 const resumesOf = ({ resumes }: Services) => resumes.records.find().map(({ tmplId, lang }) => ({ tmplId, lang }))
 
 const pwd = await hashed('secret-1')
-/** A user who has told what they look for, signed out. */
+/** A user with job preferences, who isn't signed in. */
 const withPassword = ({ users }: Services) => void users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' })
 async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
   await app.tap('密码登录')
@@ -19,7 +19,7 @@ async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
   await app.tap('同意并继续')
 }
 
-it('a guest finds a template by industry, then by job, and opens what was tapped', async () => {
+it('a guest finds a template by industry or by job, and opens it', async () => {
   const app = await openApp(`${mall}NoGeneral`)
   await app.sees('后端开发工程师')
   await app.tap('行业岗位')
@@ -41,19 +41,19 @@ it('a guest finds a template by industry, then by job, and opens what was tapped
   expect(storage.get('tmplMallList')).toMatchObject([{ tmplId: 864 }])
 })
 
-it('a place in a list names its template also where nothing was looked at before', async () => {
+it('links with an index work on a device without a stored list', async () => {
   const looks = await openApp(`${mall}?tab=3&style=4`)
   await looks.sees('通栏色带')
   const detail = await openApp(`${mall}Detail?index=1`, { as: student })
   await detail.sees('零经验应届生')
-  // What is liked stands further up.
+  // Liked templates move up in the list.
   await detail.tap('点赞')
   await vi.waitFor(() => expect(detail.services.catalogue.liked.count(784)).toBe(1))
   await detail.reload()
   await detail.sees('零经验应届生')
 })
 
-it('schools are listed by region, in one of the malls for users only', async () => {
+it('schools are listed by region, on one of the pages only for signed-in users', async () => {
   const app = await openApp(`${mall}NoGeneral`)
   await app.tap('高校')
   await app.sees('北京大学')
@@ -69,7 +69,7 @@ it('schools are listed by region, in one of the malls for users only', async () 
   await other.sees('北京大学')
 })
 
-it('one resume in each language is free; what exists in Chinese alone counts as Chinese', async () => {
+it('one resume in each language is free; a template without an English version counts as Chinese', async () => {
   const app = await openApp(mall, { as: student })
   await app.tap('英文')
   await app.tap('程序/研发')
@@ -90,7 +90,7 @@ it('one resume in each language is free; what exists in Chinese alone counts as 
   expect(resumesOf(other.services)).toMatchObject([{ lang: 0 }, { tmplId: 201, lang: 1 }])
 })
 
-it('a search suggests, remembers, and never comes back with nothing', async () => {
+it('the search has suggestions and a history, and always shows some templates', async () => {
   const app = await openApp(`${mall}Search`)
   const field = '搜索行业、职位或样式名称'
   await app.type(field, '区块链')
@@ -104,7 +104,7 @@ it('a search suggests, remembers, and never comes back with nothing', async () =
   expect(storage.get('historyList')).toEqual(['护士'])
 })
 
-it('on the resume tab each template changes its language alone, and a guest who signs in has the one they chose', async () => {
+it('on the resume tab, the language of each template is changed separately, and kept during a sign-in', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   await app.tap('英文')
   await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.webp"], img[src$="template-2.webp"]')).toHaveLength(2))
@@ -123,7 +123,7 @@ it('on the resume tab each template changes its language alone, and a guest who 
   expect(resumesOf(guest.services)).toEqual([{ tmplId: 1, lang: 0 }])
 })
 
-it('a guest who signs in for a template, and hears nothing of the resume, opens that one with the next tap', async () => {
+it('after a sign-in and a lost response, the next tap opens the resume instead of creating another one', async () => {
   const app = await openApp(mall, { given: withPassword })
   await app.tap('投行/咨询')
   await app.tap('使用此模板')

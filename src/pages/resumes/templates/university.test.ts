@@ -6,7 +6,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 const idOf = (school: string) => schools.find(({ name }) => name === school)!.id
 
-it('a school is found by its region, and a resume begins in its dress, in English', async () => {
+it('a school is found by its region, and an English resume is created with its theme', async () => {
   const app = await openApp('/pages/packageA/mall/universityList?origin=mallList', { as: student })
   await app.tap('西北')
   await app.tap('兰州大学')
@@ -19,7 +19,7 @@ it('a school is found by its region, and a resume begins in its dress, in Englis
   expect(app.services.resumes.records.first()).toMatchObject({ lang: 1, styleId: 101, schoolId: idOf('兰州大学') })
 })
 
-it('a school chosen for a resume leads back to its preview, which is open once', async () => {
+it('choosing a school for a resume returns to the preview, without opening it twice', async () => {
   const app = await openApp('/pages/cv/previewCvNew?resumeId=1', {
     as: student,
     given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)! }),

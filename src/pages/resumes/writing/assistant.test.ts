@@ -15,7 +15,7 @@ async function addKeyword(app: Awaited<ReturnType<typeof openApp>>, word: string
   await app.tap('添加')
 }
 
-it('what the assistant writes stands in the section that it was opened from, and nowhere else', async () => {
+it('the assistant\'s text is only added to the entry from which the assistant was opened', async () => {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     id = resumes.create(user!, emptySource(0)).id
@@ -44,7 +44,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   expect(projectDescription).toMatch(/900本书.+定价：/)
   expect(jobDescription).toBeFalsy()
 
-  // Later, and from elsewhere, the assistant still knows the entry that it was opened for last.
+  // If it is opened from another page later, the assistant still refers to that entry.
   void openPage('/pages/user/member/aiPoint')
   await app.tap('AI简历代写')
   await addKeyword(app, '选品')
@@ -56,7 +56,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+选品/)
 })
 
-it('improved wording replaces its original, and what is written anew comes behind what stands there', async () => {
+it('improved wording replaces its original, and a draft is added after the existing text', async () => {
   const own = '<p>我主要负责剪视频，播放量有提升</p>'
   const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
     aiPoints.add(user!, 5, '测试')
@@ -70,14 +70,14 @@ it('improved wording replaces its original, and what is written anew comes behin
   await app.tap('AI助手')
   await app.tap('开始优化（剩余5次）')
   await app.sees('“播放量有提升”还缺一个数字')
-  // Its user has looked something up in another app.
+  // The page is reloaded.
   await app.reload()
   await app.tap('写入简历')
   await app.at('pages/packageA/project/editDescribe')
   await app.tap('AI助手')
   await app.tap('AI帮写')
   await app.type('给AI的指令', '每天贴海报，一天30张\n写得专业一点')
-  // Gone back by mistake, they find it again.
+  // The instruction is kept if the user goes back by mistake.
   for (const step of ['返回', '项目内容', 'AI助手', 'AI帮写', '开始帮写'])
     await app.tap(step)
   await app.tap('写入简历')
@@ -86,7 +86,7 @@ it('improved wording replaces its original, and what is written anew comes behin
   expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频，播放量有提升\n每天张贴海报，一天30张')
 })
 
-it('opened from elsewhere it begins with the entry that was edited last', async () => {
+it('opened from another page, the assistant uses the last edited entry', async () => {
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     const { id: resumeId } = resumes.create(user!, emptySource(0))
     resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
@@ -101,7 +101,7 @@ it('opened from elsewhere it begins with the entry that was edited last', async 
   await app.sees('请写一段项目经历的描述\n名称：校园二手书\n我做过的事：')
 })
 
-it('the facts become an instruction, and what is ready for a job comes before what is written by it', async () => {
+it('the fields become an instruction, and a ready-made text for the job is shown before a generated one', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   await app.type('目标岗位', '护士')
   await app.tap('工作经验')
@@ -109,13 +109,13 @@ it('the facts become an instruction, and what is ready for a job comes before wh
   await app.sees('请写一段工作经历的描述\n岗位：护士\n工作经验：在校生\n我做过的事：')
   const instruction = '请写一段工作经历的描述\n岗位：护理员\n我做过的事：每天量血压20人'
   await app.type('给AI的指令', instruction)
-  // What they have written stays when a fact changes.
+  // The user's changes are kept when a field changes.
   await app.type('公司', '市一院')
   await app.sees('请写一段工作经历的描述\n公司：市一院\n岗位：护理员\n我做过的事：每天量血压20人')
   await app.tap('开始帮写')
   await waitFor(() => app.sees('热门岗位的现成文字'), { timeout: 4000 })
   await app.sees('实习岗位是护士')
-  // A tap on the instruction leads on, and back to the result.
+  // A tap on the instruction opens the assistant, and going back returns to the result.
   await app.tap('岗位：护理员')
   await app.tap('返回')
   await app.sees('实习岗位是护士')
@@ -129,7 +129,7 @@ it('the facts become an instruction, and what is ready for a job comes before wh
   await app.sees('每天测量血压30人')
 })
 
-it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
+it('a copied example is marked as one after saving, and isn\'t passed to the assistant', async () => {
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     const { id: resumeId } = resumes.create(user!, emptySource(0))
     resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
@@ -154,7 +154,7 @@ it('an example that was taken over is still one once it is saved, and isn\'t tol
   expect(app.services.resumes.items.first({ section: 'project' })!.projectDescription).toBe('<p>我卖掉了900本书</p>')
 })
 
-it('for an English resume one tells in English, and nothing is spent on Chinese', async () => {
+it('an English resume requires English input, and Chinese input isn\'t charged', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'practice', lang: 1 })
   void openPage('/pages/packageA/basic/aiOptimize?type=1')
@@ -167,7 +167,7 @@ it('for an English resume one tells in English, and nothing is spent on Chinese'
   await app.sees('Served 200 guests a day')
 })
 
-it('one\'s own words are no trial; after three of these members-only begins, and a pack of uses goes on', async () => {
+it('texts that repeat the user\'s words are free; after three others, a membership or a pack is required', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, aiTasks, coupons } = app.services
   await app.type('给AI的指令', '我在店里收银，每天大概200单。教新人')
@@ -202,7 +202,7 @@ it('one\'s own words are no trial; after three of these members-only begins, and
   expect(aiTasks.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
 })
 
-it('a member whose drafts of the day are used up hears that, and is offered no membership', async () => {
+it('a member who has reached the daily limit gets a message, but no offer for a membership', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
   for (let times = 0; times < 10; times++)
     await app.services.aiTasks.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
@@ -212,7 +212,7 @@ it('a member whose drafts of the day are used up hears that, and is offered no m
   await app.misses('升级会员')
 })
 
-it('better wording costs a point, none where only small words go or nothing is better, and one\'s own text comes back', async () => {
+it('an improved text costs one point, unless the changes are insignificant, and the original can be restored', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 5, '测试') })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪视频</p>' })
   void openPage('/pages/packageA/basic/aiOptimize?type=0')
@@ -232,7 +232,7 @@ it('better wording costs a point, none where only small words go or nothing is b
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 })
 
-it('without points a pack is offered for what helps, and thanks for it lead back to what was typed', async () => {
+it('without points, a pack is only offered for real improvements, and the user\'s text is kept during the purchase', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪视频</p>' })
   void openPage('/pages/packageA/basic/aiOptimize')
@@ -246,7 +246,7 @@ it('without points a pack is offered for what helps, and thanks for it lead back
   await app.tap('开始优化（剩余0次）')
   await app.tap('立即购买')
   await app.at('pages/user/member/payMember')
-  // Phones drop pages while one pays in another app.
+  // The page is reloaded after the payment in another app.
   await app.reload()
   await app.tap('确认支付')
   await app.at('pages/user/member/paySuccessAi')
@@ -257,7 +257,7 @@ it('without points a pack is offered for what helps, and thanks for it lead back
   await app.sees('优化后')
 })
 
-it('a keyword has ten letters at most, and may stand there twice', async () => {
+it('a keyword has at most ten characters, and can be added twice', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   for (const word of ['静脉穿刺', '静脉穿刺'])
     await addKeyword(app, word)

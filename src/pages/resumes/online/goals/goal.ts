@@ -7,21 +7,21 @@ import { message } from '@/platform/dialogs'
 import { onBack, useNavigation, useQuery } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 
-const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
+const emptyMessages = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
 
 /**
- * A picker either collects what the user looks for, or writes one choice into the resume that it was opened for. A form
- * may have `asked` for one, too.
+ * For pages on which the user chooses cities, industries or jobs: several as job preferences, or one for a resume. With
+ * `forForm`, another page has asked for one.
  */
-export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
+export function useGoal(kind: keyof typeof emptyMessages, forForm = false) {
   const { goBack, replacePage } = useNavigation()
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
-  /** One choice shows what stands there now, not what the user looks for. */
-  const { isKnown, chosen, save, forget } = forResume || asked
+  /** For a single choice, the current value is selected, and not the user's job preferences. */
+  const { isKnown, chosen, save, forget } = forResume || forForm
     ? { isKnown: ref(true), chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
     : usePreference(kind)
-  // Whoever goes back without saving finds what they had. What was saved without a connection waits here.
+  // Going back discards unsaved changes, unless the user has tried to save them and the connection failed.
   onBack(() => {
     if (!isUnanswered(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
       forget()
@@ -29,14 +29,14 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   })
 
   async function saveAndBack() {
-    if (!chosen.value.length && whenEmpty[kind])
-      return message(whenEmpty[kind])
+    if (!chosen.value.length && emptyMessages[kind])
+      return message(emptyMessages[kind])
     await save()
     if (stack.length > 1)
       return goBack()
-    // Opened by its address, it leads to whose choice it is.
-    const asker = { jobSet: '/pages/recruitment/jobSet', jobInfo: '/pages/user/jobInfo' }[from]
-    await (asker ? replacePage(asker) : replacePage('/pages/onlinecv/basic/jobGoals', { cvId, from: 'edit' }))
+    // If the page was opened by its URL, it continues with the form that it belongs to.
+    const formPath = { jobSet: '/pages/recruitment/jobSet', jobInfo: '/pages/user/jobInfo' }[from]
+    await (formPath ? replacePage(formPath) : replacePage('/pages/onlinecv/basic/jobGoals', { cvId, from: 'edit' }))
   }
 
   async function writeIntoResume(field: 'nowCityName' | 'targetCityName' | 'expectIndustry' | 'expectJob', value: string) {

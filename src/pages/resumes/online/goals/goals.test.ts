@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../../tests/kit'
 
-it('up to two cities are picked from the letters or the search, and saved', async () => {
+it('up to two cities are chosen from the list or the search, and saved', async () => {
   const app = await openApp('/pages/my/my', {
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }),
@@ -41,7 +41,7 @@ it('up to two cities are picked from the letters or the search, and saved', asyn
 it.each([
   '/pages/onlinecv/expect/expectCity?from=jobSet',
   '/pages/user/jobInfoStepCity',
-])('what somebody looks for already comes before they pick more, also where %s was just loaded', async (path) => {
+])('saved preferences are loaded before the user chooses more, even if %s is the first page', async (path) => {
   const app = await openApp(path, {
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }),
@@ -50,7 +50,7 @@ it.each([
   await app.tap('移除安庆')
 })
 
-it('jobs and industries are picked from their tree or the search', async () => {
+it('jobs and industries are chosen from their tree or the search', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   void openPage('/pages/onlinecv/expect/expectJob', { from: 'jobSet' })
   await app.tap('产品')
@@ -63,8 +63,7 @@ it('jobs and industries are picked from their tree or the search', async () => {
   void openPage('/pages/onlinecv/expect/expectIndustry', { from: 'jobSet' })
   await app.tap('保存')
   await app.sees('请先选择目标行业')
-  // No industry is called so, but the group above it is.
-  // Also by the beginning of what people call it.
+  // Industries are also found by common words for them.
   await app.type('搜索目标行业', '奶茶')
   await app.sees('餐饮')
   await app.type('搜索目标行业', '服装厂')
@@ -80,7 +79,7 @@ it('jobs and industries are picked from their tree or the search', async () => {
   for (const name of ['互联网与软件', '电子商务', '社交网络', '搜索引擎', '在线游戏'])
     await app.tap(name)
   await app.sees('最多选择三个')
-  // A resume names one: the list opens where that stands.
+  // For a resume, the list opens at the current industry.
   void openPage('/pages/onlinecv/expect/expectIndustry', { from: 'goalsUpdate', cvId: 1, value: '仓储' })
   await app.sees('公路货运')
 })

@@ -4,7 +4,7 @@ const chooseCity = () => import('./chooseCity.vue')
 const industryOrJob = () => import('./industryOrJob.vue')
 
 export default [
-  // The search stands in the picker itself; its own address opens the picker ready to type.
+  // The search is part of the picker. Its own path opens the picker with the focus in the search field.
   { path: 'pages/onlinecv/expect/expectCity', page: chooseCity, title: '选择城市' },
   { path: 'pages/onlinecv/expect/expectCitySearch', page: chooseCity, title: '选择城市', props: { autofocus: true } },
   { path: 'pages/onlinecv/expect/expectIndustry', page: industryOrJob, title: '目标行业', props: { kind: 'Industry' } },

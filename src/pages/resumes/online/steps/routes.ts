@@ -4,7 +4,7 @@ const goals = () => import('./goals.vue')
 const home = 'pages/cv/index'
 
 export default [
-  // The steps to an online resume. The last one, its schools, stands with the other lists of entries.
+  // The steps for creating an online resume. The last one, for schools, is in `sections/routes.ts`.
   { path: 'pages/onlinecv/basic/basicInfo', page: () => import('./person.vue'), title: '基本信息', home },
   { path: 'pages/onlinecv/basic/jobGoals0318', page: goals, title: '求职意向', home },
   { path: 'pages/onlinecv/basic/jobGoals', page: goals, title: '求职意向', home },

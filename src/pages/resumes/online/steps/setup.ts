@@ -1,7 +1,7 @@
 import { membersOnly } from '@/common/login'
 import { useNavigation, useQuery } from '@/platform/pages'
 
-/** A part of the online resume: a step that leads on to the `next` one, or opened from the home to edit. */
+/** For pages that are steps in creating the online resume, but can also be opened to edit it later. */
 export function useSetup(next: 'jobGoals0318' | 'basicPersonal' | 'basicEdu') {
   void membersOnly()
   const { goBack, replacePage } = useNavigation()

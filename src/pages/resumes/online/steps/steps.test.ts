@@ -8,7 +8,7 @@ import { online } from '../../../../../tests/onlineResume'
 
 const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
 
-/** A resume whose last school lacks its major. */
+/** A resume whose last school has no major. */
 function given({ resumes }: Services, user?: User) {
   const sample = findSample(785)!
   const [school] = sample.info.education!
@@ -25,7 +25,7 @@ function given({ resumes }: Services, user?: User) {
   })
 }
 
-it('a resume becomes the online one in four steps, each of which says what is missing', async () => {
+it('a resume becomes the online resume in four steps, each of which checks its fields', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given })
   const { resumes, users } = app.services
   await app.tap('去创建')
@@ -71,7 +71,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.at('pages/onlinecv/basic/basicEdu')
   await app.tap('下一步')
   await app.sees('教育经历未完善：缺少专业')
-  // Only the last one decides here.
+  // Only the last school must be complete here.
   await app.tap('上移一中')
   await app.tap('下一步')
   await app.at('pages/onlinecv/onlineCv')
@@ -85,7 +85,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.tap('保存')
   await app.sees('示例')
   await app.tap('下一步')
-  // What the hints say isn't theirs.
+  // The initial hints don't count as a description.
   await app.sees('毕业时间、描述')
   const { education } = resumes.whole(resumes.records.get(onlineCvId)!).info[0]
   expect(education.map(item => !!item.borrowedText)).toEqual([false, false, true])
@@ -104,7 +104,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   expect(users.get(app.user.id)).toMatchObject({ birthday: '2003-05-20', schoolName: '武汉大学', personalAdvantage: '细心 &amp; 耐心\n会 &lt;SQL&gt;' })
 })
 
-it('a part opened to edit needs its photo, and loses nothing without a connection', async () => {
+it('editing a part later requires a photo, and loses nothing without a connection', async () => {
   const app = await openApp('/pages/my/my', {
     as: student,
     given: (services, user) => {
@@ -117,7 +117,7 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   edit('basicInfo')
   await app.sees(person.email)
   await app.type('微信号', 'xiaohong')
-  // What an older resume said, and employers would go on reading.
+  // Employers would still see the value of an older resume.
   await app.sees('大三')
   await app.tap('年级/状态')
   await app.tap('现居城市')
@@ -141,7 +141,7 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')
 })
 
-it('what the resume says for its owner is enough for employers, but not for the step that asks for more', async () => {
+it('a summary in the resume is enough for employers, but not for the step about strengths', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=step', {
     as: student,
     given: (services, user) => {
@@ -164,7 +164,7 @@ it('what the resume says for its owner is enough for employers, but not for the 
   await app.at('pages/packageA/personal/editDescribe')
 })
 
-it('an online resume that begins with a sample asks for the user\'s own school', async () => {
+it('an online resume that was created from a sample needs the user\'s own school', async () => {
   const app = await openApp('/pages/cv/newOnlineCv', { as: student })
   await app.tap('学生求职')
   await app.tap('中文简历')
@@ -184,7 +184,7 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.sees('教育经历未完善：缺少学校名、专业')
 })
 
-it('an internship that begins after its end asks for another one', async () => {
+it('an internship can\'t end before it starts', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {
@@ -198,7 +198,7 @@ it('an internship that begins after its end asks for another one', async () => {
   await app.misses('2020.01')
 })
 
-it('a graduate who wants another type of job isn\'t said to have one already, and finds their answer under the first', async () => {
+it('each type of job keeps its own availability', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {
@@ -213,7 +213,7 @@ it('a graduate who wants another type of job isn\'t said to have one already, an
   await app.sees('在校-毕业后到岗')
 })
 
-it('the pay that somebody asks for is what the picker shows, and whoever edits their goals says all of them', async () => {
+it('the salary picker starts with the shown value, and all job preferences are required when editing', async () => {
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=edit', {
     as: student,
     given(services, user) {

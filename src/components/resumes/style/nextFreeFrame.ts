@@ -1,7 +1,7 @@
 let last = Promise.resolve()
 
-/** Everyone who waits gets a frame of their own, one after the other. */
-export function ownFrame() {
+/** Waits for an animation frame that no other caller uses. */
+export function nextFreeFrame() {
   last = last.then(() => new Promise<void>(next => requestAnimationFrame(() => next())))
   return last
 }

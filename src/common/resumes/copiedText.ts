@@ -7,26 +7,26 @@ import { onShow } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
 /**
- * Tells an owner's words in the text of an entry from those of its sample (`borrowed`) and of examples beside the
- * editor, and takes what the writing assistant has written.
+ * Keeps track of copied sentences in the text of an entry: from its sample (`borrowed`) and from examples that the user
+ * has added. Also inserts texts from the writing assistant.
  */
-export function useOthersWords(
+export function useCopiedText(
   { section, entry, borrowed }: { section: SectionKey, entry: string, borrowed: string },
   form: Ref<{ html: string }>,
   changed: Ref<boolean>,
 ) {
-  // Phones drop the page behind the assistant.
+  // The browser may have unloaded the page while the assistant was open.
   const before = storage.get('othersWords')
   const isKept = before && before.entry === entry && changed.value
-  const others = ref({ entry, examples: isKept ? before.examples : borrowed })
-  watch(others, now => storage.set('othersWords', { ...now }), { deep: true, immediate: true })
+  const copied = ref({ entry, examples: isKept ? before.examples : borrowed })
+  watch(copied, now => storage.set('othersWords', { ...now }), { deep: true, immediate: true })
 
   function add(text: string) {
     const { html } = form.value
     form.value.html = isEmptyHtml(html) ? text : html + text
   }
 
-  /** Improved wording replaces its original, anything else is added below. Answers whether it stands at the end. */
+  /** Replaces the original by its improved wording, or appends the text. Returns whether it was appended. */
   function takeWritten() {
     const written = storage.get('writtenText')
     if (!written || written.entry !== entry)
@@ -41,16 +41,16 @@ export function useOthersWords(
   const beginsWritten = takeWritten()
   onShow(takeWritten)
 
-  /** The text without its examples. */
-  const ownText = () => withoutSentences(form.value.html, others.value.examples)
+  /** The text without copied sentences. */
+  const ownText = () => withoutSentences(form.value.html, copied.value.examples)
   return {
-    /** Whoever comes here wants to see what the assistant has added. */
+    /** Whether the assistant has just added a text. The editor then scrolls to it. */
     beginsWritten,
-    isExample: computed(() => !!others.value.examples && share(form.value.html, others.value.examples, section)),
+    isExample: computed(() => !!copied.value.examples && share(form.value.html, copied.value.examples, section)),
     ownText,
     addExample(text: string) {
       add(text)
-      others.value.examples += text
+      copied.value.examples += text
     },
   }
 }
