@@ -6,42 +6,42 @@ import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
 import { workYears } from '@domain/questions/prediction'
 import { caseClasses } from '@domain/resumes/cases'
-import { cleanHtml, plainLines as says } from '@domain/richText'
+import { cleanHtml, plainLines } from '@domain/richText'
 import { bareLength, freeDrafts, keywordsIn, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction } from '@domain/writing'
 import { Refusal } from '../refusals'
 import { forTutors } from '../services/money/coupons'
 import { jobsMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
-import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
+import { recentTexts } from '../services/writing/recentTexts'
 
-/** Whether nothing but signs, small words and words that went differ: 我主要负责大概20单。 and 负责约20单. */
-function onlyShorter(before: string, after: string) {
+/** Whether a text only lost words, as from 我主要负责大概20单。 to 负责约20单. Punctuation and small words don't count. */
+function isOnlyShortened(before: string, after: string) {
   const signs = (text: string) => [...text.toLowerCase().replace(/[\s\p{P}约为与]/gu, '')]
-  const left = signs(after)
+  const remaining = signs(after)
   for (const sign of signs(before)) {
-    if (sign === left[0])
-      left.shift()
+    if (sign === remaining[0])
+      remaining.shift()
   }
-  return !left.length
+  return !remaining.length
 }
-/** What the text only asks for, 【结果怎样】, isn't written yet. Rules do nothing else for whoever tells no deed. */
+/** Whether a draft has nothing but the user's own words. Questions such as 【结果怎样】 don't count. */
 function isOwnWords(facts: EntryFacts, text: string) {
-  const asked = says(ghostwrite({ ...facts, told: '', keywords: [] })).split('\n')
-  const written = says(text).split('\n').filter(line => !asked.includes(line)).join('\n')
-  return onlyShorter([facts.told, ...facts.keywords].join(), written.replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
+  const questions = plainLines(ghostwrite({ ...facts, told: '', keywords: [] })).split('\n')
+  const ownLines = plainLines(text).split('\n').filter(line => !questions.includes(line)).join('\n')
+  return isOnlyShortened([facts.told, ...facts.keywords].join(), ownLines.replace(/【[^【】]*】|\[[^[\]]*\]/g, ''))
 }
 
-/** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
+/** Help with the descriptions in a resume: drafts from a few facts, and better wording for existing texts. */
 export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, sales, store }) => {
-  const oncePaid = lately(store)
+  const recentText = recentTexts(store)
   aiTasks.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
   aiTasks.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,
     rightsOf: 'ghostwriting',
     write: polish,
-    worth: ({ html }, text) => !onlyShorter(says(html), says(text)),
+    worth: ({ html }, text) => !isOnlyShortened(plainLines(html), plainLines(text)),
   })
 
   sales.open(orderTypes.aiWriting, {
@@ -55,7 +55,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     look: () => ({ orderType: orderTypes.aiPoint }),
   })
 
-  /** Uses that were bought are taken first where nothing else is free. */
+  /** The uses that were bought, and how to pay with one. They are spent before AI points. */
   const bought = (user: User) => {
     const { userEquityNum, userEquityId } = aiTasks.means(user, 'ghostwriting')
     return { num: userEquityNum, payment: userEquityId ? { payType: 1, payLinkId: userEquityId } : undefined }
@@ -79,7 +79,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     const entry = readInstruction(instruction)
     if (Math.max(lettersIn(original), lettersIn(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
-    // What stands in the instruction is what its user has read.
+    // The user has seen the instruction, so what it says comes first.
     const facts = {
       ...entry,
       jobName: entry.jobName || jobName,
@@ -96,7 +96,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
       return payment
     }
     const write = () => aiTasks.ask('ghostwriting', user, facts, pay)
-    const writingInfo = await oncePaid('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
+    const writingInfo = await recentText('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
 
@@ -112,15 +112,15 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
       return payment
     }
     const write = () => aiTasks.ask('polishing', user, { html }, pay)
-    const writingInfo = await oncePaid('polishing', user, { html }, write, text => !onlyShorter(says(html), says(text)))
-    return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
+    const writingInfo = await recentText('polishing', user, { html }, write, text => !isOnlyShortened(plainLines(html), plainLines(text)))
+    return { writingInfo, ifChanged: plainLines(writingInfo) !== plainLines(html) }
   })
 
   get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({
     moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })),
   }))
 
-  /** What is ready for those jobs that most look for: nothing but questions, as nobody has told anything yet. */
+  /** Ready-made drafts for the most wanted jobs. They only have questions, as the user hasn't told anything yet. */
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
     const isReady = jobsMeant(jobName)[0]?.hot && (workYears as readonly string[]).includes(workYear)
     return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...nothingTold, section: 'practice', jobName, workYear }) } : null }

@@ -8,28 +8,28 @@ declare module '../../store' {
   }
 }
 
-/** Who a resume is about, with their photos. */
+/** The basic information in resumes, with the user's photos. */
 export const basics: Area = ({ get, post }, { files, published, resumes, store, users }) => {
   const photos = store.records('photo')
 
-  function change(resumeId: number | undefined, sent: Partial<CvBasic>, user: User) {
+  function change(resumeId: number | undefined, changes: Partial<CvBasic>, user: User) {
     const resume = resumes.changeable(resumeId, user)
-    if (sent.headImg && !files.find(sent.headImg, user))
+    if (changes.headImg && !files.find(changes.headImg, user))
       throw new Refusal('照片不存在，请重新上传')
-    resumes.basics.update(resumes.basic(resume.id).id, sent)
+    resumes.basics.update(resumes.basic(resume.id).id, changes)
     resumes.touch(resume.id)
-    if (resume.ifOnline && sent.birthday)
-      users.records.update(user.id, { birthday: sent.birthday })
-    if (sent.targetCityName && !resume.serviceItemId)
-      users.lookIn(sent.targetCityName, user)
+    if (resume.ifOnline && changes.birthday)
+      users.records.update(user.id, { birthday: changes.birthday })
+    if (changes.targetCityName && !resume.serviceItemId)
+      users.lookIn(changes.targetCityName, user)
   }
 
-  const changeById = ({ user, body: { id, ...sent } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, sent, user)
+  const changeById = ({ user, body: { id, ...changes } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, changes, user)
   post('app/cv/updateCvBasicInfo', changeById)
   post('app/cv/updateCvBasicInfoAllowNull', changeById)
-  post('app/cv/updateCvBasicInfoByResumeId', ({ user, body: { resumeId, ...sent } }) => change(resumeId, sent, user))
+  post('app/cv/updateCvBasicInfoByResumeId', ({ user, body: { resumeId, ...changes } }) => change(resumeId, changes, user))
 
-  /** The new photo of a resume, kept for the user's others too. */
+  /** Sets a new photo, and keeps it for the user's other resumes. */
   post('app/cv/saveHeadPhoto', ({ user, body: { resumeId, headImg } }) => {
     const file = files.find(headImg, user)
     if (!file)
@@ -44,7 +44,7 @@ export const basics: Area = ({ get, post }, { files, published, resumes, store, 
   post('app/cv/deleteMyPhoto/:id', ({ user, params }) => {
     const { id, headImg } = own(photos.get(params.id), user)
     photos.remove({ id })
-    // Resumes that show it keep it, samples made of them too.
+    // Resumes and published samples that show the photo keep it.
     const samples = published.offered.find({ userId: user.id, status: 'published' })
     if (!resumes.basics.count({ headImg }) && !samples.some(({ sample }) => sample?.photo === headImg))
       files.remove({ url: headImg })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
-it('three examples are open to everyone, a member reads all, and likes are counted once a user', async () => {
+it('shows three examples to everyone and all to members, and counts one like for each user', async () => {
   const { fetch, services } = createServer()
   const callers = [{ tel: '13800000000' }, { tel: '13900000000', ifLifeMember: 1 as const }].map((user) => {
     const call = callsFrom(services.sessions.start(services.users.create(user)), fetch)

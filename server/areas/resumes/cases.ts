@@ -5,7 +5,7 @@ import { caseClasses, casesOf, fillTips, jobsOfClass } from '@domain/resumes/cas
 import { Marks } from '../../services/community/marks'
 import { jobMeant, nearJobs, professionOf } from '../../services/professions/professions'
 
-/** How many examples of a class are open to everyone. */
+/** How many examples of a class are free. Members see all of them. */
 const casesForAll = 3
 
 declare module '../../store' {
@@ -15,47 +15,46 @@ declare module '../../store' {
 }
 
 /**
- * The first job that the titles name, what somebody did before what they look for. Whoever has a shop does what its
- * manager does.
+ * The first known job in `titles`, where former jobs come before the wanted one. Owners of a shop count as its manager.
  */
 function jobNamed(titles = '') {
-  const named = titles.split(',').map(title => jobMeant(title) ?? (/店/.test(title) ? jobMeant('店长') : undefined))
-  return named.find(Boolean) ?? (titles.includes('老板') ? jobMeant('店长') : undefined)
+  const jobs = titles.split(',').map(title => jobMeant(title) ?? (/店/.test(title) ? jobMeant('店长') : undefined))
+  return jobs.find(Boolean) ?? (titles.includes('老板') ? jobMeant('店长') : undefined)
 }
 
-/** The examples of people who do this very job come first, then those of the nearest jobs, then of its trade. */
-function alikeFirst(cases: Case[], titles?: string) {
+/** Sorts examples by their job: the same one first, then the most similar ones, then those of the same trade. */
+function sortByJob(cases: Case[], titles?: string) {
   const job = jobNamed(titles)
   if (!job)
     return cases
   const wanted = professionOf(job)
   const [nearest] = nearJobs(job)
-  const likeness = ({ caseTitleOne, caseTitleTwo }: Case) =>
+  const similarity = ({ caseTitleOne, caseTitleTwo }: Case) =>
     Math.max(...[caseTitleOne, caseTitleTwo].map((title) => {
-      const own = jobMeant(title)
-      if (!own)
+      const titleJob = jobMeant(title)
+      if (!titleJob)
         return 0
-      const profession = professionOf(own)
-      const alike = [profession.nameTwo === wanted.nameTwo, nearest.includes(profession), profession === wanted]
-      return alike.lastIndexOf(true) + 1
+      const profession = professionOf(titleJob)
+      const matches = [profession.nameTwo === wanted.nameTwo, nearest.includes(profession), profession === wanted]
+      return matches.lastIndexOf(true) + 1
     }))
-  return cases.toSorted((a, b) => likeness(b) - likeness(a))
+  return cases.toSorted((a, b) => similarity(b) - similarity(a))
 }
 
-const knownJobs = new Map<number, ReturnType<typeof professionOf>[]>()
-/** Whose texts a class holds. They are the same each time, and take a while to read. */
+const jobsByClass = new Map<number, ReturnType<typeof professionOf>[]>()
+/** The jobs that the examples of a class are from. They are cached, as reading them takes a while. */
 function jobsIn(classId: number) {
-  const found = knownJobs.get(classId) ?? casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
+  const jobs = jobsByClass.get(classId) ?? casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
     const job = jobMeant(caseTitleTwo)
     return job ? [professionOf(job)] : []
   })
-  knownJobs.set(classId, found)
-  return found
+  jobsByClass.set(classId, jobs)
+  return jobs
 }
 
 /**
- * Where classes are kinds of work, the one that is made for this job. Else the one with most examples of its trade, or
- * of the jobs nearest to it, or of its whole field.
+ * The class of examples that fits a job best: one that is made for it, or else the one with most examples from the same
+ * trade, from similar jobs, or from the same field.
  */
 function classFor(parentId: number, titles: string) {
   const job = jobNamed(titles)
@@ -63,17 +62,17 @@ function classFor(parentId: number, titles: string) {
     return
   const wanted = professionOf(job)
   const classes = caseClasses(parentId).flatMap(({ name, list }) =>
-    list.map(({ moduleId: id, name: own }) => ({ id, name: `${name}-${own}` })))
-  const made = classes.find(({ id }) => jobsOfClass(id)?.includes(wanted.nameThree))
-  if (made)
-    return made
+    list.map(({ moduleId: id, name: className }) => ({ id, name: `${name}-${className}` })))
+  const ownClass = classes.find(({ id }) => jobsOfClass(id)?.includes(wanted.nameThree))
+  if (ownClass)
+    return ownClass
   const others = classes.filter(({ id }) => !jobsOfClass(id)).map(one => ({ ...one, jobs: jobsIn(one.id) }))
-  const shown = others.flatMap(({ jobs }) => jobs)
-  const ofTrade = shown.filter(({ nameTwo }) => nameTwo === wanted.nameTwo)
-  const ofField = shown.filter(({ nameOne }) => nameOne === wanted.nameOne)
-  for (const ring of [ofTrade, ...nearJobs(job), ofField]) {
+  const allJobs = others.flatMap(({ jobs }) => jobs)
+  const sameTrade = allJobs.filter(({ nameTwo }) => nameTwo === wanted.nameTwo)
+  const sameField = allJobs.filter(({ nameOne }) => nameOne === wanted.nameOne)
+  for (const group of [sameTrade, ...nearJobs(job), sameField]) {
     const [best] = others
-      .map(({ id, name, jobs }) => ({ id, name, count: jobs.filter(one => ring.includes(one)).length }))
+      .map(({ id, name, jobs }) => ({ id, name, count: jobs.filter(profession => group.includes(profession)).length }))
       .sort((a, b) => b.count - a.count)
     if (best?.count)
       return best
@@ -89,16 +88,16 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
   guest.get('app/common/getCvModuleCasesClass', ({ query: { id, job = '' } }) =>
     ({ cvModuleCasesEntityList: caseClasses(id), fitting: classFor(id, job) }))
 
-  /** `total` tells what a membership would open. */
+  /** `total` includes the examples that only members see. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
-    const all = alikeFirst(casesOf(query.id, query.lang), query.job)
+    const all = sortByJob(casesOf(query.id, query.lang), query.job)
     const shown = all.slice(0, user.ifMember ? undefined : casesForAll)
     return {
       total: all.length,
-      cvModuleCasesEntityList: shown.map(one => ({
-        ...one,
-        allAgree: likes.count(one.moduleId),
-        agree: likes.has(user, one.moduleId) ? 1 : 0,
+      cvModuleCasesEntityList: shown.map(example => ({
+        ...example,
+        allAgree: likes.count(example.moduleId),
+        agree: likes.has(user, example.moduleId) ? 1 : 0,
       })),
     }
   })

@@ -6,7 +6,7 @@ import { resumeFile } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 
-/** A file that a user took along, by its day. */
+/** A file that a user has downloaded, with its day. */
 interface Download extends Stored { userId: number, day: string }
 
 declare module '../../store' {
@@ -15,25 +15,25 @@ declare module '../../store' {
   }
 }
 
-/** Resumes as PDF and as a picture, to be taken along or sent. */
+/** Resumes as PDF or as a picture, to download or to send. */
 export const exports: Area = (
   { get, waiting },
   { now, store, resumes, files, printer, enclosures, jobEmails, outbox, idempotency },
 ) => {
   const downloads = store.records('download')
-  /** Whose files are being made. They count, too, but nobody has them yet: should the server stop, nobody ever will. */
+  /** The users whose files are being made. These count, too, but are only stored when they are finished. */
   const underway: number[] = []
   const today = ({ id: userId }: User) =>
     downloads.count({ userId, day: formatDate(now()) }) + underway.filter(id => id === userId).length
 
-  function lend(bytes: Uint8Array, called: string, user: User) {
-    const { url, name } = files.lend(bytes, called, user)
+  function lend(bytes: Uint8Array, fileName: string, user: User) {
+    const { url, name } = files.lend(bytes, fileName, user)
     return { url, name }
   }
 
   /**
-   * Counts a file unless making it fails. The export sheet has a daily limit and refuses what is for members, the
-   * download pages do neither.
+   * Counts a download, unless making the file fails. Only the export sheet has a daily limit, and refuses what is for
+   * members. The download pages do neither.
    */
   async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
     if (from === 'sheet')
@@ -41,16 +41,16 @@ export const exports: Area = (
     const download = { userId: user.id, day: formatDate(now()) }
     underway.push(user.id)
     try {
-      const made = await make()
+      const result = await make()
       downloads.insert(download)
-      return made
+      return result
     }
     finally {
       underway.splice(underway.indexOf(user.id), 1)
     }
   }
 
-  /** Whoever never got a file asks for it again. Once the resume has changed, they mean another. */
+  /** Whether a repeated call gets the same file again: only if the resume hasn't changed since. */
   function isCurrent(
     { url }: { url: string },
     { user, params, query }: { user: User, params: { id?: unknown }, query: { resumeId?: unknown } },
@@ -74,14 +74,14 @@ export const exports: Area = (
     return lend(await printer.picture(source), resumeFile(source, 'png'), user)
   }))
 
-  /** What the download pages show is no download. */
+  /** Previews on the download pages don't count as downloads. */
   async function review({ user, query }: Call<'ignore/toPdf/app/resumeImgReview'>) {
     return lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
   }
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
-  // PDFs that stay, to be sent to someone.
+  // PDFs that are kept, to be sent to someone.
   const toSend = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await enclosures.print(params.id, user)).url })
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)

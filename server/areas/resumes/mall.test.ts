@@ -19,7 +19,7 @@ const call = (path: string, body?: object) => callsFrom(token, fetch)(path, body
 
 const search = async (body: object) => (await call('app/common/notLoginTmplMallListByPage', { limit: 100, ...body })).tmplResumeList
 
-it('finds templates by job, industry, look and school', async () => {
+it('finds templates by job, industry, style and school', async () => {
   const names = async (keyWord: string) => (await search({ keyWord })).map((card: any) => card.name)
   expect(await names('后端开发')).toContain('后端开发工程师')
   expect(await names('通栏色带')).toContain('通栏色带')
@@ -44,9 +44,9 @@ it('finds templates by job, industry, look and school', async () => {
   expect(technical.some((card: any) => card.lang !== 0 || card.jobName === '人事助理')).toBe(false)
 })
 
-it('a resume begins as its template looked, in a school\'s dress too', async () => {
+it('a new resume takes over the style of its template, and the badge of its school', async () => {
   const { records } = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page
-  // A university's students have no 大专.
+  // No sample in a university template has a 大专.
   const schools = records.map((card: any) => findBeginning(card.tmplId)!.sample.info.education![0])
   expect(schools.some((school: any) => Number(school.educationBackground) === 3)).toBe(false)
   const [{ tmplId, styleId, schoolBadge }] = records
@@ -65,7 +65,7 @@ it('a resume begins as its template looked, in a school\'s dress too', async () 
 it.each([
   [{ identityType: 2, jobType: 1, preferenceJob: '厨师,店长', preferenceCity: '成都,重庆' }, '竹溪小院川菜馆', { expectJob: '厨师', applyStatus: 1, targetCityName: '成都、重庆' }],
   [{ identityType: 1, jobType: 2, preferenceJob: '会计', preferenceCity: '成都' }, '某内资会计师事务所', { expectJob: '会计', applyStatus: 2, targetCityName: '成都' }],
-])('a look comes with the sample nearest to one\'s aim, and what one has said stands in it: %j', async (wishes, company, basic) => {
+])('a template gets the sample nearest to the wanted job, and the user\'s own data: %j', async (wishes, company, basic) => {
   const user = newUser()
   services.users.changeJobInfo(user, wishes as any)
   token = services.sessions.start(user)
@@ -79,12 +79,12 @@ it.each([
   [1, '护士', 816],
   [2, '', 828],
   [1, '', 819],
-])('who applies for no studies doesn\'t begin with an application for them: %j %j', async (identityType, preferenceJob, tmplId) => {
-  const begun = services.catalogue.suited(services.catalogue.get(201), { identityType, preferenceJob } as any)
-  expect(begun.sample.tmplId).toBe(tmplId)
+])('people who look for work don\'t get a sample for university applications: %j %j', async (identityType, preferenceJob, tmplId) => {
+  const suited = services.catalogue.withBestSample(services.catalogue.get(201), { identityType, preferenceJob } as any)
+  expect(suited.sample.tmplId).toBe(tmplId)
 })
 
-it('a template is offered in another language where the same job has one, and a sample\'s school is nobody\'s own', async () => {
+it('a template has both languages if its job has samples in both, and a sample\'s school isn\'t the user\'s own', async () => {
   const both = async (tmplId: number) => (await call(`app/modulecases/tmplresume/getTmplStyleCvChAndEn/${tmplId}`)).tmplResume
   expect(await both(874)).toEqual({ tmplIdCh: 874, tmplIdEn: 0 })
   expect(await both(884)).toEqual({ tmplIdCh: 876, tmplIdEn: 884 })
@@ -103,7 +103,7 @@ it('a template is offered in another language where the same job has one, and a 
   expect(await chosen()).toEqual(['武汉大学'])
 })
 
-it('a sample in another order is still no work of one\'s own', async () => {
+it('changing the order of a sample doesn\'t improve the score', async () => {
   const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
   const deducted = async () => (await call(`app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/${id}`)).fraction
   const before = await deducted()
@@ -111,7 +111,7 @@ it('a sample in another order is still no work of one\'s own', async () => {
   expect(await deducted()).toBe(before)
 })
 
-it('another kind of resume replaces the titles that a template gave, and none that its owner chose', async () => {
+it('another kind of resume replaces titles from a template, but none that the owner has chosen', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const chosen = { schoolyard: '志愿者经历', cert: '荣誉奖项', custom: '培训经历' }
   for (const { id: row, resumeModule } of services.resumes.rows.find({ resumeId: id })) {
@@ -120,12 +120,13 @@ it('another kind of resume replaces the titles that a template gave, and none th
   }
   for (const [tmplId, practice] of [[788, '工作经历'], [785, '实习经历'], [786, '实习工作经历']] as const) {
     await call(`app/changeCvTmpl/${tmplId}/${id}`)
-    const titles = services.resumes.rows.find({ resumeId: id }).map(row => [row.resumeModule, row.customModuleName])
+    const titles = services.resumes.rows.find({ resumeId: id })
+      .map(({ resumeModule, customModuleName }) => [resumeModule, customModuleName])
     expect(Object.fromEntries(titles)).toMatchObject({ ...chosen, practice })
   }
 })
 
-it.each([[785, 788], [816, 828]])('whoever works finds their work first again, back in another kind of resume: %j', async (tmplId, other) => {
+it.each([[785, 788], [816, 828]])('work stays first for people with a job, after another kind of resume and back: %j', async (tmplId, other) => {
   const user = newUser()
   services.users.changeJobInfo(user, { identityType: 2 })
   token = services.sessions.start(user)
@@ -137,7 +138,7 @@ it.each([[785, 788], [816, 828]])('whoever works finds their work first again, b
   expect([before, first()]).toEqual(Array.from({ length: 2 }).fill(tmplId === 785 ? '工作经历' : 'WORK EXPERIENCE'))
 })
 
-it('employers never read a sample: not in a copy that goes online, and not in a resume that is put online as it is', async () => {
+it('employers never get sample text, whether a copy goes online or the resume itself', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const user = services.users.get(services.resumes.records.get(id)!.userId)!
   const [practice] = services.resumes.whole(services.resumes.records.get(id)!).info[0].practice
@@ -157,12 +158,12 @@ it('employers never read a sample: not in a copy that goes online, and not in a 
   }
 })
 
-it('whoever leaves sentences of a sample hears that employers don\'t get them, until something else stands there', async () => {
+it('tells where employers don\'t get sample text, until the owner has written something else there', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const listsOf = (id: number) => services.resumes.whole(services.resumes.records.get(id)!).info[0]
   const [first, second] = listsOf(id).practice
-  const [left] = first.jobDescription.match(/<li>.*?<\/li>/)
-  await call('app/cv/updatePracticeExperience', { id: first.id, companyName: '甲', jobDescription: `<ul>${left}<li>我写的</li></ul>` })
+  const [sampleLine] = first.jobDescription.match(/<li>.*?<\/li>/)
+  await call('app/cv/updatePracticeExperience', { id: first.id, companyName: '甲', jobDescription: `<ul>${sampleLine}<li>我写的</li></ul>` })
   await call('app/cv/updatePracticeExperience', { id: second.id, companyName: '乙', jobDescription: '<p>都是我写的</p>' })
   const { id: copy } = await call(`app/copyCvReturnId/${id}`, {})
   const withheld = async (id: number) =>
@@ -176,7 +177,7 @@ it('whoever leaves sentences of a sample hears that employers don\'t get them, u
   expect(await withheld(copy)).toEqual([])
 })
 
-it('nothing is asked twice: a second resume begins with what stands in the first', async () => {
+it('a second resume starts with the data of the first one', async () => {
   const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
   const { education: [school] } = services.resumes.whole(services.resumes.records.get(id)!).info[0]
   await call('app/cv/updateCvEducationById', { id: school.id, schoolName: '武汉大学', specialtyName: '法学', honor: '<p>我的奖学金</p>' })
@@ -188,7 +189,7 @@ it('nothing is asked twice: a second resume begins with what stands in the first
   expect(education[0].honor).toBe(education[0].borrowedText)
 })
 
-it('what spoke for somebody in their online resume goes on doing so where the next one says nothing', () => {
+it('a new online resume without a summary keeps the former one', () => {
   const { onlineResumes, resumes, users } = services
   const user = newUser()
   const replaceBy = (description: string) => {
@@ -197,15 +198,15 @@ it('what spoke for somebody in their online resume goes on doing so where the ne
     return resumes.toPrint(resume.id, user).resume.info[0].personal.map(({ description }) => description).join()
   }
   const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`
-  // Whoever goes back to the former one doesn't say it twice.
+  // Returning to the former resume doesn't repeat its summary.
   expect([words, '', words].map(replaceBy)).toEqual([words, words, words])
-  // Nor does it push aside what their account says, and what is unfinished stays where it can be finished.
+  // The summary in the account stays, too. Unfinished lines stay in the resume, where they can be completed.
   users.records.update(user.id, { personalAdvantage: '细心' })
   const all = `<p>细心</p>${words}`
   expect([`${words}<p>带过【多少人】</p>`, '', words].map(replaceBy)).toEqual([`${all}<p>带过【多少人】</p>`, all, all])
 })
 
-it('an online resume takes nothing over from that of somebody else, which keeps what spoke for them', () => {
+it('an online resume takes over nothing from another person\'s, which keeps its own summary', () => {
   const { onlineResumes, resumes, users } = services
   const user = users.create({ tel: '13800000999', ifLifeMember: 1 })
   const begin = (name: string, phone: string, more = {}) => {
@@ -221,7 +222,7 @@ it('an online resume takes nothing over from that of somebody else, which keeps 
   expect(resumes.whole(resumes.records.get(father)!).info[0].personal).toMatchObject([{ description: '开了二十年叉车' }])
 })
 
-it('resumes from before learn which of their texts are a sample\'s', () => {
+it('marks the sample texts in older resumes', () => {
   const sample = findSample(785)!
   const [first, second] = sample.info.practice!
   const practice = [{ ...first, companyName: '我的公司' }, second, { companyName: '自己写的', jobDescription: '<p>都是我写的</p>' }]
@@ -232,7 +233,7 @@ it('resumes from before learn which of their texts are a sample\'s', () => {
   expect(info.education).toEqual([])
 })
 
-it('templates for members and a second free resume are refused, whatever the app thinks', async () => {
+it('refuses templates for members and a second free resume, whatever the app sends', async () => {
   const add = (tmplId: number) => call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect((await add(13)).msg).toBe('此模板为会员专属模板,升级会员可使用')
   expect((await add(1)).code).toBe(0)
@@ -242,7 +243,7 @@ it('templates for members and a second free resume are refused, whatever the app
   expect((await add(13)).code).toBe(0)
 })
 
-it('likes, collections and uses are counted once each', async () => {
+it('counts likes, collections and uses once each', async () => {
   const detail = async () => (await call('app/common/getTmplResumeInfo?tmplId=785')).resume
   const before = await detail()
   await call('app/common/giveLikeToTmpl', { tmplResumeId: 785 })
@@ -260,7 +261,7 @@ it('likes, collections and uses are counted once each', async () => {
   expect(await detail()).toMatchObject({ ifLike: false, likeNum: before.likeNum })
 })
 
-it('a dress of one\'s own needs a name and one\'s own picture', async () => {
+it('a custom university template needs a school name, and a picture that the user has uploaded', async () => {
   const save = (body: object) => call('app/upload/saveUniversityTmplTemp', body)
   const png = Buffer.from('89504e470d0a1a0a', 'hex')
   const form = new FormData()
@@ -275,7 +276,7 @@ it('a dress of one\'s own needs a name and one\'s own picture', async () => {
   expect((await save(made)).msg).toBe('请先添加背景图片')
 })
 
-it('nobody makes a sample of a resume that was deleted, by its owner or by the one that took its place', async () => {
+it('a deleted resume can\'t become a sample, whether its owner or a new online resume has deleted it', async () => {
   const offered = async () => {
     const { id } = await call('app/cv/addResume?lang=0')
     const offer = { id, resumeName: '简历模板', expectIndustry: '餐饮', expectJob: '厨师', school: '武汉大学' }

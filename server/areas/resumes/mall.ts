@@ -6,7 +6,7 @@ import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
 import { paginate } from '../../pagination'
 
-// Only what has templates can be chosen.
+// Only industries and jobs that have templates can be chosen.
 const industryList = industryTree
   .map(({ id, label }) => ({ industryId: id, industryName: label }))
   .filter(({ industryName }) => samples.some(({ industry }) => industry === industryName))
@@ -14,24 +14,24 @@ const quarterList = jobCategories
   .map(({ id, nameOne }) => ({ jobId: id, jobName: nameOne }))
   .filter(({ jobName }) => samples.some(({ jobClass }) => jobClass === jobName))
 
-/** Templates to begin a resume with: lists, search, the samples themselves, likes and collections. */
+/** Templates for new resumes: lists, search, the samples themselves, likes and collections. */
 export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   function search({ user, body }: Pick<GuestCall<'app/common/notLoginTmplMallListByPage'>, 'user' | 'body'>) {
     const industry = industryList.find(({ industryId }) => industryId === (body.industryid ?? body.industryId))
     const job = quarterList.find(({ jobId }) => jobId === body.quarterid)
     const { lang = 3 } = body
-    const worth = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
+    const sortValue = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
       ({ 2: tmplId, 3: collectNum })[body.sortType ?? 1] ?? useNum + likeNum + collectNum
     return catalogue
       .search(body.keyWord)
       .filter(
-        one =>
-          (!industry || one.sample.industry === industry.industryName)
-          && (!job || one.sample.jobClass === job.jobName)
-          && (lang === 3 || one.lang === lang),
+        template =>
+          (!industry || template.sample.industry === industry.industryName)
+          && (!job || template.sample.jobClass === job.jobName)
+          && (lang === 3 || template.lang === lang),
       )
-      .map(one => catalogue.card(one, user))
-      .sort((a, b) => worth(b) - worth(a))
+      .map(template => catalogue.card(template, user))
+      .sort((a, b) => sortValue(b) - sortValue(a))
   }
 
   const list = (call: GuestCall<'app/common/notLoginTmplMallListByPage'>) => ({ tmplResumeList: paginate(search(call), call.body).records })
@@ -40,7 +40,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.post('app/common/notLoginTmplMallListByPage', list)
   guest.post('app/common/getRecommendTmplMallListV2', ({ user, body }) => ({ tmplResumeList: paginate(search({ user, body: {} }), body).records }))
   guest.get('app/modulecases/tmplresume/getHotTmplResume', ({ user }) => ({ tmplResumeList: search({ user, body: {} }).slice(0, 8) }))
-  // A name is suggested once, however many templates bear it.
+  // Each name is suggested once, even if several templates have it.
   guest.post('app/common/getRecommendTmplMallListByTitle', call => ({
     tmplResumeList: [...new Map(search(call).map(card => [card.name, card])).values()].slice(0, 30),
   }))
@@ -53,15 +53,15 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
 
   const sample = ({ user, query }: GuestCall<'app/common/getTmplResumeInfo'>) => {
-    const beginning = catalogue.get(query.tmplId)
-    const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
+    const template = catalogue.get(query.tmplId)
+    const { resume, basic } = asResume(template.sample, settingsOf(template))
     return {
       resume: {
         ...resume,
-        ...catalogue.card(beginning, user),
-        ...inBothLanguages(beginning),
-        ifCh: beginning.lang === 0,
-        intro: beginning.sample.intro,
+        ...catalogue.card(template, user),
+        ...inBothLanguages(template),
+        ifCh: template.lang === 0,
+        intro: template.sample.intro,
       },
       tmplResumeBasicEntity: basic,
     }
@@ -73,14 +73,14 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/common/createTmplcvCoverimg', ({ user, query }) => ({ shareCoverImg: catalogue.card(catalogue.get(query.id), user).shareCoverImg }))
 
   get('app/common/getMyTmplCollectByPage', ({ user, query }) =>
-    ({ page: paginate(catalogue.collectedBy(user), query, one => catalogue.card(one, user)) }))
+    ({ page: paginate(catalogue.collectedBy(user), query, template => catalogue.card(template, user)) }))
 
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))
   post('app/common/cancleLikeToTmpl', ({ user, body }) => catalogue.liked.remove(user, body.tmplResumeId))
   post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleCollectToTmpl', ({ user, query }) => catalogue.collected.remove(user, query.id))
-  // The numbers follow from the likes, collections and resumes themselves.
+  // These numbers are counted from likes, collections and resumes, so that there is nothing to do.
   for (const counter of ['addLikeNub', 'cancelLikeNub', 'addCollectNub', 'cancelCollectNub', 'addUseNub'] as const)
     get(`app/common/${counter}`, () => {})
 }

@@ -2,18 +2,19 @@ import type { ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
+import { sectionStates } from '../../services/resumes/resumes'
 
-/** Which sections a resume has, in which order and under which titles. */
+/** The sections of a resume, with their order and titles. */
 export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => {
-  /** Rows in their order; `education` is left out where it has a fixed place. */
+  /** Sections in their order. `withEducation` is false where education has a fixed place. */
   const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
     const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
     return { cvModuleEntityList: list.filter(row => withEducation || row.resumeModule !== 'education') }
   }
-  get('app/cv/getCvModuleHasAdd', rows(1))
-  get('app/cv/getCvModuleNotAdd', rows(0))
-  get('app/cv/getCvModuleHasAddNoEdu', rows(1, false))
-  get('app/cv/getCvModuleNotAddNoEdu', rows(0, false))
+  get('app/cv/getCvModuleHasAdd', rows(sectionStates.shown))
+  get('app/cv/getCvModuleNotAdd', rows(sectionStates.hidden))
+  get('app/cv/getCvModuleHasAddNoEdu', rows(sectionStates.shown, false))
+  get('app/cv/getCvModuleNotAddNoEdu', rows(sectionStates.hidden, false))
 
   function checkTitle(title: string, { lang }: ResumeRecord) {
     if (!title)
@@ -27,31 +28,28 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
     const resume = resumes.changeable(row?.resumeId, user)
     if (changes.customModuleName !== undefined)
       checkTitle(changes.customModuleName, resume)
-    if (changes.delFlag === -1 && row!.resumeModule !== 'custom')
+    if (changes.delFlag === sectionStates.removed && row!.resumeModule !== 'custom')
       throw new Refusal('此模块不能删除')
-    if (changes.delFlag === 0 && row!.resumeModule === 'education' && resume.ifOnline)
+    if (changes.delFlag === sectionStates.hidden && row!.resumeModule === 'education' && resume.ifOnline)
       throw new Refusal('在线简历要有教育经历，不能隐藏')
     resumes.rows.update(id, changes)
     resumes.touch(resume.id)
   })
 
-  // Asked once more, it finds by itself the one that is still without an entry.
+  // A repeated call returns the section that still has no entry.
   idempotency.holding.set('app/cv/addResumeModule', () => false)
 
-  /**
-   * Only custom sections are added this way: all others have their row from the beginning. It is nowhere to be seen
-   * before its first entry.
-   */
+  /** Adds a custom section: all others exist from the beginning. It isn't shown before its first entry. */
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
     const resume = resumes.changeable(resumeId, user)
     checkTitle(customModuleName, resume)
     const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
-    const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: -2 } as const
-    const begun = resumes.rows.first(row) ?? resumes.rows.insert({ ...row, customModuleName, sort: 0 })
-    return { cvModule: resumes.rows.update(begun.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
+    const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: sectionStates.added } as const
+    const added = resumes.rows.first(row) ?? resumes.rows.insert({ ...row, customModuleName, sort: 0 })
+    return { cvModule: resumes.rows.update(added.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
   })
 
-  /** The rows take the order in which they are sent; those that weren't sent follow. */
+  /** Sorts the sections in the order of the request. Those that it doesn't name follow. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
     const ids = body.sort.map(({ id }) => id)
     const resume = resumes.changeable(resumes.rows.get(ids[0])?.resumeId, user)

@@ -7,8 +7,8 @@ const limit = 5
 /** The `useType` of tags on resumes. */
 const forResumes = 4
 
-/** What is offered, in its two groups. */
-const common = [
+/** Suggested tags, in two groups. */
+const suggestions = [
   ['互联网', '金融', '咨询', '快消', '教育', '制造', '产品', '运营', '市场', '研发', '设计', '财务', '人力资源'],
   ['校招', '实习', '社招', '国企', '外企', '考研复试', '留学申请', '公务员'],
 ].flatMap((names, classify) => names.map(name => ({ name, classify })))
@@ -19,16 +19,16 @@ declare module '../../store' {
   }
 }
 
-/** Resumes are told apart by at most five tags each. */
+/** Up to five tags for each resume. */
 export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, resumes }) => {
   const tags = store.records('tagBusiness')
-  // There is only one of each: adding it again does no harm, and its owner may have taken it off meanwhile.
+  // Adding a tag again does no harm, and its owner may have removed it meanwhile.
   idempotency.holding.set('app/common/saveTagBusiness', () => false)
-  const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
+  const tagsOf = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
-  guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotKeywordsList: common }))
-  get('app/common/getTopCvTags', () => ({ list: common }))
-  get('app/common/getMyCvTags', ({ user, query }) => ({ list: of(resumes.owned(query.resumeId, user).id) }))
+  guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotKeywordsList: suggestions }))
+  get('app/common/getTopCvTags', () => ({ list: suggestions }))
+  get('app/common/getMyCvTags', ({ user, query }) => ({ list: tagsOf(resumes.owned(query.resumeId, user).id) }))
 
   post('app/common/saveTagBusiness', ({ user, body: { businessId, name } }) => {
     resumes.owned(businessId, user)
@@ -36,9 +36,9 @@ export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, res
       throw new Refusal('标签不能为空~')
     if (lettersIn(name) > 15)
       throw new Refusal('标签不得超过15字')
-    const known = of(businessId)
-    const same = known.find(tag => tag.name === name)
-    if (!same && known.length >= limit)
+    const existing = tagsOf(businessId)
+    const same = existing.find(tag => tag.name === name)
+    if (!same && existing.length >= limit)
       throw new Refusal('添加5个够了~')
     return { tagBusiness: same ?? tags.insert({ userId: user.id, businessId, useType: forResumes, name }) }
   })

@@ -17,22 +17,22 @@ import { check, Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
-import { schoolNamed } from '../../services/resumes/resumes'
+import { schoolOfBadge } from '../../services/resumes/resumes'
 import { translated } from '../../services/resumes/translation'
 import { withSentences } from '../../services/resumes/translation/sentences'
 
-/** What nobody has written by hand. */
-const givenMottos = ['', ...Object.values(mottos)]
+/** Mottos that no user has written. */
+const defaultMottos = ['', ...Object.values(mottos)]
 
-/** What the online resume is for isn't asked again. */
-function noteAim({ expectJob, targetCityName }: CvBasic, user: User, users: Users) {
+/** Copies the wanted job and city of the online resume to the account, so that the user isn't asked again. */
+function copyJobGoals({ expectJob, targetCityName }: CvBasic, user: User, users: Users) {
   const job = jobMeant(expectJob)
   if (job && !users.jobInfo(user)?.preferenceJob)
     users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
   users.lookIn(targetCityName, user)
 }
 
-/** The user's own resumes: to see, to change and to choose from. */
+/** The user's own resumes: reading, changing and choosing them. */
 export const resumesArea: Area = ({ get, post, waiting }, services) => {
   const { advice, corrections, onlineResumes, store, users, resumes } = services
   const offered = store.records('sampleApplication')
@@ -43,7 +43,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     const applications = offered.find({ userId: user.id })
     const scored: ResumeRecord[] = []
     for (const { id } of [...online, ...local]) {
-      // Checking many long ones takes seconds: others are answered in between, and the next may be changed or deleted.
+      // Checking many long resumes takes seconds. Other requests run in between, and may change or delete the next one.
       await setImmediate()
       const resume = resumes.remembered(id, user)
       if (resume)
@@ -52,7 +52,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     return {
       list: scored.map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
-        // One that was refused can be offered again.
+        // There may be several applications, as a refused resume can be offered again.
         const states = applications.filter(({ resumeId }) => resumeId === id).map(({ status }) => status)
         return {
           ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
@@ -69,10 +69,10 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   }
   waiting.get('app/cv/getMyResumeList', list)
   waiting.get('app/cv/getMyResumeListFromCvList', list)
-  // Whatever is made out of a resume can be made out of the online one, too.
+  // Whatever is made from a resume can be made from the online one, too.
   waiting.get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
 
-  /** Chooses what stays usable after the end of a membership. The choice of a language is made once. */
+  /** Chooses the resume that stays usable after the membership. Each language allows one choice. */
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
     if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
@@ -80,11 +80,11 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     resumes.records.note(resume, { keptAfter: user.gmtEnd })
   })
 
-  // Which resumes the end of a membership closes is worked out whenever they are read: there is nothing to set.
+  // Whether a resume is locked is worked out whenever it is read, so that there is nothing to store.
   for (const path of ['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'] as const)
     post(path, () => {})
 
-  /** Makes a resume of the user's own the online one as it stands. */
+  /** Makes one of the user's own resumes the online resume. */
   post('app/user/perfectRecommentdInfo', ({ user, body: { onlineCvId, ...school } }) => {
     users.records.update(user.id, school)
     if (onlineCvId === undefined)
@@ -93,19 +93,19 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
     onlineResumes.putOnline(resume, user)
-    noteAim(resumes.basic(resume.id), user, users)
+    copyJobGoals(resumes.basic(resume.id), user, users)
   })
 
-  const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
+  const fullResume = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
     const resume = resumes.owned(query.id, user)
-    const whole = resumes.whole(resume)
-    return { ...whole, ...advice.sides(resume, whole), ifUsable: resumes.isUsable(resume, user) }
+    const content = resumes.whole(resume)
+    return { ...content, ...advice.sides(resume, content), ifUsable: resumes.isUsable(resume, user) }
   }
   get('app/cv/getCvInfo', (call) => {
-    const resume = whole(call)
+    const resume = fullResume(call)
     return { resume, withheld: resume.ifOnline ? corrections.withheld(resume) : [] }
   })
-  get('app/getResumeInfoById', call => ({ cv: whole(call) }))
+  get('app/getResumeInfoById', call => ({ cv: fullResume(call) }))
 
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
 
@@ -116,13 +116,13 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
       throw new Refusal('请输入简历名称')
     if (changes.styleId !== undefined && !templateOf(changes.styleId))
       throw new Refusal('模板不存在')
-    // Whoever dresses a resume by hand is asked before another template undresses it.
+    // After changes by hand, the user is asked before another template replaces them.
     const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
-    const school = schoolNamed(changes.schoolBadge)
+    const school = schoolOfBadge(changes.schoolBadge)
     resumes.records.update(resume.id, {
       ...(byHand && { changeUniversityNotice: 1 }),
-      // Below another school's name its own motto stands, unless somebody wrote theirs.
-      ...(school && givenMottos.includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
+      // Another school brings its own motto, unless the user has written one.
+      ...(school && defaultMottos.includes(resume.universityMotto) && { universityMotto: mottos[school.name] ?? '' }),
       ...changes,
     })
     if (!deleted)
@@ -140,25 +140,25 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   post('app/updateResumeEntity', update)
 }
 
-/** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
+/** Creates resumes: from a template or empty, as a copy or a translation, or from a file. */
 export const newResumes: Area = (
   { get, post, waiting },
   { advice, catalogue, corrections, files, aiTasks, onlineResumes, printer, idempotency, resumes, store, users },
 ) => {
   /**
-   * Whoever never heard of a new resume and asks once more gets that one. Once it or its source was changed, or it was
-   * deleted, they mean another.
+   * Whether a repeated call means the resume that it has already created: not if that or its source was changed since,
+   * or if it was deleted.
    */
-  function isMeant(
+  function isSameRequest(
     { id, resumeId = id }: { id?: number, resumeId?: number },
     { query, params }: Record<'query' | 'params', { id?: unknown }>,
   ) {
-    const made = resumes.records.get(resumeId)
-    // The online one is named and bound in the moment in which it is made.
-    if (!made?.delFlag || parseLongDate(made.gmtModify) > parseLongDate(made.gmtCreate) + 2000)
+    const created = resumes.records.get(resumeId)
+    // An online resume is changed right after its creation, when it gets its name and is linked to the account.
+    if (!created?.delFlag || parseLongDate(created.gmtModify) > parseLongDate(created.gmtCreate) + 2000)
       return false
     const source = resumes.records.get(query.id ?? params.id)
-    return !source || source.gmtModify <= made.gmtCreate
+    return !source || source.gmtModify <= created.gmtCreate
   }
   for (const path of [
     'app/cv/addResume',
@@ -168,28 +168,28 @@ export const newResumes: Area = (
     'app/copyCvReturnId/:id',
     'app/parsingCv',
   ]) {
-    idempotency.holding.set(path, isMeant)
+    idempotency.holding.set(path, isSameRequest)
   }
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const wanted = catalogue.published.find(query.tmplId)
-    const beginning = wanted && catalogue.suited(wanted, users.jobInfo(user) ?? undefined)
-    const lang = beginning?.lang ?? query.lang
-    if (beginning && isForMembers(beginning))
+    const template = wanted && catalogue.withBestSample(wanted, users.jobInfo(user) ?? undefined)
+    const lang = template?.lang ?? query.lang
+    if (template && isForMembers(template))
       check(refusals.memberTemplate(user), 403)
     check(refusals.create(user, resumes.counts(user), lang), 403)
     const isOnline = query.ifOnline === 1 && lang === 0
-    const source = newSource(lang, user, { users, resumes }, { beginning, online: isOnline })
-    const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
-    const resume = resumes.create(user, source, { ...look, lang })
-    // Made, named and bound in one go, so that no half-made online resume is left behind.
+    const source = newSource(lang, user, { users, resumes }, { template, online: isOnline })
+    const style = template && { ...settingsOf(template), tmplId: template.tmplId }
+    const resume = resumes.create(user, source, { ...style, lang })
+    // All in one transaction, so that no unfinished online resume is left behind.
     if (isOnline)
       onlineResumes.putOnline(resumes.records.update(resume.id, { resumeName: onlineName }), user)
     advice.check(resume)
     return { id: resume.id }
   }
 
-  function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
+  function copyAndCheck(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
     const copy = resumes.copy(resume, changes)
     advice.check(copy)
     return copy
@@ -204,9 +204,9 @@ export const newResumes: Area = (
     const resume = resumes.owned(query.id, user)
     check(refusals.translate(user))
     const to = resume.lang ? 0 : 1
-    const whole = resumes.whole(resume)
-    const words = translated(whole, resumes.basic(resume.id), to, user)
-    const source = await withSentences(whole, words, lines => aiTasks.ask('translation', user, { lines, to }))
+    const content = resumes.whole(resume)
+    const words = translated(content, resumes.basic(resume.id), to, user)
+    const source = await withSentences(content, words, lines => aiTasks.ask('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)
@@ -214,7 +214,7 @@ export const newResumes: Area = (
     })
   }
 
-  /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
+  /** Creates a resume from an uploaded file. If `lang` is 0, the file must be in Chinese. */
   const importFile = async ({ user, query }: Call<'app/parsingCv'>) => {
     check(refusals.import(user))
     const file = files.find(query.cvUrl, user)
@@ -222,12 +222,12 @@ export const newResumes: Area = (
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
     const source = pictures.includes(extname(file.url))
-      ? await readResume(await printer.written(file.url, userKey(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
+      ? await readResume(await printer.recognizedText(file.url, userKey(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
       : await readResume(files.path(file), file.name, user)
     if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {
-      // Another file may have been quicker.
+      // Another import may have finished meanwhile.
       const current = users.get(user.id)!
       check(refusals.import(current))
       const resume = resumes.create(user, source, { resumeName: textUpTo(50)(file.name.replace(/\.\w+$/, '')) || newResume.resumeName })
@@ -241,10 +241,10 @@ export const newResumes: Area = (
   const copy = ({ user, query }: Call<'app/cv/copyCv'>) => {
     const resume = resumes.owned(query.id, user)
     check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
-    const made = copied(resume, { resumeName: nameOf(resume, '副本') })
+    const newCopy = copyAndCheck(resume, { resumeName: nameOf(resume, '副本') })
     if (resume.ifOnline)
-      corrections.follow(made, resume)
-    return { id: made.id }
+      corrections.replaceSource(newCopy, resume)
+    return { id: newCopy.id }
   }
 
   get('app/cv/addResume', add)
@@ -259,19 +259,19 @@ export const newResumes: Area = (
     const part = ownResume(resumes.whole(resume))
     if (!part.info[0].education.length)
       part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
-    // It will tell more: what was spread to fill a page would reach a second one.
+    // The online resume will get longer: wide spacing that filled one page would need a second one.
     const copy = resumes.copy(resume, {
       lineHeight: Math.min(resume.lineHeight, newResume.lineHeight),
       moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
     }, part)
     corrections.remember(copy, resume)
     onlineResumes.putOnline(copy, user)
-    noteAim(resumes.basic(copy.id), user, users)
+    copyJobGoals(resumes.basic(copy.id), user, users)
     advice.check(copy)
     return { id: copy.id }
   })
-  // Once more brings what was changed since an answer got lost, or nothing.
+  // A repeated call applies the corrections made since the first one, or none.
   idempotency.holding.set('app/cv/takeCorrections', () => false)
-  post('app/cv/takeCorrections', ({ user }) => corrections.take(user))
-  post('app/cv/leaveCorrections', ({ user }) => corrections.leave(user))
+  post('app/cv/takeCorrections', ({ user }) => corrections.apply(user))
+  post('app/cv/leaveCorrections', ({ user }) => corrections.decline(user))
 }

@@ -3,7 +3,7 @@ import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { pageOf } from '../../services/resumes/shared'
 
-/** Good resumes are offered as samples for others. */
+/** Users offer good resumes as samples for others, and the staff decides. */
 export const sampleApplications: Area = ({ post }, { resumes, desk, messages, users, catalogue: { published } }) => {
   const { offered } = published
 
@@ -14,7 +14,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
       throw new Refusal('请填写完整信息')
     if (offered.count({ resumeId: resume.id, status: 'published' }))
       throw new Refusal('这份简历已经作为模板展示')
-    // As long as it waits, what its owner wants hidden is what they said last.
+    // While the application waits, a new one replaces it, so that the latest choice of hidden parts counts.
     const application = { name, industry, job, school, lang: resume.lang, apply, ...hidden }
     offered.put({ userId: user.id, resumeId: resume.id, status: 'submitted' }, application)
   })
@@ -22,12 +22,12 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
   desk.queues.push({
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
-    waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
+    waiting: (condition, first) => offered.find({ status: 'submitted', ...condition }, first)
       .map(({ id, name, industry, job, school, resumeId }) => {
         const resume = resumes.records.get(resumeId)
         const tags = published.tags({ resumeId })
-        const about = [industry, job, school, ...tags.map(tag => `#${tag}`)].join(' · ')
-        return { id, title: name, details: `${about}\n${pageOf(resume)}\n最后修改：${resume?.gmtModify ?? ''}` }
+        const summary = [industry, job, school, ...tags.map(tag => `#${tag}`)].join(' · ')
+        return { id, title: name, details: `${summary}\n${pageOf(resume)}\n最后修改：${resume?.gmtModify ?? ''}` }
       }),
     decide(id, choice, remark) {
       const { userId, name, resumeId } = offered.get(id)!
@@ -46,7 +46,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     remark: '',
     ifFinal: true,
     ifAnytime: true,
-    waiting: (one, first) => offered.find({ status: 'published', ...one }, first)
+    waiting: (condition, first) => offered.find({ status: 'published', ...condition }, first)
       .map(({ id, name, userId }) => ({ id, title: name, details: `${reachable(users.get(userId))}，可以随时要求撤回` })),
     decide(id) {
       const { userId, name } = offered.get(id)!

@@ -21,7 +21,7 @@ function open(now = () => new Date()) {
 }
 
 const withEntries = sectionKeys.filter(key => sections[key].form !== 'groups')
-it.each(withEntries)('%s: entries are added, changed, read and removed by their owner alone', async (section) => {
+it.each(withEntries)('%s: only the owner adds, changes, reads and removes entries', async (section) => {
   const { owner, stranger, resume, list, services } = open()
   const { paths, name, text, form } = sections[section]
   const first = await owner.post(paths.addBlank ?? paths.add!, { resumeId: resume.id, sort: 1, delFlag: 0 })
@@ -42,7 +42,7 @@ it.each(withEntries)('%s: entries are added, changed, read and removed by their 
   expect(list(section)).toEqual([])
 })
 
-it('keeps the order that the user gives', async () => {
+it('keeps the order that the user has chosen', async () => {
   const { owner, resume, list } = open()
   const ids: number[] = []
   for (const [index, companyName] of ['甲', '乙', '丙'].entries())
@@ -56,12 +56,12 @@ it('keeps the order that the user gives', async () => {
   expect(order()).toBe('新乙甲丙')
 })
 
-it('a new entry stands by its time, unless the others have another order', async () => {
+it('places a new entry by its date, unless the others have another order', async () => {
   const { owner, resume, list } = open()
   async function add(companyName: string, endTime: string) {
     const { paths } = sections.practice
     const { data: { id } } = await owner.post(paths.add!, { resumeId: resume.id, sort: list('practice').length + 1, delFlag: 0 })
-    // Some write the text first, which shows on the resume before the dates.
+    // Some users write the text first, so that the entry is shown before it has dates.
     await owner.post(paths.update, { id, companyName, delFlag: 1 })
     await owner.post(paths.update, { id, startTime: '2010-09' })
     await owner.post(paths.update, { id, endTime })
@@ -75,7 +75,7 @@ it('a new entry stands by its time, unless the others have another order', async
   expect(await add('末', '2026-01')).toBe('旧新中末')
 })
 
-it('entries of several custom sections stay apart', async () => {
+it('keeps the entries of several custom sections apart', async () => {
   const { owner, resume, list, services } = open()
   const { cvModule } = await owner.post('app/cv/addResumeModule', { resumeId: resume.id, customModuleName: '志愿服务' })
   const add = (customName: string, customModuleId?: number) => owner.post('app/cv/addCustomInfo', { resumeId: resume.id, customName, customModuleId })
@@ -87,13 +87,13 @@ it('entries of several custom sections stay apart', async () => {
   expect(list('custom').filter(item => item.customModuleId === cvModule.id).map(item => item.customName)).toEqual(['丙', '乙'])
   expect((await add('丁', 9999)).code).toBe(404)
 
-  // Deleted on another device while somebody was still writing there, it comes back with what they save.
+  // A section that was deleted on another device comes back when one of its entries is saved.
   await owner.post('app/cv/updateResumeModule', { id: cvModule.id, delFlag: -1 })
   await owner.post('app/cv/updateCustomInfo', { id: second.id, customName: '乙队', delFlag: 1 })
   expect(services.resumes.rows.get(cvModule.id)!.delFlag).toBe(1)
 })
 
-it('groups of skills are made once, and their entries sorted and deleted', async () => {
+it('creates skill groups once, and sorts and deletes their entries', async () => {
   const { owner, stranger, resume, list } = open()
   const seed = {
     resumeId: resume.id,
@@ -116,7 +116,7 @@ it('groups of skills are made once, and their entries sorted and deleted', async
   expect(names()).toEqual(['Java'])
 })
 
-it('the latest school of the online resume stands in the profile', async () => {
+it('copies the latest school of the online resume to the profile', async () => {
   const { owner, services, user } = open(() => new Date('2027-03-01'))
   const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
   for (const [schoolName, endTime] of [['没有结束', ''], ['本科学校', '2024-06'], ['高中', '2020-06']]) {
@@ -125,11 +125,11 @@ it('the latest school of the online resume stands in the profile', async () => {
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
 
-  // Whoever studies on hasn't left school.
+  // Current students have no date of graduation.
   const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', startTime: '2024-09', ifNow: 1, educationBackground: 5 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '', educationBackground: '5' })
-  // They leave it in the year that their profile names, and may have left 至今 behind it.
+  // The profile may name their year. It may even have passed, if the resume still says 至今.
   for (const graduationYear of ['2027', '2026']) {
     services.users.records.update(user.id, { graduationYear })
     await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })
@@ -141,7 +141,7 @@ it('the latest school of the online resume stands in the profile', async () => {
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '商学院', graduationYear: '' })
 })
 
-it('employers always see the schools of an online resume', async () => {
+it('the education section of an online resume can\'t be hidden', async () => {
   const { owner, services, user } = open()
   const { rows } = services.resumes
   const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
@@ -153,7 +153,7 @@ it('employers always see the schools of an online resume', async () => {
 })
 
 const withCustom = samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const)
-it.each(withCustom)('%s keeps its custom section in a resume made of it', (_, sample) => {
+it.each(withCustom)('%s keeps its custom section in a new resume', (_, sample) => {
   const { services, user } = open()
   const made = services.resumes.create(user, { ...sample })
   const copy = services.resumes.copy(made)
@@ -165,7 +165,7 @@ it.each(withCustom)('%s keeps its custom section in a resume made of it', (_, sa
   expect(services.resumes.whole(services.resumes.copy(copy)).info[0].custom).toEqual([])
 })
 
-it('what only a resume tells is known elsewhere, too: its owner\'s name to employers, the wanted city to the positions', async () => {
+it('a resume also tells the owner\'s name to employers, and the wanted city to the job search', async () => {
   const { owner, resume, services, user } = open()
   await owner.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: resume.id, name: '罗雨欣', targetCityName: '成都、火星' })
   expect(services.resumes.nameOf(user)).toBe('罗雨欣')

@@ -8,42 +8,43 @@ import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { richText } from '../../richText'
+import { sectionStates } from '../../services/resumes/resumes'
 
 type Item = SectionItem & { section: SectionKey }
 
-/** What was written of the entry itself, its rich text clean. */
-function written(
+/** The fields that belong to the entry itself, with clean rich text. */
+function ownFields(
   section: SectionKey,
-  { id, resumeId, customModuleId, sort, delFlag, borrowed, ...sent }: Partial<SectionItem>,
+  { id, resumeId, customModuleId, sort, delFlag, borrowed, ...changes }: Partial<SectionItem>,
 ): Partial<SectionItem> {
   const { form, text } = sections[section]
-  return sent[text] === undefined || form === 'cert' ? sent : { ...sent, [text]: richText(sent[text]) }
+  return changes[text] === undefined || form === 'cert' ? changes : { ...changes, [text]: richText(changes[text]) }
 }
 
-/** What was written before, maybe by an import, doesn't keep anybody from changing the rest. */
-function checkPeriod(sent: Partial<SectionItem>, before: Partial<SectionItem> = {}) {
-  const { startTime = '', endTime = '', ifNow } = { ...before, ...sent }
-  if ((sent.startTime || sent.endTime) && !ifNow && endTime && startTime.slice(0, endTime.length) > endTime)
+/** Checks the dates only if they are changed: wrong ones from an import must not block other changes. */
+function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionItem> = {}) {
+  const { startTime = '', endTime = '', ifNow } = { ...previous, ...changes }
+  if ((changes.startTime || changes.endTime) && !ifNow && endTime && startTime.slice(0, endTime.length) > endTime)
     throw new Refusal('结束时间早于开始时间')
 }
 
 /**
- * What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the
- * editor.
+ * Marks the texts that aren't the user's own after a change: those of the sample that the entry began with, and those
+ * of the examples beside the editor.
  */
-function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
-  const changed = touched(section, before, sent)
-  const { borrowedText = before.borrowedText ?? '' } = changed
-  const quoted = quotedIn(sent[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
+function borrowedMarks(section: SectionKey, previous: Item, changes: Partial<SectionItem>) {
+  const changed = touched(section, previous, changes)
+  const { borrowedText = previous.borrowedText ?? '' } = changed
+  const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
   return quoted.length ? { ...changed, borrowedText: borrowedText + quoted.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
 }
 
-/** The entries of all eleven kinds of section, by the same rules. */
+/** The entries of all eleven kinds of section. */
 export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) => {
   const { items, rows } = resumes
 
-  /** All that stand in one section, in their order. Each custom section has its own. */
-  const neighbours = ({
+  /** The entries of a section in their order. Each custom section has its own. */
+  const entriesOf = ({
     resumeId,
     section,
     customModuleId,
@@ -55,7 +56,9 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
 
   /** The custom section that an entry belongs to: the named one, or the first. */
   function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {
-    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag: wanted ? [-2, 0, 1] : [0, 1] }, { by: 'sort' })
+    const { added, hidden, shown } = sectionStates
+    const delFlag = wanted ? [added, hidden, shown] : [hidden, shown]
+    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
     const row = wanted ? all.find(row => row.id === wanted) : all[0]
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)
@@ -68,18 +71,18 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     const add = ({ user, body }: Call<EntryPath<'add'> | EntryPath<'addBlank'>>) => {
       const resume = resumes.changeable(body.resumeId, user)
       const { begun } = body
-      const known = (form === 'text' || begun) && items.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })
-      if (known)
-        return { data: known, [entity]: known }
+      const existing = (form === 'text' || begun) && items.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })
+      if (existing)
+        return { data: existing, [entity]: existing }
       const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
       const isBlank = body.delFlag === 0
       checkPeriod(body)
-      const list = neighbours({ resumeId: resume.id, section, customModuleId })
+      const list = entriesOf({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
-      const own = { [text]: '', ...written(section, body), ...marks(section, {} as Item, body), customModuleId }
+      const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {} as Item, body), customModuleId }
       const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
-        resumes.number(list.toSpliced(placeByTime(item, list) ?? place - 1, 0, item))
+        resumes.renumber(list.toSpliced(placeByTime(item, list) ?? place - 1, 0, item))
         resumes.showSection(item)
         resumes.checkLength(resume.id)
       }
@@ -92,56 +95,57 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     }
 
     post(paths.update, ({ user, body }) => {
-      const before = resumes.changeableItem(body.id, section, user)
-      const delFlag = form === 'groups' ? before.delFlag : body.delFlag ?? before.delFlag
-      const sent = written(section, body)
-      checkPeriod(sent, before)
-      // Nobody makes an example their own by deleting it.
-      const changes: Partial<Item> = { ...sent, ...body.delFlag !== 0 && marks(section, before, sent), delFlag }
-      // What is deleted doesn't come back with what is added next.
-      if (before.delFlag && !delFlag)
+      const previous = resumes.changeableItem(body.id, section, user)
+      const delFlag = form === 'groups' ? previous.delFlag : body.delFlag ?? previous.delFlag
+      const submitted = ownFields(section, body)
+      checkPeriod(submitted, previous)
+      // Deleting an entry doesn't make a sample's text the user's own.
+      const marks = body.delFlag !== 0 && borrowedMarks(section, previous, submitted)
+      const changes: Partial<Item> = { ...submitted, ...marks, delFlag }
+      // Otherwise the form would get the deleted entry back when it adds another one.
+      if (previous.delFlag && !delFlag)
         changes.begun = ''
-      // Its English words are those of the level that it had.
-      if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
+      // The English name of the degree belonged to the former level.
+      if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
-      const item = items.update(before.id, changes) as Item
-      const others = neighbours(item).filter(({ id }) => id !== item.id)
-      const place = before.delFlag
-        ? placeByTime(item, others, before)
+      const item = items.update(previous.id, changes) as Item
+      const others = entriesOf(item).filter(({ id }) => id !== item.id)
+      const place = previous.delFlag
+        ? placeByTime(item, others, previous)
         : placeByTime(item, others) ?? item.sort - 1
       if (delFlag && place !== undefined)
-        resumes.number(others.toSpliced(place, 0, item))
+        resumes.renumber(others.toSpliced(place, 0, item))
       if (delFlag)
         resumes.showSection(item)
-      const lengthOf = (one: Item) => one.delFlag ? JSON.stringify(one).length : 0
-      if (lengthOf(item) > lengthOf(before))
+      const lengthOf = (entry: Item) => entry.delFlag ? JSON.stringify(entry).length : 0
+      if (lengthOf(item) > lengthOf(previous))
         resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
-        onlineResumes.tellSchool(item.resumeId, user)
-      // Examples that were taken over are known here alone.
+        onlineResumes.updateProfileSchool(item.resumeId, user)
+      // Only the server knows which texts come from examples.
       return { borrowedText: item.borrowedText }
     })
 
     if (paths.read) {
-      // What was never written is empty, not missing.
+      // Fields that were never filled in are empty, not missing.
       const blank = Object.fromEntries(fields.filter(field => !/^if[A-Z]/.test(field)).map(field => [field, '']))
       get(paths.read, ({ user, query }) => {
-        const found = items.get(query.id)
-        resumes.owned(found?.section === section ? found.resumeId : undefined, user)
-        const item = { ...blank, ...found! }
+        const stored = items.get(query.id)
+        resumes.owned(stored?.section === section ? stored.resumeId : undefined, user)
+        const item = { ...blank, ...stored! }
         return { experience: item, [entity]: item }
       })
     }
 
-    // The app has already swapped the two: `lastId` stands above now.
+    // The app has already swapped the two entries: `lastId` is above now.
     if (paths.move) {
       get(paths.move, ({ user, query }) => {
         const upper = resumes.changeableItem(query.lastId, section, user) as Item
-        const list = neighbours(upper)
+        const list = entriesOf(upper)
         const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === id))
         if (to >= 0 && to < from)
-          resumes.number(list.toSpliced(from, 1).toSpliced(to, 0, upper))
+          resumes.renumber(list.toSpliced(from, 1).toSpliced(to, 0, upper))
         resumes.touch(upper.resumeId)
       })
     }
@@ -152,7 +156,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
           .map(({ id }) => id)
           .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
         const first = resumes.changeableItem(ids[0], section, user) as Item
-        resumes.arrange(neighbours(first), ids)
+        resumes.arrange(entriesOf(first), ids)
         resumes.touch(first.resumeId)
       })
     }

@@ -2,10 +2,10 @@ import type { Area } from '../../api'
 import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
 import { check, Refusal } from '../../refusals'
-import { madeOf } from '../../services/resumes/owner'
+import { personalized } from '../../services/resumes/owner'
 import { seenByOthers, sharedResume } from '../../services/resumes/shared'
 
-/** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
+/** Resumes for people who have their link, who can also copy them if the owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
   function shared(desId: string) {
     const resume = sharedResume(resumes, desId)
@@ -14,11 +14,11 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
 
   guest.get('app/cv/getSharedCv', ({ query }) => {
     const { resume, reusable } = shared(query.cvId)
-    const seen = seenByOthers(resumes.toPrint(resume.id, { id: resume.userId }))
-    const { userId, ranking, score, keptAfter, tmplId, ...shown } = seen.resume
+    const visible = seenByOthers(resumes.toPrint(resume.id, { id: resume.userId }))
+    const { userId, ranking, score, keptAfter, tmplId, ...shown } = visible.resume
     return {
       resume: shown,
-      cvBasicEntity: seen.basic,
+      cvBasicEntity: visible.basic,
       ifUse: reusable,
     }
   })
@@ -28,8 +28,8 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     if (!reusable)
       throw new Refusal('作者未开放此简历的使用权限')
     check(refusals.create(user, resumes.counts(user), resume.lang), 403)
-    const { info: [info], ...whole } = resumes.shown(resume)
-    const copy = resumes.create(user, madeOf({ ...whole, info, basic: {} }, user, { users, resumes }), {
+    const { info: [info], ...rest } = resumes.shown(resume)
+    const copy = resumes.create(user, personalized({ ...rest, info, basic: {} }, user, { users, resumes }), {
       resumeName: newResume.resumeName,
       ifHideInfo: 0,
     })

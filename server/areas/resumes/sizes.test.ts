@@ -6,7 +6,7 @@ import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 import { emptySource } from '../../services/resumes/resumes'
 
-it('a resume whose lines are higher than any page is refused, not printed', async () => {
+it('refuses line heights that no page has', async () => {
   const { fetch, services: { users, sessions, resumes } } = createServer()
   const user = users.create({})
   const { id } = resumes.create(user, emptySource(0))
@@ -16,7 +16,7 @@ it('a resume whose lines are higher than any page is refused, not printed', asyn
   expect(resumes.records.get(id)).toMatchObject({ fontSize: newResume.fontSize, lineHeight: 20 })
 })
 
-it('a resume can\'t grow longer than what is printed, but shorter', async () => {
+it('a resume can\'t grow beyond what can be printed, but it can get shorter', async () => {
   const { fetch, services: { users, sessions, resumes } } = createServer()
   const user = users.create({})
   const { id: resumeId } = resumes.create(user, emptySource(0))

@@ -2,11 +2,11 @@ import type { SkillEntry, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
-/** Skills, certificates and hobbies in their groups: how the groups begin, and what stands in them. */
+/** Groups of skills, certificates and hobbies, with their entries. */
 export const skillGroups: Area = ({ get, post }, { resumes }) => {
   const { items, entries } = resumes
 
-  /** All groups of a resume are made together, and once. */
+  /** Creates all groups of a resume together, and only once. */
   post('app/cv/addSkillOrCert', ({ user, body }) => {
     const resume = resumes.changeable(body.resumeId, user)
     if (items.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
@@ -22,7 +22,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     resumes.touch(resume.id)
   })
 
-  /** An entry in one of the user's own groups. */
+  /** Returns an entry in one of the user's own groups, to be changed. */
   function changeable(id: unknown, user: User): SkillEntry {
     const entry = entries.get(id)
     resumes.touch(resumes.changeableItem(entry?.mainId, 'skillOrCert', user).resumeId)
@@ -37,26 +37,26 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
       throw new Refusal('请输入名称')
     resumes.showSection(group)
     resumes.touch(group.resumeId)
-    const known = begun && entries.first({ mainId: group.id, begun })
-    const cvSkillorcertInfo = known
-      ? entries.update(known.id, texts)
+    const existing = begun && entries.first({ mainId: group.id, begun })
+    const cvSkillorcertInfo = existing
+      ? entries.update(existing.id, texts)
       : entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts })
     resumes.checkLength(group.resumeId)
     return { cvSkillorcertInfo }
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
-    const before = changeable(id, user)
-    // What is added next doesn't replace it, though the answer to its own adding got lost.
-    const after = entries.update(before.id, { ...texts, borrowed: 0, begun: '' })
-    if (JSON.stringify(after).length > JSON.stringify(before).length)
-      resumes.checkLength(items.get(before.mainId)!.resumeId)
+    const previous = changeable(id, user)
+    // Clearing `begun` lets the form add another entry, even if it never got the response to the first one.
+    const after = entries.update(previous.id, { ...texts, borrowed: 0, begun: '' })
+    if (JSON.stringify(after).length > JSON.stringify(previous).length)
+      resumes.checkLength(items.get(previous.mainId)!.resumeId)
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
     const { id, mainId } = changeable(query.id, user)
     entries.remove({ id })
-    resumes.number(inGroup(mainId), entries)
+    resumes.renumber(inGroup(mainId), entries)
   })
 
   post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {

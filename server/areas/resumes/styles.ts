@@ -5,7 +5,7 @@ import { templates } from '@domain/resumes/paper/templates'
 import { universityTemplates } from '@domain/resumes/paper/university'
 import { schools } from '@domain/tables/schools'
 
-/** What resumes can wear: templates of schools, and those that a user has collected. */
+/** Templates for existing resumes: those of schools, and those that the user has collected. */
 export const styles: Area = ({ get, guest }, { catalogue }) => {
   const ofSchool = (school?: School) => ({
     universityTmplList: school ? universityTemplates(school) : [],
@@ -17,10 +17,10 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
 
   const collected = (user: User) => catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
     const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}
-    // Of a sample one has collected the text, not the look.
+    // Users collect a sample for its text, not for its style.
     if (!styleId || sample!.tmplId === tmplIdCh)
       return []
-    const universityTmplInfo = universityTemplates(school).find(one => one.styleId === styleId)
+    const universityTmplInfo = universityTemplates(school).find(template => template.styleId === styleId)
     return [universityTmplInfo
       ? { ifStyle: 2, tmplIdCh, styleId, universityTmplInfo }
       : { ifStyle: 1, tmplIdCh, styleId, tmplStyleInfo: catalogue.style(styleId, user) }]

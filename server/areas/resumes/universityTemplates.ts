@@ -17,14 +17,14 @@ declare module '../../store' {
   }
 }
 
-/** Templates in the dress of a school, and dresses that users make for one that is missing. */
+/** Templates with the colours and badge of a school, and those that users make for a missing school. */
 export const universityTemplates: Area = ({ get, post, guest, waiting }, { store, resumes, files, catalogue }) => {
-  const dresses = store.records('universityDress')
+  const themes = store.records('universityDress')
 
   guest.get('app/tmplmall/queryUniversityTmplListByRegion', ({ user, query }) => {
     const { provinces } = regions.find(({ region }) => region === query.region) ?? {}
-    const found = universities.filter(({ province }) => !provinces || provinces.includes(province))
-    return { page: paginate(found, query, school => catalogue.oneOf(school, user)) }
+    const inRegion = universities.filter(({ province }) => !provinces || provinces.includes(province))
+    return { page: paginate(inRegion, query, school => catalogue.schoolTemplate(school, user)) }
   })
 
   const ofSchool = ({ user, query }: GuestCall<'app/tmplmall/queryUniversityTmplListByUniversityId'>) => {
@@ -32,26 +32,26 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     if (!school)
       throw new Refusal('没有找到这所高校')
     return {
-      page: paginate(catalogue.ofSchool(user, school), query),
+      page: paginate(catalogue.schoolTemplates(user, school), query),
       schoolInfo: { id: school.id, schoolName: school.name },
     }
   }
   get('app/tmplmall/queryUniversityTmplListByUniversityIdLogin', ofSchool)
   guest.get('app/tmplmall/queryUniversityTmplListByUniversityId', ofSchool)
-  guest.get('app/tmplmall/getBasicsUniversityTmplList', ({ user }) => ({ universityTmplList: catalogue.ofSchool(user) }))
+  guest.get('app/tmplmall/getBasicsUniversityTmplList', ({ user }) => ({ universityTmplList: catalogue.schoolTemplates(user) }))
 
   guest.get('tmplmall/getUniversityTmplHomeByRand', ({ user, query }) => {
-    const known = universities.slice(0, 100)
+    const candidates = universities.slice(0, 100)
     const chosen = Array.from(
-      { length: paginate(known, query).records.length },
-      () => known.splice(Math.floor(Math.random() * known.length), 1)[0],
+      { length: paginate(candidates, query).records.length },
+      () => candidates.splice(Math.floor(Math.random() * candidates.length), 1)[0],
     )
-    return { universityTmplHomeList: chosen.map(school => catalogue.oneOf(school, user)) }
+    return { universityTmplHomeList: chosen.map(school => catalogue.schoolTemplate(school, user)) }
   })
 
   get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {
-    const own = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
-    const entries = own.length ? resumes.items.find({ resumeId: own, section: 'education', delFlag: 1 }) : []
+    const resumeIds = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
+    const entries = resumeIds.length ? resumes.items.find({ resumeId: resumeIds, section: 'education', delFlag: 1 }) : []
     const attended = entries.filter(({ borrowed }) => !borrowed).map(({ schoolName }) => schoolName)
     return {
       regionList: regions.map(({ region, provinces }): Region => {
@@ -77,15 +77,15 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     return { universityBg1: url, universityBg2: url }
   })
 
-  post('app/upload/saveUniversityTmplTemp', ({ user, body: { schoolName, universityMotto, ...sent } }) => {
+  post('app/upload/saveUniversityTmplTemp', ({ user, body: { schoolName, universityMotto, ...backgrounds } }) => {
     if (!schoolName)
       throw new Refusal('请先输入学校名称')
-    const [universityTmplBg1, universityTmplBg2] = [sent.universityTmplBg1, sent.universityTmplBg2].map(
+    const [universityTmplBg1, universityTmplBg2] = [backgrounds.universityTmplBg1, backgrounds.universityTmplBg2].map(
       url => files.find(url, user)?.url,
     )
     if (!universityTmplBg1 || !universityTmplBg2)
       throw new Refusal('请先添加背景图片')
-    const { key } = dresses.insert({
+    const { key } = themes.insert({
       userId: user.id,
       key: randomBytes(12).toString('base64url'),
       schoolName,
@@ -97,10 +97,10 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   })
 
   guest.get('app/tmplmall/getCustomTmplInfo', ({ query }) => {
-    const dress = dresses.first({ key: query.id })
-    if (!dress)
+    const theme = themes.first({ key: query.id })
+    if (!theme)
       throw new Refusal('没有找到这个高校模板')
-    const { key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
+    const { key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = theme
     return { universityTmplTemp: { id: key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } }
   })
 }

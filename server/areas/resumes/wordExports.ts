@@ -10,20 +10,20 @@ import { writing } from '../../limits'
 import { check } from '../../refusals'
 import { WorkerPool } from '../../services/workerPool'
 
-/** So long a result can be asked for again: its answer may have got lost. */
-const kept = 10 * 60_000
+/** How long a result can be requested again, as a response may get lost. */
+const keepTime = 10 * 60_000
 
 interface WordJob { userId: number, until: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
 
 const writer = new WorkerPool(writing, '这份简历太长，无法生成Word文件')
 
-/** Resumes as Word documents: one is asked for, and then asked after until it is done. */
+/** Resumes as Word documents. The app starts an export, and then asks for its result until it is done. */
 export const wordExports: Area = ({ get }, { resumes, files, printer, store }) => {
   const jobs = new Map<string, WordJob>()
 
   async function write({ resume, basic }: Printed, user: User, site: string) {
-    const scenery = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
-    const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, scenery || undefined)
+    const layout = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
+    const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, layout || undefined)
     const { url, name } = files.lend(word, resumeFile({ resume, basic }, 'docx'), user)
     return { fileurl: `${site}/file/images/${url}`, name }
   }
@@ -36,9 +36,9 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
     const now = store.now().getTime()
     jobs.forEach(({ until }, token) => until < now && jobs.delete(token))
     const token = randomUUID()
-    const job: WordJob = { userId: user.id, until: now + kept, result: { status: 'Doing' } }
+    const job: WordJob = { userId: user.id, until: now + keepTime, result: { status: 'Doing' } }
     jobs.set(token, job)
-    write(source, user, site).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
+    write(source, user, site).then(file => job.result = { ...file, status: 'Done' }, (fault) => {
       console.error('no Word document:', fault)
       job.result = { status: 'Failed' }
     })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createServer } from '../../app'
 import { emptySource } from './resumes'
 
-it('whoever has written little is told so, however much is stored with it', () => {
+it('advises to write more, however much other data the entries have', () => {
   const { services: { users, resumes, advice } } = createServer()
   const practice = ['甲公司', '乙公司', '丙公司'].map(companyName => ({ companyName }))
   const { list } = advice.check(
@@ -15,7 +15,7 @@ it('whoever has written little is told so, however much is stored with it', () =
   expect(list.flatMap(row => row.checkAdviceList).map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
 })
 
-it('a score is that of the resume as it is now', () => {
+it('updates the score after a change', () => {
   const { services: { users, resumes, advice } } = createServer()
   const resume = resumes.create(users.create({}), emptySource(0))
   const before = advice.current(resume)
@@ -34,7 +34,7 @@ it('a score is that of the resume as it is now', () => {
   expect(advice.current(resumes.records.get(resume.id)!).ranking).toBeGreaterThan(before.ranking)
 })
 
-it('who has worked since school isn\'t asked for grades', () => {
+it('doesn\'t ask for grades after years of work', () => {
   const { services: { users, resumes, advice } } = createServer()
   const said = (practice: object[]) => {
     const education = [{ schoolName: '甲大学', specialtyName: '历史学', startTime: '2002-09', endTime: '2006-06' }]
@@ -45,7 +45,7 @@ it('who has worked since school isn\'t asked for grades', () => {
   expect(said([{ companyName: '乙公司', jobName: '实习生', startTime: '2006-07', endTime: '2006-08' }])).toContain('奖学金')
 })
 
-it('a paper is complete with its title, in English once that is translated', () => {
+it('a paper needs only its title, which must be in the language of the resume', () => {
   const { services: { users, resumes, advice } } = createServer()
   const asked = (researchName: string, lang: 0 | 1 = 0) => {
     const sort = [{ resumeModule: 'research', customModuleName: '科研经历', delFlag: 1 }] as const
@@ -57,7 +57,7 @@ it('a paper is complete with its title, in English once that is translated', () 
   expect([asked(paper), asked(paper, 1), asked('明代驿站文书整理')]).toEqual([false, true, true])
 })
 
-it('a score is compared with the best one of every other user', () => {
+it('compares a score with the best one of each other user', () => {
   const { services: { users, resumes, advice } } = createServer()
   const [me, ...others] = ['13800000000', '13800000001', '13800000002'].map(tel => users.create({ tel }))
   const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) =>

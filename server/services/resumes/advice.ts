@@ -14,7 +14,7 @@ const owner = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'
 const present = 'data ->> \'delFlag\' = 1'
 
-/** Checks resumes by the rules of `domain/advice`, and notes score and completeness for the lists. */
+/** Checks resumes by the rules of `domain/resumes/advice`, and stores their score and completeness for lists. */
 export class Advice {
   /** The best score of each user. */
   private best: CacheById<number>
@@ -35,7 +35,7 @@ export class Advice {
 
   check(resume: ResumeRecord) {
     const { resumes } = this.services
-    const { resume: whole, basic } = resumes.asRead(resume, resumes.whole(resume))
+    const { resume: whole, basic } = resumes.withBasic(resume, resumes.whole(resume))
     const list = checkResume(whole, basic)
     const fraction = deducted(whole, basic, list)
     this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
@@ -43,13 +43,13 @@ export class Advice {
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
-  /** What its owner sees of each of its sides in a chart. */
+  /** The scores of a resume's aspects, for the chart that its owner sees. */
   sides(resume: ResumeRecord, whole: Resume) {
-    const read = this.services.resumes.asRead(resume, whole)
-    return sidesOf(read.resume, read.basic)
+    const complete = this.services.resumes.withBasic(resume, whole)
+    return sidesOf(complete.resume, complete.basic)
   }
 
-  /** A resume with the score that it has by now: each change of it may have changed that. */
+  /** Returns a resume with its current score: if it has changed since the last check, it is checked again. */
   current = (resume: ResumeRecord) => {
     const checked = this.checked.get(resume.id) ?? ''
     if (checked > resume.gmtModify)
@@ -58,7 +58,7 @@ export class Advice {
     return this.services.resumes.records.get(resume.id)!
   }
 
-  /** How many others have a resume with a score, and how many of them none with this score or more. */
+  /** How many other users have a score, and how many of them a lower one. */
   rank(score: number, { id }: { id: number }) {
     let [allPersonNum, nowPersonNum] = [0, 0]
     for (const [userId, best] of this.best.look().values) {

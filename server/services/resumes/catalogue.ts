@@ -20,20 +20,20 @@ import { callsAJob, jobMeant } from '../professions/professions'
 
 type Caller = { id: number } | undefined
 
-const general = templates.filter(({ badge }) => !badge)
-const forSchools = templates.filter(({ badge }) => badge)
+const generalTemplates = templates.filter(({ badge }) => !badge)
+const schoolTemplates = templates.filter(({ badge }) => badge)
 
-const look = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
+const templateFor = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
 
-/** The words for which one looks, without those that stand in every name. Who has just left school has one name. */
-const plain = (text: unknown) => String(text ?? '')
+/** Normalizes search words: drops those that all templates share, and unites synonyms such as 应届毕业生 and 应届生. */
+const normalized = (text: unknown) => String(text ?? '')
   .toLowerCase()
   .replace(/简历|模板|\s/g, '')
   .replace(/(?:应届)?毕业生/g, '应届生')
   .replace(/^(?:大专|专科)生?$/, '大专')
 
-/** How far the job of a sample is from a kind of work: within a trade all are nearer than any other. */
-function distanceFrom(wanted: string) {
+/** Returns a function that measures how far a sample's job is from the wanted one. Jobs of the same trade are near. */
+function distanceTo(wanted: string) {
   const steps = stepsFrom([wanted])
   const trade = jobMeant(wanted)?.nameOne
   return (jobName: string) => {
@@ -57,7 +57,7 @@ export const provides: Provides = {
   catalogue: ({ store, resumes, pictures, published }) => new Catalogue(store, resumes, pictures, published),
 }
 
-/** The templates that the mall offers, and what users make of them. */
+/** The templates on offer, with users' likes and collections. */
 export class Catalogue {
   readonly liked: Marks
   readonly collected: Marks
@@ -72,20 +72,20 @@ export class Catalogue {
     this.collected = new Marks(store, 'collectedTemplate', 'tmplResumeId')
   }
 
-  /** A template that is offered. */
+  /** Returns a template that is on offer, or throws. */
   get(id: unknown): Beginning {
-    const beginning = this.published.find(id)
-    if (!beginning)
+    const template = this.published.find(id)
+    if (!template)
       throw new Refusal('模板不存在或已下架')
-    return beginning
+    return template
   }
 
-  card(beginning: Beginning, user: Caller): MallTemplate {
-    const { tmplId, lang, sample, styleId, school } = beginning
+  card(template: Beginning, user: Caller): MallTemplate {
+    const { tmplId, lang, sample, styleId, school } = template
     const style = templateOf(styleId)!.name
     const previewImg = templatePicture(tmplId)
     const isSample = sample.tmplId === tmplId
-    const { tmplIdCh, tmplIdEn } = inBothLanguages(beginning)
+    const { tmplIdCh, tmplIdEn } = inBothLanguages(template)
     return {
       tmplId,
       name: school ? `${school.name}简历模板` : isSample ? sample.title : style,
@@ -93,7 +93,7 @@ export class Catalogue {
       lang,
       styleId,
       ifStyle: school ? 2 : isSample ? 0 : 1,
-      ifMember: isForMembers(beginning) ? 1 : 0,
+      ifMember: isForMembers(template) ? 1 : 0,
       previewImg,
       previewImgCh: templatePicture(tmplIdCh || tmplId),
       previewImgEn: templatePicture(tmplIdEn || tmplId),
@@ -108,9 +108,9 @@ export class Catalogue {
     }
   }
 
-  /** A look in both languages. */
+  /** The Chinese and the English version of a template, as one card. */
   pair(styleId: number, user: Caller, school?: School): StylePair {
-    const [chinese, english] = ([0, 1] as const).map(lang => this.card(look(styleId, lang, school), user))
+    const [chinese, english] = ([0, 1] as const).map(lang => this.card(templateFor(styleId, lang, school), user))
     const { tmplId, name, ifMember, previewImg, useNum, ifLike, ifCollection } = chinese
     return {
       ...{ tmplId, name, styleId, ifMember, previewImg, useNum, ifLike, ifCollection },
@@ -125,7 +125,7 @@ export class Catalogue {
     }
   }
 
-  /** A general look for the panel that styles a resume. */
+  /** A template for the panel that changes the style of a resume. */
   style(styleId: number, user: Caller): StyleTemplate {
     const template = templateOf(styleId)!
     const tmplIdCh = lookId(styleId)
@@ -141,46 +141,46 @@ export class Catalogue {
   }
 
   styles(user: Caller) {
-    return general.map(({ styleId }) => this.pair(styleId, user))
+    return generalTemplates.map(({ styleId }) => this.pair(styleId, user))
   }
 
-  /** All that a school can wear; without a school, the looks for a dress of one's own. */
-  ofSchool(user: Caller, school?: School): UniversityPair[] {
+  /** All university templates of a school, or without a school those that users give a badge of their own. */
+  schoolTemplates(user: Caller, school?: School): UniversityPair[] {
     return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
   }
 
-  /** One look for a school, not the same as its neighbours'. */
-  oneOf(school: School, user: Caller): UniversityPair {
-    const card = universityTemplates(school)[school.id % forSchools.length]
+  /** One university template of a school. Neighbours in a list get different ones. */
+  schoolTemplate(school: School, user: Caller): UniversityPair {
+    const card = universityTemplates(school)[school.id % schoolTemplates.length]
     return { ...card, ...this.pair(card.styleId, user, school) }
   }
 
-  /** What a user has collected, without the samples that their owners have taken back. */
+  /** The templates that a user has collected, without those that are no longer on offer. */
   collectedBy(user: { id: number }) {
     return this.collected.of(user).flatMap(id => this.published.find(id) ?? [])
   }
 
-  /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
+  /** Finds samples, templates by name, and university templates. Without words, it returns all samples. */
   search(keyWord?: unknown): Beginning[] {
     const all = [...samples.map(({ tmplId }) => findBeginning(tmplId)!), ...this.published.all()]
-    const word = plain(keyWord)
+    const word = normalized(keyWord)
     if (!word)
       return all
-    const fits = (...texts: unknown[]) => texts.some(text => plain(text).includes(word))
+    const matches = (...texts: unknown[]) => texts.some(text => normalized(text).includes(word))
     const isJob = callsAJob(word)
-    // A single character stands in the names of too many schools, and so does how far somebody has studied.
+    // Single characters, 大专 and 本科 stand in the names of too many schools.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
-    const named = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || fits(name)).slice(0, 5) : []
-    const isMeant = named.some(({ name }) => fits(name)) && !isJob ? () => false : this.forWork(word, all)
-    const looks = templatesNamed(word).map(({ styleId }) => styleId)
-    // Whoever names a job hardly wants all looks of each school with that word in its name.
-    const looksOf = ({ id }: School) => isJob ? [forSchools[id % forSchools.length]] : forSchools
+    const schools = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || matches(name)).slice(0, 5) : []
+    const isWantedJob = schools.some(({ name }) => matches(name)) && !isJob ? () => false : this.nearestJobs(word, all)
+    const styleIds = templatesNamed(word).map(({ styleId }) => styleId)
+    // A search for a job needs only one template of each school that has the word in its name.
+    const templatesOf = ({ id }: School) => isJob ? [schoolTemplates[id % schoolTemplates.length]] : schoolTemplates
     return [
       ...all.filter(({ sample, styleId, lang }) =>
-        isMeant(sample.jobName)
+        isWantedJob(sample.jobName)
         || word === (lang ? '英文' : '中文')
-        || looks.includes(styleId)
-        || fits(
+        || styleIds.includes(styleId)
+        || matches(
           sample.title,
           sample.jobName,
           sample.jobClass,
@@ -190,43 +190,46 @@ export class Catalogue {
           sample.basic.grade,
         ),
       ),
-      ...looks.flatMap(styleId => [look(styleId, 0), look(styleId, 1)]),
-      ...named.flatMap(school => looksOf(school).map(({ styleId }) => look(styleId, 0, school))),
+      ...styleIds.flatMap(styleId => [templateFor(styleId, 0), templateFor(styleId, 1)]),
+      ...schools.flatMap(school => templatesOf(school).map(({ styleId }) => templateFor(styleId, 0, school))),
     ]
   }
 
-  /** A look comes with the sample nearest to the work that its user wants, by somebody in the like situation. */
-  suited(beginning: Beginning, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): Beginning {
+  /** Fills a template with the sample that is nearest to the user's wanted job and situation (student or not). */
+  withBestSample(template: Beginning, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): Beginning {
     const [wanted] = preferenceJob.split(',')
     const isStudent = Number(identityType) === 1
-    if (beginning.sample.tmplId === beginning.tmplId || !(wanted || Number(identityType) === 2))
-      return beginning
-    // Nobody who looks for work applies for a place to study.
-    const forWork = samples.filter(({ lang, category }) => lang === beginning.lang && category !== '申请研究生')
-    const distance = distanceFrom(wanted)
-    // A student's resume is made otherwise than that of whoever works: a neighbouring job is nearer than that.
-    const detour = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : nearestSteps
+    if (template.sample.tmplId === template.tmplId || !(wanted || Number(identityType) === 2))
+      return template
+    // Samples for university applications don't suit people who look for work.
+    const forWork = samples.filter(({ lang, category }) => lang === template.lang && category !== '申请研究生')
+    const distance = distanceTo(wanted)
+    // A sample of the other situation (student or not) fits less than one of a related job.
+    const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : nearestSteps
     const [nearest] = forWork
-      .map(sample => ({ sample, steps: distance(sample.jobName) + detour(sample) }))
+      .map(sample => ({ sample, steps: distance(sample.jobName) + penalty(sample) }))
       .filter(({ steps }) => steps < Infinity)
       .sort((a, b) => a.steps - b.steps)
     if (nearest)
-      return withSample(beginning, nearest.sample)
-    return forWork.includes(beginning.sample)
-      ? beginning
-      : withSample(beginning, forWork.find(({ category }) => category === (isStudent ? '学生求职' : '工作通用'))!)
+      return withSample(template, nearest.sample)
+    return forWork.includes(template.sample)
+      ? template
+      : withSample(template, forWork.find(({ category }) => category === (isStudent ? '学生求职' : '工作通用'))!)
   }
 
-  /** Which jobs of samples a word means: those nearest to it, as few kinds of work have samples of their own. */
-  private forWork(word: string, all: Beginning[]) {
-    const distance = distanceFrom(word)
+  /**
+   * Returns a function that tells whether a sample's job is among the nearest to a word. Few jobs have their own
+   * sample.
+   */
+  private nearestJobs(word: string, all: Beginning[]) {
+    const distance = distanceTo(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
-    // Where the nearest is of a neighbouring trade, those of one's own are shown as well.
+    // If only a related trade has the nearest job, add those of the same trade.
     const furthest = nearest === nearestSteps ? nearest + 1 : nearest
     return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest
   }
 
-  /** Draws what the first visitors look at, where that hasn't been done. */
+  /** Renders the previews that visitors see first, unless they exist already. */
   async drawPictures() {
     const paths = [
       ...samples.map(({ tmplId }) => templatePicture(tmplId)),

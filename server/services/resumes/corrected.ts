@@ -15,28 +15,28 @@ const skillsIn = ({ skillorcertInfoEntityList: skills = [] }: Entry = {}): Entry
   skills.map((skill: Entry) => ({ ...skill, id: skill.name, copyOf: skill.name }))
 
 /**
- * Does to a section of a copy what was done to its original from `then` to `now`, field by field. What its owner has
- * written, changed or removed in the copy alone stays so, and each of the two has its own order.
+ * Merges the changes that a section's source had from `then` to `now` into its copy, field by field. What the owner has
+ * written, changed or removed only in the copy stays, and so does its order.
  */
-export function corrected(section: SectionKey, copy: Entry[], now: Entry[], then: Entry[]): Entry[] {
+export function mergeCorrections(section: SectionKey, copy: Entry[], now: Entry[], then: Entry[]): Entry[] {
   const { form, name } = sections[section]
   const isMadeFrom = (list: Entry[], { copyOf }: Entry) => list.some(({ id }) => id === copyOf)
   return now.reduce<Entry[]>((list, { id, ...entry }, place) => {
-    const before = then.find(one => one.id === id)
-    // A school may have been asked for when the copy was made, and new work written down in both.
-    const isSame = (one: Entry) => form === 'text' || (!!one[name] && one[name] === entry[name])
-    const own = list.find(({ copyOf }) => copyOf === id) ?? list.find(one => !isMadeFrom(now, one) && isSame(one))
-    if (before && !own)
+    const former = then.find(one => one.id === id)
+    // The same entry may have been added to both, such as a school that the copy required.
+    const isSame = (other: Entry) => form === 'text' || (!!other[name] && other[name] === entry[name])
+    const match = list.find(({ copyOf }) => copyOf === id) ?? list.find(one => !isMadeFrom(now, one) && isSame(one))
+    if (former && !match)
       return list
-    const changes: Entry = changesIn(entry, before)
+    const changes: Entry = changesIn(entry, former)
     if (changes.skillorcertInfoEntityList)
-      changes.skillorcertInfoEntityList = corrected(section, skillsIn(own), skillsIn(entry), skillsIn(before))
-    // What is new in a section of their own making goes to what stands beside it there.
-    const beside = now.filter(one => one.customModuleId === entry.customModuleId)
-    const { customModuleId } = own ?? list.find(one => isMadeFrom(beside, one)) ?? entry
-    const item = { ...own, ...changes, customModuleId, copyOf: id }
-    const others = list.filter(one => one !== own)
-    const byTime = newestFirst(item, own ?? {}) ? placeByTime(item, others) : undefined
-    return others.toSpliced(byTime ?? (own ? list.indexOf(own) : place), 0, item)
-  }, copy).filter(own => isMadeFrom(now, own) || !isMadeFrom(then, own))
+      changes.skillorcertInfoEntityList = mergeCorrections(section, skillsIn(match), skillsIn(entry), skillsIn(former))
+    // A new entry of a custom section goes where the copies of its neighbours are.
+    const neighbours = now.filter(one => one.customModuleId === entry.customModuleId)
+    const { customModuleId } = match ?? list.find(one => isMadeFrom(neighbours, one)) ?? entry
+    const item = { ...match, ...changes, customModuleId, copyOf: id }
+    const others = list.filter(one => one !== match)
+    const byTime = newestFirst(item, match ?? {}) ? placeByTime(item, others) : undefined
+    return others.toSpliced(byTime ?? (match ? list.indexOf(match) : place), 0, item)
+  }, copy).filter(entry => isMadeFrom(now, entry) || !isMadeFrom(then, entry))
 }

@@ -6,7 +6,7 @@ import { callsFrom } from '../../../tests/calls'
 import { change } from '../../steps/853-originals'
 import { emptySource } from './resumes'
 
-it('what is corrected in a resume reaches the copy that employers get, and takes nothing from it', async () => {
+it('corrections reach the online resume, and keep what was changed only there', async () => {
   const { fetch, services: { resumes, sessions, users } } = createServer()
   const user = users.create({ tel: '13900000000', userName: '刘红' })
   const call = callsFrom(sessions.start(user), fetch)
@@ -45,7 +45,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   const files = () => call('app/filecollection/getMyAllFileList')
   const isCorrected = async () => (await files()).ifCorrected
 
-  // Completed on the way to an application, and changed by hand.
+  // The online resume is completed for an application, and changed by hand.
   await call('app/cv/updateCvEducationById', { id: item('education', copy).id, honor: '<p>奖学金</p>' })
   const { practice: [, clinic, community] } = resumes.whole(copy).info[0]
   await call('app/cv/updatePracticeExperience', { id: clinic.id, jobDescription: '<p>分诊</p>' })
@@ -55,7 +55,7 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   expect(await isCorrected()).toBe(false)
-  // Employers get nothing that has been hidden, and keep what they had.
+  // Corrections in hidden sections don't reach employers, and what they had before stays.
   const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
     call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: own.id, resumeModule })!.id, delFlag })
   await call('app/cv/addResearchExperience', { resumeId: own.id, researchName: '还没公开的研究' })
@@ -77,12 +77,12 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
   expect(await files()).toMatchObject({ ifCorrected: true, lost: [] })
   await call('app/cv/updatePracticeExperience', { id: item('practice', copy).id, jobDescription: '<p>护里病人和家属</p>' })
   expect(await files()).toMatchObject({ lost: ['市一医院'] })
-  // New work is told of in both, in other words; two times at one place stay two.
+  // The same new employer is in both resumes, with different texts. Two jobs at one employer stay separate.
   await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '药房', jobDescription: '<p>配药</p>', sort: 1 })
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
   expect(await files()).toMatchObject({ lost: ['药房', '市一医院'] })
-  // What is left for now comes along with the next correction.
+  // Declined corrections come with the next ones.
   await call('app/cv/leaveCorrections', {})
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
@@ -98,28 +98,28 @@ it('what is corrected in a resume reaches the copy that employers get, and takes
     custom: [['科普文章', '作品'], ['短视频', '作品']],
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', nowCityName: '武汉', headImg: 'a.png' })
-  // What its owner has hidden stays so.
+  // A section that was hidden in the online resume stays hidden.
   expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
-  // What is still being typed into an entry finds it.
+  // The entry keeps its id, so that an open form can still save to it.
   expect(resumes.whole(copy).info[0].practice[2].id).toBe(clinic.id)
   expect(item('personal', copy).description).toBe('<p>做事细致</p>')
 
-  // Employers need a phone number and a photo: whoever takes theirs out of their own resume sends what they had.
+  // Employers need a phone number and a photo. If these are removed in the source, the online resume keeps them.
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '', headImg: '', headImgId: 0 })
   expect(await isCorrected()).toBe(false)
 
-  // What is removed there goes, too, and its owner hears of it first.
+  // An entry that was removed in the source is removed here, too, after its owner was asked.
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
   expect(await files()).toMatchObject({ lost: ['诊所'] })
   await call('app/cv/takeCorrections', {})
   expect(read().work.map(([name]) => name)).toEqual(['药房', '市一医院', '药房'])
 
-  // What was given for applications goes along, where the resume itself has none.
+  // A new online resume takes over the photo and the gender of the former one if it has none.
   const { id: next } = await call(`app/copyCvReturnId/${own.id}`, {})
   expect(resumes.basic(next)).toMatchObject({ headImg: 'a.png', gender: 2 })
 })
 
-it('a resume that was made out of the online one is where that is corrected from then on', async () => {
+it('a copy of the online resume becomes its source for corrections', async () => {
   const { fetch, services } = createServer()
   const { resumes, sessions, store, users } = services
   const user = users.create({ tel: '13900000000', userName: '刘红' })
@@ -131,7 +131,7 @@ it('a resume that was made out of the online one is where that is corrected from
   users.records.update(user.id, { onlineCvId: online.id })
   const workIn = (id: number) => resumes.whole(resumes.records.get(id)!).info[0].practice
 
-  // One that was deleted since is corrected no more.
+  // A copy that was deleted no longer counts.
   const { id: former } = await call(`app/cv/copyCv?id=${online.id}`)
   resumes.records.update(former, { delFlag: 0 })
   const { id } = await call(`app/cv/copyCv?id=${online.id}`)
@@ -140,24 +140,24 @@ it('a resume that was made out of the online one is where that is corrected from
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
 
-  // The latest work stands first there, too, also where only its dates were wrong.
+  // The latest job comes first there, too, even if only its dates were corrected.
   const { data: clinic } = await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '诊所', endTime: '2024-06' })
   for (const [endTime, first] of [['2024-06', '市一医院'], ['2026-06', '诊所']]) {
     await call('app/cv/updatePracticeExperience', { id: clinic.id, endTime })
     await call('app/cv/takeCorrections', {})
     expect(workIn(online.id)[0].companyName).toBe(first)
   }
-  // Each of the two has its own order.
+  // Each of the two resumes has its own order.
   await call('app/cv/sortPracticeExperience', { practice: workIn(id).toReversed().map(({ id }) => ({ id })) })
   expect(workIn(id)[0].companyName).toBe('市一医院')
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 
-  // Nothing is old where both were corrected alike.
+  // If both have the same correction, nothing is left to do.
   for (const work of [workIn(id)[0], workIn(online.id)[1]])
     await call('app/cv/updatePracticeExperience', { id: work.id, companyName: '市第一医院' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 
-  // Older copies remember less of their owner.
+  // Older copies remember fewer personal fields.
   const origins = store.records('resumeOrigin')
   const { id: known, content } = origins.first({ resumeId: online.id })!
   origins.update(known, { content: { ...content, contacts: { phone: '' } } })

@@ -9,18 +9,17 @@ declare module '..' {
 export const provides: Provides = { covers: services => new Covers(services) }
 
 /**
- * First pages of resumes, small, for lists. They are only held in memory: what was deleted or changed leaves nothing
- * behind.
+ * Small pictures of the first pages of resumes, for lists. They are never stored, so that a deleted resume leaves none.
  */
 export class Covers {
-  private drawn = new LruCache<Buffer>(500)
+  private cache = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'printer' | 'resumes'>) {}
 
-  /** The cover of the resume behind a link, as it is now. */
+  /** The current cover of the resume that a shared link leads to. */
   async read(desId: string) {
     const { printer, resumes } = this.services
     const { id, userId, gmtModify } = sharedResume(resumes, desId)
-    return this.drawn.get(`${desId} ${gmtModify}`, async () => printer.cover(seenByOthers(resumes.toPrint(id, { id: userId })), 0.3))
+    return this.cache.get(`${desId} ${gmtModify}`, async () => printer.cover(seenByOthers(resumes.toPrint(id, { id: userId })), 0.3))
   }
 }

@@ -7,8 +7,8 @@ import { WorkerPool } from '../workerPool'
 const reader = new WorkerPool(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /**
- * Reads a resume out of a file that somebody has sent, by its path or as it is. Nobody knows what is in it: that
- * happens apart. Many begin with their first work, as forms ask for it; employers read the latest first.
+ * Reads a resume from an uploaded file, given as its path or its content. A worker does it, as files may be broken or
+ * malicious. Education and jobs that begin with the oldest are reversed: employers expect the latest first.
  */
 export async function readResume(file: string | Buffer, name: string, user: { id: number }) {
   const source = await reader.run(userKey(user), 'readResume', file, name).catch((fault) => {
@@ -17,7 +17,7 @@ export async function readResume(file: string | Buffer, name: string, user: { id
     console.warn(`${name} can't be read:`, fault)
     throw new Refusal('无法打开这个文件，可能已加密或损坏')
   })
-  // Projects and prizes may stand by their weight.
+  // Projects and awards may be sorted by importance.
   const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) =>
     [key, ['education', 'practice'].includes(key) ? latestAbove(items) : items]))
   return { ...source, info }

@@ -1,4 +1,4 @@
-import type { ResumeRecord, User, UserJobInfo } from '@domain/records'
+import type { CvBasic, ResumeRecord, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
@@ -10,6 +10,7 @@ import { newResume, onlineName } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { isSameName } from '../people/names'
+import { sectionStates } from './resumes'
 
 declare module '..' {
   interface Services { onlineResumes: OnlineResumes }
@@ -17,7 +18,7 @@ declare module '..' {
 
 export const provides: Provides = { onlineResumes: ({ resumes, store }) => new OnlineResumes(resumes, store) }
 
-/** The resume that applications use: what it needs, how it replaces another, and what the account learns of it. */
+/** The resume that job applications use: checks and replaces it, and keeps the account in line with it. */
 export class OnlineResumes {
   constructor(private resumes: Resumes, private store: Store) {}
 
@@ -30,88 +31,117 @@ export class OnlineResumes {
   }
 
   /**
-   * Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have
-   * another.
+   * Makes this the resume that job applications use. The former one becomes an ordinary resume if the user may have
+   * another, and is deleted otherwise.
    */
   putOnline(resume: ResumeRecord, user: User) {
     this.store.transaction(() => {
-      const former = this.resumes.records
-        .find({ userId: user.id, ifOnline: 1, delFlag: 1 })
-        .filter(({ id }) => id !== resume.id)
-      this.resumes.records.update(resume.id, { ifOnline: 1 })
-      this.encloseAnew(user, resume.id)
-      const refusal = refusals.create(user, this.resumes.counts(user), 0)
-      for (const { id, resumeName: name } of former) {
-        const resumeName = name === onlineName ? newResume.resumeName : name
-        if (refusal)
-          this.resumes.delete(id)
-        else this.resumes.records.update(id, { ifOnline: 0, resumeName })
-      }
+      const former = this.replaceFormer(resume, user)
       const basic = this.resumes.basic(resume.id)
-      // Many have given a photo and their sex for applications alone.
-      const [before] = former.map(({ id }) => this.resumes.basic(id))
-      // Some apply for their parents, too: what is known of one of them isn't true of the other.
-      const isOther = !!before && [before, basic].every(hasName)
-        && !isSameName(before.name, basic.name) && before.phone !== basic.phone
-      // What the account knows isn't asked again.
-      const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
-      const known = {
-        name: user.userName,
-        phone: user.tel,
-        email: user.email,
-        ...!isOther && {
-          birthday: user.birthday,
-          gender: sex || user.gender || before?.gender,
-          ...!basic.headImg && { headImg: before?.headImg, headImgId: before?.headImgId },
-        },
-      }
-      const missing = Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])
-      const { birthday } = this.resumes.basics.update(basic.id, Object.fromEntries(missing))
-      // Nor is what spoke for them in the former one, where this one says nothing. What both say, once is enough.
-      const [told, now] = [former[0], resume].map(one => one && ownSummary(this.resumes.whole(one)))
-      const said = sentences(now)
-      const lines = [plainLines(user.personalAdvantage), said.length ? '' : finishedLines(told)].flatMap(text => text.split('\n'))
-      const left = isOther ? [] : [...new Set(lines)].filter(line => !said.includes(oneLine(line)))
-      if (isOther && user.personalAdvantage) {
-        const [summary] = this.resumes.whole(former[0]).info[0].personal
-        const description = user.personalAdvantage + (summary?.description ?? '')
-        this.resumes.replaceItems(former[0].id, 'personal', [{ ...summary, description }])
-      }
+      const [formerBasic] = former.map(({ id }) => this.resumes.basic(id))
+      // Some users also apply for their parents. Data of one person must not get into the resume of another.
+      const isOtherPerson = !!formerBasic && [formerBasic, basic].every(hasName)
+        && !isSameName(formerBasic.name, basic.name) && formerBasic.phone !== basic.phone
+      const { birthday } = this.completeBasic(basic, user, isOtherPerson, formerBasic)
+      if (isOtherPerson)
+        this.addToSummary(former[0], user.personalAdvantage)
       this.store.records('user').update(user.id, {
         onlineCvId: resume.id,
         ...birthday && { birthday },
-        ...isOther && { graduationYear: '' },
-        personalAdvantage: escapeHtml(left.join('\n').trim()),
+        ...isOtherPerson && { graduationYear: '' },
+        personalAdvantage: isOtherPerson ? '' : this.remainingSummary(resume, user, former[0]),
       })
-      this.tellSchool(resume.id, user)
-      // Employers always see the schools.
-      const schools = this.resumes.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
-      if (schools)
-        this.resumes.rows.update(schools.id, { delFlag: 1 })
+      this.updateProfileSchool(resume.id, user)
+      this.showEducation(resume.id)
     })
   }
 
-  /** Where the former online resume went along with applications, also one that was deleted, the new one does. */
-  private encloseAnew({ id: userId }: User, now: number) {
+  /** Returns the former online resumes, which are ordinary or deleted now. */
+  private replaceFormer(resume: ResumeRecord, user: User) {
+    const former = this.resumes.records
+      .find({ userId: user.id, ifOnline: 1, delFlag: 1 })
+      .filter(({ id }) => id !== resume.id)
+    this.resumes.records.update(resume.id, { ifOnline: 1 })
+    this.replaceAttachment(user, resume.id)
+    const refusal = refusals.create(user, this.resumes.counts(user), 0)
+    for (const { id, resumeName: name } of former) {
+      const resumeName = name === onlineName ? newResume.resumeName : name
+      if (refusal)
+        this.resumes.delete(id)
+      else this.resumes.records.update(id, { ifOnline: 0, resumeName })
+    }
+    return former
+  }
+
+  /** Fills in what the account knows. Many users have given their photo and gender only in the former online resume. */
+  private completeBasic(basic: CvBasic, user: User, isOtherPerson: boolean, former?: CvBasic) {
+    const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
+    const known = {
+      name: user.userName,
+      phone: user.tel,
+      email: user.email,
+      ...!isOtherPerson && {
+        birthday: user.birthday,
+        gender: sex || user.gender || former?.gender,
+        ...!basic.headImg && { headImg: former?.headImg, headImgId: former?.headImgId },
+      },
+    }
+    const missing = Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])
+    return this.resumes.basics.update(basic.id, Object.fromEntries(missing))
+  }
+
+  private addToSummary(resume: ResumeRecord, text: string) {
+    if (!text)
+      return
+    const [summary] = this.resumes.whole(resume).info[0].personal
+    const description = text + (summary?.description ?? '')
+    this.resumes.replaceItems(resume.id, 'personal', [{ ...summary, description }])
+  }
+
+  /**
+   * The lines of the account's summary that the new online resume lacks. If that has no summary, those of the former
+   * one are added.
+   */
+  private remainingSummary(resume: ResumeRecord, user: User, former?: ResumeRecord) {
+    const newSentences = sentences(ownSummary(this.resumes.whole(resume)))
+    const isFormerNeeded = former && !newSentences.length
+    const lines = [
+      ...plainLines(user.personalAdvantage).split('\n'),
+      ...isFormerNeeded ? finishedLines(ownSummary(this.resumes.whole(former))).split('\n') : [],
+    ]
+    const missing = [...new Set(lines)].filter(line => !newSentences.includes(oneLine(line)))
+    return escapeHtml(missing.join('\n').trim())
+  }
+
+  /** Employers always see the education section. */
+  private showEducation(resumeId: number) {
+    const { hidden, shown } = sectionStates
+    const section = this.resumes.rows.first({ resumeId, resumeModule: 'education', delFlag: hidden })
+    if (section)
+      this.resumes.rows.update(section.id, { delFlag: shown })
+  }
+
+  /** Replaces the former online resume, even a deleted one, in the files that go with applications by default. */
+  private replaceAttachment({ id: userId }: User, newId: number) {
     const defaults = this.store.records('defaultFileList')
     const { id, chosen } = defaults.first({ userId }) ?? { id: 0, chosen: [] }
-    const isFormer = ({ cvId = 0 }) => cvId !== now && !!this.resumes.records.get(cvId)?.ifOnline
+    const isFormer = ({ cvId = 0 }) => cvId !== newId && !!this.resumes.records.get(cvId)?.ifOnline
     if (chosen.some(isFormer)) {
-      const others = chosen.filter(one => !isFormer(one) && one.cvId !== now)
-      defaults.update(id, { chosen: [{ cvId: now }, ...others] })
+      const others = chosen.filter(file => !isFormer(file) && file.cvId !== newId)
+      defaults.update(id, { chosen: [{ cvId: newId }, ...others] })
     }
   }
 
-  /** The latest school of the online resume stands in the profile too. */
-  tellSchool(resumeId: number, { id }: User) {
+  /** Copies the latest school of the online resume to the user's profile. */
+  updateProfileSchool(resumeId: number, { id }: User) {
     const latest = latestSchool(this.resumes.ownEntries(resumeId, 'education'))
     if (!latest)
       return
     const users = this.store.records('user')
     const { schoolName, educationBackground = '', endTime, ifNow } = latest
-    // 至今 tells no year: the one in the profile stays, unless it is that of an earlier school.
-    const { graduationYear: told } = users.get(id)!
-    const graduationYear = (!ifNow && endTime) || (mayEndIn(told, latest) ? told : '')
+    // 至今 gives no graduation year. The profile then keeps its year, unless that belongs to an earlier school.
+    const { graduationYear: profileYear } = users.get(id)!
+    const graduationYear = (!ifNow && endTime) || (mayEndIn(profileYear, latest) ? profileYear : '')
     users.update(id, { schoolName, graduationYear, educationBackground: String(educationBackground) })
   }
 }

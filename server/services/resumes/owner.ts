@@ -13,51 +13,53 @@ import { emptySource, placeHidden } from './resumes'
 import { entryIn, inLanguage } from './translation'
 import { isNameOf, isPinyin, westernName } from './translation/names'
 
-interface Known { users: Users, resumes: Resumes }
+interface Context { users: Users, resumes: Resumes }
 
 const digits = (phone: string) => phone.replace(/\D/g, '').slice(-11)
 
 const isChineseMobile = (phone: string) => /^(?:\+?86)?1[3-9]\d{9}$/.test(phone.replace(/[^\d+]/g, ''))
 
 /**
- * Whether a resume is the user's own: a friend's may lie among theirs. Another name tells, and so does another mobile
- * number; but for employers abroad people give a number and an address that this account has never heard of.
+ * Whether a resume is about the user, as some users also keep those of friends. If the account has no name, another
+ * Chinese mobile number means another person. New numbers and addresses for jobs abroad don't.
  */
 export function isAbout({ name, phone, email }: CvBasic, user: User) {
-  const isReached = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)
-  return !name || isReached || isNameOf(name, user) || (!user.userName && !isChineseMobile(phone ?? ''))
+  const hasSameContact = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)
+  return !name || hasSameContact || isNameOf(name, user) || (!user.userName && !isChineseMobile(phone ?? ''))
 }
 
 /**
- * What the user has already told the app, in the profile or in the own resume they changed last, if possible in this
- * language, as a new resume says it.
+ * The user's basic information and schools, and whether they work: from the profile and from their own resume that they
+ * changed last, if possible in this language.
  */
-function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
+function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   const wishes = users.jobInfo(user)
   const online = resumes.remembered(user.onlineCvId, user)
-  const own = [...resumes.local(user), ...online ? [online] : []].filter(({ id }) => isAbout(resumes.basic(id), user))
-  const last = own.find(resume => resume.lang === lang) ?? own[0]
-  const before = last ? resumes.basic(last.id) : emptyBasic
-  const isTranslated = !!last && last.lang !== lang
+  const ownResumes = [...resumes.local(user), ...online ? [online] : []]
+    .filter(({ id }) => isAbout(resumes.basic(id), user))
+  const latest = ownResumes.find(resume => resume.lang === lang) ?? ownResumes[0]
+  const previous = latest ? resumes.basic(latest.id) : emptyBasic
+  const isTranslated = !!latest && latest.lang !== lang
   const basic: Partial<CvBasic> = {
     name:
-      (!isTranslated && before.name)
-      || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName)
-      || (isPinyin(before.name) ? '' : before.name),
-    phone: user.tel || before.phone,
-    email: user.email || before.email,
-    // Of several jobs the first is the dearest.
+      (!isTranslated && previous.name)
+      || (lang ? user.userEnglishName || westernName(user.userName || previous.name) : user.userName)
+      || (isPinyin(previous.name) ? '' : previous.name),
+    phone: user.tel || previous.phone,
+    email: user.email || previous.email,
+    // The first of several wanted jobs is the preferred one.
     expectJob: wishes?.preferenceJob.split(',')[0] || user.targetJob,
     applyStatus: applyStatuses[wishes?.jobType ?? ''] ?? '',
-    // English resumes go without.
-    ...(!lang && { headImg: before.headImg, headImgId: before.headImgId }),
+    // English resumes have no photo.
+    ...(!lang && { headImg: previous.headImg, headImgId: previous.headImgId }),
   }
-  const toldIn = (resume = last) => resume ? ownResume(resumes.whole(resume)).info[0] : { education: [], practice: [] }
-  const attended = toldIn().education.filter(({ schoolName }) => schoolName)
-  // One that was only begun says nothing of their work yet.
-  const life = toldIn(own.find(({ id }) => resumes.ownEntries(id, 'practice').length))
-  const isAtWork = !isStudent(wishes?.identityType, life, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === 2 || life.practice.some(isOwnWork))
+  const ownSections = (resume = latest) =>
+    resume ? ownResume(resumes.whole(resume)).info[0] : { education: [], practice: [] }
+  const attended = ownSections().education.filter(({ schoolName }) => schoolName)
+  // A resume that was only begun may not list any work yet.
+  const history = ownSections(ownResumes.find(({ id }) => resumes.ownEntries(id, 'practice').length))
+  const isAtWork = !isStudent(wishes?.identityType, history, formatDate(resumes.store.now()))
+    && (Number(wishes?.identityType) === 2 || history.practice.some(isOwnWork))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {
@@ -69,7 +71,7 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => entryIn(lang, school, user)), isAtWork }
 }
 
-/** What somebody does for a living stands above their schools. */
+/** Puts work experience above education, for people who work. */
 function workFirst(sort: Source['sort'], lang: Lang) {
   const [school, work] = (['education', 'practice'] as const).map(key => sort.findIndex(row => row.resumeModule === key))
   if (work < school || school < 0)
@@ -78,9 +80,9 @@ function workFirst(sort: Source['sort'], lang: Lang) {
   return sort.toSpliced(work, 1).toSpliced(school, 0, moved)
 }
 
-/** Another resume as a user begins with it: their own facts, and around them the texts to write over. */
-export function madeOf(sample: Source, user: User, known: Known): Source {
-  const { basic, schools, isAtWork } = ownerIn(sample.lang, user, known)
+/** Prepares a sample or another resume for a new owner: with their own data, and with its texts marked as borrowed. */
+export function personalized(sample: Source, user: User, context: Context): Source {
+  const { basic, schools, isAtWork } = ownerData(sample.lang, user, context)
   const info = borrowAll(sample.info)
   const [example] = info.education!
   if (schools.length) {
@@ -88,32 +90,32 @@ export function madeOf(sample: Source, user: User, known: Known): Source {
       index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor },
     )
   }
-  // An application for further studies begins with those that one has.
+  // Applications for further studies keep education first.
   const sort = placeHidden(sample.sort)
   const isWorkFirst = isAtWork && sample.category !== '申请研究生'
   return { ...sample, sort: isWorkFirst ? workFirst(sort, sample.lang) : sort, basic, info }
 }
 
-/** What a new resume begins with. An online resume takes nothing of a sample: employers would read it as the user's. */
+/** What a new resume starts with. Online resumes get no sample text, because employers would take it for the user's. */
 export function newSource(
   lang: Lang,
   user: User,
-  known: Known,
-  { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {},
+  context: Context,
+  { template, online = false }: { template?: Beginning, online?: boolean } = {},
 ): Source {
-  if (beginning && !online) {
-    const { sample, tmplId } = beginning
-    const source = madeOf({ ...sample }, user, known)
-    // Whoever chose a sample by its job looks for such a one; those of the categories are chosen by what one has done.
+  if (template && !online) {
+    const { sample, tmplId } = template
+    const source = personalized({ ...sample }, user, context)
+    // A user who chose the sample of a job probably wants that job. The general samples of `tmplCv` tell nothing of it.
     if (tmplId === sample.tmplId && !tmplCv.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
       source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
     return source
   }
-  const { basic, schools } = ownerIn(lang, user, known)
+  const { basic, schools } = ownerData(lang, user, context)
   const empty = emptySource(lang)
-  // Whoever says that they work, or has chosen a sample for people who do, may never have been an intern.
-  const isForWork = (!lang && known.users.jobInfo(user)?.identityType === 2)
-    || beginning?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
+  // The default title includes internships, which people who work may never have done.
+  const isForWork = (!lang && context.users.jobInfo(user)?.identityType === 2)
+    || template?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
   const sort = empty.sort.map(row =>
     isForWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)
   return { ...empty, sort, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }

@@ -1,21 +1,26 @@
 import type { Browser } from 'playwright-core'
 import { Refusal } from '../../refusals'
 
-/** Answers for the built app. */
-export type Ask = (request: Request) => Response | Promise<Response>
+/** Serves the built app. */
+export type HandleRequest = (request: Request) => Response | Promise<Response>
 
 /**
- * Where the app stands for the printing browser when no port is open. Everything it asks there is answered in this
- * process. Only a secure address may make films.
+ * The app's address for the print browser when no port is open: requests to it are answered in this process. It must be
+ * HTTPS, because browsers only encode video on secure pages.
  */
-const inside = 'https://print.invalid'
+const internalOrigin = 'https://print.invalid'
 
-/** All that a printed page may load. */
-const needed = /^\/(?:print\.html|assets\/|images\/|file\/images\/)/
+/** The only paths that a printed page may load. */
+const allowedPaths = /^\/(?:print\.html|assets\/|images\/|file\/images\/)/
 
-/** Opens the app's page for printing. `site` is the address of the live pages while one develops. */
-export async function openPrintPage(browser: Browser, deviceScaleFactor: number, ask?: Ask, site?: string) {
-  const { origin } = new URL(site ?? inside)
+/** Opens the app's print page. `site` is the address of the development server. */
+export async function openPrintPage(
+  browser: Browser,
+  deviceScaleFactor: number,
+  handleRequest?: HandleRequest,
+  site?: string,
+) {
+  const { origin } = new URL(site ?? internalOrigin)
   const context = await browser.newContext({ viewport: { width: 794, height: 1123 }, deviceScaleFactor, locale: 'zh-CN' })
   await context.route('**/*', async (route) => {
     const { pathname, origin: wanted } = new URL(route.request().url())
@@ -23,9 +28,9 @@ export async function openPrintPage(browser: Browser, deviceScaleFactor: number,
       return route.abort()
     if (site)
       return route.continue()
-    if (!needed.test(pathname))
+    if (!allowedPaths.test(pathname))
       return route.abort()
-    const reply = await ask!(new Request(route.request().url()))
+    const reply = await handleRequest!(new Request(route.request().url()))
     await route.fulfill({
       status: reply.status,
       headers: Object.fromEntries(reply.headers),
@@ -35,7 +40,7 @@ export async function openPrintPage(browser: Browser, deviceScaleFactor: number,
   const page = await context.newPage()
   const reply = await page.goto(`${origin}/print.html`)
   if (reply?.ok()) {
-    // Live pages are still at work when they count as loaded.
+    // The development server's scripts may still be loading after the page's load event.
     await page.waitForFunction(() => 'show' in globalThis)
     return page
   }

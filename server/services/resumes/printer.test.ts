@@ -10,40 +10,40 @@ const of = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as P
 const nothing = of(1)
 
 let printer: Printer
-/** A busy machine takes its time for everything but the print that is to hang. */
-const patience = (time: number) => Object.assign(printer, { patience: time })
+/** Sets the time limit. It is only short for prints that hang, as a busy machine may be slow. */
+const limitTime = (timeout: number) => Object.assign(printer, { timeout })
 afterEach(() => printer.close())
 
-it('a print that hangs ends with a clear text, and the next one succeeds', async () => {
+it('a print that hangs fails with a clear message, and the next one succeeds', async () => {
   let show = 'new Promise(() => {})'
   printer = new Printer(undefined, 1500, () => page(show))
   await expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
   show = '0'
-  patience(30_000)
+  limitTime(30_000)
   expect((await printer.pdf(nothing)).toString('latin1', 0, 4)).toBe('%PDF')
 })
 
-it('a print without an end takes no other with it', async () => {
+it('an endless print doesn\'t end the others', async () => {
   const ask = vi.fn(() => page('{ while (resume.userId === 1); return new Promise(done => setTimeout(done, 2000)) }'))
   printer = new Printer(undefined, 30_000, ask)
   await Promise.all([printer.pdf(of(2)), printer.pdf(of(3))])
-  patience(1500)
+  limitTime(1500)
   const endless = expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
   await setTimeout(500)
-  patience(30_000)
+  limitTime(30_000)
   const other = printer.pdf(of(2))
   await endless
   expect((await other).toString('latin1', 0, 4)).toBe('%PDF')
-  // Its page wasn't opened anew.
+  // The page of the other prints was used again.
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-it('more text than any resume holds is never printed', async () => {
+it('refuses to print more text than any resume has', async () => {
   printer = new Printer()
   await expect(printer.pdf(of(1, { info: '长'.repeat(printing.text) }))).rejects.toThrow('简历内容过长')
 })
 
-it('prints once more when the browser ended underway', async () => {
+it('prints again if the browser has ended meanwhile', async () => {
   const ask = vi.fn(() => page('0')).mockImplementationOnce(() => {
     void printer.close()
     return page('0')
@@ -53,7 +53,7 @@ it('prints once more when the browser ended underway', async () => {
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-it('says so when the app has not been built', async () => {
+it('says so if the app hasn\'t been built', async () => {
   printer = new Printer(undefined, 10_000, () => new Response('没有这个文件', { status: 404 }))
   await expect(printer.pdf(nothing)).rejects.toThrow('npm run build')
 })

@@ -2,7 +2,7 @@ import type { Story } from '@domain/courses/story'
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import type { Provides } from '..'
-import type { Ask } from './printPage'
+import type { HandleRequest } from './printPage'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
@@ -18,17 +18,17 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  // Whoever runs the server may write to its data, and often nowhere else.
+  // The browser is unpacked into the data folder, often the only one that the server may write to.
   printer: (_, { site, data }) => new Printer(site, undefined, undefined, site || !data ? undefined : join(data, 'browser')),
 }
 
-/** What the printing page draws: a stored resume, or a sample dressed as one. */
+/** What the print page shows: a stored resume, or a sample in the same form. */
 export interface Printed { resume: Resume, basic: CvBasic }
 
 export type Paper = 'A4' | 'Letter'
 
-/** Text stays sharp in half the bytes of a JPEG. */
-async function webp(page: Page, scale: number, height = 1123) {
+/** Takes a screenshot as WebP, which keeps text sharp in half the size of a JPEG. */
+async function webpScreenshot(page: Page, scale: number, height = 1123) {
   const browser = await page.context().newCDPSession(page)
   const clip = { x: 0, y: 0, width: 794, height, scale }
   const { data } = await browser.send('Page.captureScreenshot', { format: 'webp', quality: 75, clip, captureBeyondViewport: true })
@@ -38,28 +38,27 @@ async function webp(page: Page, scale: number, height = 1123) {
 
 const heightOf = (page: Page) => page.evaluate(() => (globalThis as any).document.body.scrollHeight as number)
 
-const rest = 5 * 60_000
+const idleTime = 5 * 60_000
 
 const ownerOf = (printed: Printed | string) => typeof printed === 'string' ? '' : userKey({ id: printed.resume.userId })
 
 /**
- * Prints resumes from the page that the app itself shows, so that screen and paper break lines alike.
- * One browser without a window serves all. It starts with the first print, anew after a crash, and ends when nobody
- * has printed for a while.
+ * Prints resumes with the app's own page in a headless browser, so that screen and paper break lines alike.
+ * All prints share one browser. It starts with the first print, restarts after a crash, and closes when idle.
  */
 export class Printer {
   private browser?: Promise<Browser>
-  /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
-  private ready = new Map<number, Page[]>()
-  private line = new WorkQueue(printing)
-  private pictures = new WorkQueue(recognizing)
-  private resting?: ReturnType<typeof setTimeout>
+  /** Idle pages with the app and its fonts loaded, by their scale. */
+  private idlePages = new Map<number, Page[]>()
+  private queue = new WorkQueue(printing)
+  private recognitionQueue = new WorkQueue(recognizing)
+  private idleTimer?: ReturnType<typeof setTimeout>
 
-  /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
+  /** `site` is the address of the development server. Without it, `ask` serves the built app. */
   constructor(
     private site?: string,
-    private patience = printing.time,
-    public ask?: Ask,
+    private timeout = printing.time,
+    public ask?: HandleRequest,
     private cache?: string,
   ) {}
 
@@ -68,14 +67,14 @@ export class Printer {
       printed,
       2,
       async (page) => {
-        // Letter paper is lower than A4: what fills one page of it is drawn smaller, and keeps to one page.
-        const isLower = paper === 'Letter' && (await heightOf(page)) <= 1122
+        // Letter is shorter than A4: a resume that fills one A4 page is scaled down to stay on one page.
+        const mustShrink = paper === 'Letter' && (await heightOf(page)) <= 1122
         return page.pdf({
           format: paper,
           printBackground: true,
           tagged: true,
           outline: true,
-          scale: isLower ? 1056 / 1123 : 1,
+          scale: mustShrink ? 1056 / 1123 : 1,
         })
       },
       caller,
@@ -87,22 +86,22 @@ export class Printer {
     return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
   }
 
-  /** The same to be looked at, in less than half the bytes. */
+  /** The same as a WebP for previews, in less than half the size. */
   review(printed: Printed) {
-    return this.print(printed, 2, async page => webp(page, 2, await heightOf(page)))
+    return this.print(printed, 2, async page => webpScreenshot(page, 2, await heightOf(page)))
   }
 
-  /** The first page, small. Waits until nobody waits for a file. */
+  /** A small picture of the first page. It has low priority: files that users wait for come first. */
   cover(printed: Printed, scale: number) {
-    return this.print(printed, scale, page => webp(page, scale), '')
+    return this.print(printed, scale, page => webpScreenshot(page, scale), '')
   }
 
-  /** What a Word file shows of a resume beside its text. */
+  /** The pictures that a Word file shows beside the text of a resume. */
   scenery(printed: Printed) {
     return this.print(printed, 2, sceneryOf)
   }
 
-  /** A contract, a letter: HTML of the server's own, with its pictures as data, as a PDF. */
+  /** Makes a PDF from the server's own HTML, such as a contract. Pictures must be data URLs. */
   document(title: string, html: string, caller: string) {
     const content = `<article class="document" data-title="${escapeHtml(title)}">${html}</article>`
     return this.print(
@@ -113,23 +112,23 @@ export class Printer {
     )
   }
 
-  /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
+  /** Renders one of the server's own SVGs as a PNG, with the app's fonts. */
   drawing(svg: string, caller: string) {
     return this.print(svg, 2, page => page.locator('svg').screenshot(), caller)
   }
 
-  /** The same for a chat app, in few bytes. Waits as covers do. */
+  /** Renders an SVG as a small JPEG for links in chat apps. It has low priority, like covers. */
   thumbnail(svg: string) {
     return this.print(svg, 2, page => page.locator('svg').screenshot({ type: 'jpeg', quality: 85 }), '')
   }
 
-  /** A lesson as an MP4. It takes longer than a print. */
+  /** Renders a lesson as an MP4, which takes longer than a print. */
   async film(story: Story, caller: string) {
     return Buffer.from(
       await this.print(
         '',
         1,
-        page => page.evaluate(told => (globalThis as any).film(told) as Promise<string>, story),
+        page => page.evaluate(content => (globalThis as any).film(content) as Promise<string>, story),
         caller,
         filming.time,
       ),
@@ -137,49 +136,49 @@ export class Printer {
     )
   }
 
-  /** What is written in an uploaded picture, as a PDF with each line in its place. */
-  written(url: string, caller: string) {
+  /** Recognizes the text in an uploaded picture (OCR). Returns a PDF with each line in its place. */
+  recognizedText(url: string, caller: string) {
     const read = async (page: Page) => {
       await page.evaluate(address => (globalThis as any).read(address), `/file/images/${url}`)
       return page.pdf({ width: 794, height: await heightOf(page) })
     }
-    return this.pictures.run(caller, () => this.print('', 1, read, caller, recognizing.time))
+    return this.recognitionQueue.run(caller, () => this.print('', 1, read, caller, recognizing.time))
   }
 
   async close() {
-    clearTimeout(this.resting)
+    clearTimeout(this.idleTimer)
     const browser = this.browser
     this.forget()
     await browser?.then(
-      one => one.close(),
+      browser => browser.close(),
       () => {},
     )
   }
 
   private forget() {
     this.browser = undefined
-    this.ready.clear()
+    this.idlePages.clear()
   }
 
-  /** `caller` is whose print it is: the resume's owner, unless something else is drawn. */
+  /** `caller` is whose turn in the queue is used: the owner of the resume, unless something else is printed. */
   private async print<Taken>(
     printed: Printed | string,
     scale: number,
     take: (page: Page) => Promise<Taken>,
     caller = ownerOf(printed),
-    patience = this.patience,
+    timeout = this.timeout,
   ) {
     if (JSON.stringify(printed).length > printing.text)
       throw new Refusal('简历内容过长，请精简后再试')
-    return this.line.run(caller, async () => {
-      clearTimeout(this.resting)
-      const draw = () => this.draw(printed, scale, take, patience)
-      // A browser that crashes takes innocent prints with it: they get another chance.
+    return this.queue.run(caller, async () => {
+      clearTimeout(this.idleTimer)
+      const draw = () => this.draw(printed, scale, take, timeout)
+      // A browser that crashes also ends the other prints: retry once.
       return draw()
         .catch(fault => (fault instanceof Refusal ? Promise.reject(fault) : draw()))
         .finally(() => {
-          clearTimeout(this.resting)
-          this.resting = setTimeout(() => this.close(), rest).unref()
+          clearTimeout(this.idleTimer)
+          this.idleTimer = setTimeout(() => this.close(), idleTime).unref()
         })
     })
   }
@@ -188,15 +187,15 @@ export class Printer {
     printed: Printed | string,
     scale: number,
     take: (page: Page) => Promise<Taken>,
-    patience: number,
+    timeout: number,
   ) {
     const browser = await this.started().catch(fault => this.failed(fault))
-    const pages = this.ready.get(scale) ?? []
-    this.ready.set(scale, pages)
+    const pages = this.idlePages.get(scale) ?? []
+    this.idlePages.set(scale, pages)
     let page: Page | undefined
-    let late: ReturnType<typeof setTimeout> | undefined
-    const tooLate = new Promise<never>(
-      (_, refuse) => (late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), patience)),
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const timedOut = new Promise<never>(
+      (_, reject) => (timer = setTimeout(() => reject(new Refusal('生成文件超时，请稍后重试')), timeout)),
     )
     const drawn = async () => {
       page = pages.pop() ?? (await openPrintPage(browser, scale, this.ask, this.site))
@@ -204,32 +203,32 @@ export class Printer {
       return take(page)
     }
     try {
-      const taken = await Promise.race([drawn(), tooLate])
-      // Live pages change while one develops, and what takes long leaves much behind.
-      if (this.site || patience > this.patience)
+      const result = await Promise.race([drawn(), timedOut])
+      // Don't reuse pages whose code may change during development, nor those that have used much memory in a long job.
+      if (this.site || timeout > this.timeout)
         await page!.context().close()
       else pages.push(page!)
-      return taken
+      return result
     }
     catch (fault) {
-      await this.drop(page)
+      await this.discard(page)
       throw fault
     }
     finally {
-      clearTimeout(late)
+      clearTimeout(timer)
     }
   }
 
-  /** Whatever hangs goes alone; with its browser only where even that hangs. */
-  private async drop(page?: Page) {
-    const closed = page
+  /** Closes the page of a failed print, or the whole browser if the page doesn't close. */
+  private async discard(page?: Page) {
+    const isClosed = page
       ?.context()
       .close()
       .then(
         () => true,
         () => true,
       )
-    if (!(await Promise.race([closed, wait(10_000, false, { ref: false })])))
+    if (!(await Promise.race([isClosed, wait(10_000, false, { ref: false })])))
       await this.close()
   }
 

@@ -17,7 +17,7 @@ declare module '..' {
 
 export const provides: Provides = { published: services => new PublishedSamples(services) }
 
-const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
+const templateOf = (offer?: OfferedResume): Beginning | undefined =>
   offer?.sample && {
     tmplId: offer.sample.tmplId,
     lang: offer.sample.lang,
@@ -25,7 +25,7 @@ const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
     styleId: offer.sample.styleId,
   }
 
-/** The resumes of users that became samples for others, as they were when the staff agreed. */
+/** Resumes of users that the staff has published as samples, as they were at that time. */
 export class PublishedSamples {
   readonly offered
 
@@ -34,7 +34,7 @@ export class PublishedSamples {
     this.offered = store.records('sampleApplication')
   }
 
-  /** The labels that its owner put on the resume. */
+  /** The tags that the owner gave the resume. */
   tags = ({ resumeId }: Pick<OfferedResume, 'resumeId'>) =>
     this.services.store.records('tagBusiness').find({ businessId: resumeId, useType: 4 }).map(({ name }) => name)
 
@@ -46,9 +46,9 @@ export class PublishedSamples {
     return sample
   }
 
-  /** Nobody begins with them any more, and their pictures go, which may show a face. */
-  withdraw(which: { id: number } | { userId: number }) {
-    for (const { id } of this.offered.find({ ...which, status: 'published' })) {
+  /** Takes samples back, and deletes their previews, which may show a photo of the owner. */
+  withdraw(condition: { id: number } | { userId: number }) {
+    for (const { id } of this.offered.find({ ...condition, status: 'published' })) {
       this.offered.update(id, { status: 'refused', sample: undefined })
       const url = templatePicture(publishedFrom + id)
       this.services.files.remove({ url })
@@ -56,12 +56,12 @@ export class PublishedSamples {
     }
   }
 
-  /** The latest first. */
-  all = () => this.offered.find({ status: 'published' }, { latestFirst: true }).map(beginningOf).filter(one => !!one)
+  /** Latest first. */
+  all = () => this.offered.find({ status: 'published' }, { latestFirst: true }).map(templateOf).filter(one => !!one)
 
-  /** Whatever a new resume can begin with, by its id. */
+  /** Finds any sample or template by its id. */
   find(id: unknown): Beginning | undefined {
     const number = Number(id) - publishedFrom
-    return number > 0 ? beginningOf(this.offered.first({ id: number, status: 'published' })) : findBeginning(id)
+    return number > 0 ? templateOf(this.offered.first({ id: number, status: 'published' })) : findBeginning(id)
   }
 }

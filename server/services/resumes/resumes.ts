@@ -18,11 +18,14 @@ import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
 
-/** The school whose name stands for its badge. Older badges bore numbers of drawings. */
-export const schoolNamed = (badge = '') => schools[Number(/^badge\/(\d+)$/.exec(badge)?.[1]) - 1]
+/** The school whose name is shown in place of a badge picture, as for "badge/12". */
+export const schoolOfBadge = (badge = '') => schools[Number(/^badge\/(\d+)$/.exec(badge)?.[1]) - 1]
 
-interface Placed { id: number, sort: number }
-interface Places { update: (id: number, changes: { sort: number }) => unknown }
+/** The `delFlag` of a section. `added` ones still have no entry, and are shown with their first one. */
+export const sectionStates = { added: -2, removed: -1, hidden: 0, shown: 1 } as const
+
+interface Sortable { id: number, sort: number }
+interface SortableRecords { update: (id: number, changes: { sort: number }) => unknown }
 
 declare module '../../store' {
   interface Kinds {
@@ -54,24 +57,24 @@ export class Resumes {
     this.items = store.records('resumeItem')
     this.entries = store.records('skillEntry')
     this.basics = store.records('cvBasic')
-    // A report that was paid for is still written over it.
+    // A career report that was paid for may still need the resume: try again a day later.
     deadlines.on('deletedResume', id =>
       store.records('careerPlan').count({ cvId: id, status: 2 }) ? this.delete(id) : this.empty([id]))
   }
 
-  /** The user's own resume. Every read and change by an id begins here. */
+  /** Returns the user's own resume, or throws. Every access by an id goes through here. */
   owned(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
     return own(resume?.delFlag ? resume : undefined, user)
   }
 
-  /** The resume that a form or an earlier wish remembers. One that was deleted since counts as none. */
+  /** Like `owned`, but returns undefined if the resume was deleted or belongs to another user. */
   remembered(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
     return resume?.delFlag && resume.userId === user.id ? resume : undefined
   }
 
-  /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
+  /** Like `owned`, but also throws if the resume is locked because a membership has ended. Every change needs it. */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)
     check(refusals.edit({ ifUsable: this.isUsable(resume, user) }))
@@ -82,22 +85,22 @@ export class Resumes {
     return resume.ifOnline || resume.serviceItemId ? 1 : resumeLock(user, this.local(user)).ifUsable(resume)
   }
 
-  /** An entry of the user's own resume, to be changed. */
+  /** Returns an entry of the user's own resume, to be changed. */
   changeableItem(id: unknown, section: SectionKey, user: User) {
     const item = this.items.get(id)
     this.changeable(item?.section === section ? item.resumeId : undefined, user)
     return item!
   }
 
-  /** The user's resumes, the latest change first. What a tutor revises stands apart from them. */
+  /** The user's resumes, last changed first, without the copies that tutors revise. */
   of(user: { id: number }) {
-    // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
+    // Only `userId` goes into the query, so that SQLite uses its index: nearly all resumes match the other conditions.
     return this.records
       .find({ userId: user.id }, { by: 'gmtModify', latestFirst: true })
       .filter(({ delFlag, serviceItemId }) => delFlag && !serviceItemId)
   }
 
-  /** The same without the online resume. */
+  /** The user's resumes without the online resume. */
   local(user: { id: number }) {
     return this.of(user).filter(({ ifOnline }) => !ifOnline)
   }
@@ -109,25 +112,25 @@ export class Resumes {
     return { langChn: all.length - langEng, langEng }
   }
 
-  /** Gives a list the places 1, 2, 3 and so on. */
-  number(list: Placed[], records: Places = this.items) {
+  /** Numbers the `sort` of a list from 1 on. */
+  renumber(list: Sortable[], records: SortableRecords = this.items) {
     list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
   }
 
-  /** Puts a list in the order of the ids; what they don't name follows. */
-  arrange(list: Placed[], ids: number[], records?: Places) {
-    const place = ({ id }: Placed) => ids.includes(id) ? ids.indexOf(id) : ids.length
-    this.number(list.sort((a, b) => place(a) - place(b)), records)
+  /** Sorts a list by the given ids. Records that aren't among them follow. */
+  arrange(list: Sortable[], ids: number[], records?: SortableRecords) {
+    const place = ({ id }: Sortable) => ids.includes(id) ? ids.indexOf(id) : ids.length
+    this.renumber(list.sort((a, b) => place(a) - place(b)), records)
   }
 
-  /** A section is on the resume from its first entry on. */
+  /** Shows the section of a new entry, in case it was hidden. */
   showSection({ resumeId, section, customModuleId }: SectionItem) {
     const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
-    if (row && row.delFlag !== 1)
-      this.rows.update(row.id, { delFlag: 1 })
+    if (row && row.delFlag !== sectionStates.shown)
+      this.rows.update(row.id, { delFlag: sectionStates.shown })
   }
 
-  /** What is too long for paper is no resume, and whatever reads it would take everybody's time. */
+  /** Refuses resumes that are too long to print: reading them would slow down the server for all users. */
   checkLength(resumeId: number) {
     const items = this.items.find({ resumeId, delFlag: 1 })
     const skills = this.entries.find({ mainId: items.map(({ id }) => id) })
@@ -135,15 +138,15 @@ export class Resumes {
       throw new Refusal('简历内容过长，请精简后再试')
   }
 
-  /** Says that something of the resume has changed just now. */
+  /** Updates the time of the resume's last change. */
   touch(resumeId: number) {
     this.records.update(resumeId, {})
   }
 
-  /** The whole resume, for its owner alone. What was removed and blank entries are not part of it. */
+  /** The whole resume as only its owner may see it. Removed sections, and removed or blank entries, are left out. */
   whole(resume: ResumeRecord): Resume {
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    const removed = rows.filter(({ delFlag }) => delFlag === -1).map(({ id }) => id)
+    const removed = rows.filter(({ delFlag }) => delFlag === sectionStates.removed).map(({ id }) => id)
     const items = this.items
       .find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
       .filter(({ customModuleId }) => !removed.includes(customModuleId))
@@ -152,44 +155,44 @@ export class Resumes {
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
       ...item,
       isShow: true,
-      // The one gap that views point at.
+      // Views only point out a missing end date.
       ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
-    const dressed = schoolNamed(resume.schoolBadge) ?? schools[resume.schoolId - 1]
+    const shownSchool = schoolOfBadge(resume.schoolBadge) ?? schools[resume.schoolId - 1]
     return {
       ...resume,
-      universityName: dressed ? dressed[resume.lang ? 'nameEn' : 'name'] : '',
-      sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })),
+      universityName: shownSchool ? shownSchool[resume.lang ? 'nameEn' : 'name'] : '',
+      sort: rows.map(row => ({ ...row, isShow: row.delFlag === sectionStates.shown })),
       info: [Object.fromEntries(lists)],
     }
   }
 
-  /** The same as others may see it: whatever leaves its owner, or is made for others, begins here. */
+  /** The resume without hidden sections. Everything that other people get to see goes through here. */
   shown(resume: ResumeRecord) {
     return shownResume(this.whole(resume))
   }
 
-  /** The same without a word of a sample: what it tells of its owner. */
+  /** The same without text that still comes from a sample. */
   told(resume: ResumeRecord) {
     return ownResume(this.shown(resume))
   }
 
-  /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */
+  /** Removes text that still comes from a sample. What the owner has written stays, even within the same entry. */
   removeSamples(resume: ResumeRecord) {
     const { info: [lists] } = this.whole(resume)
-    const { info: [own] } = ownResume({ info: [lists] })
+    const { info: [ownLists] } = ownResume({ info: [lists] })
     for (const section of sectionKeys) {
       const { form, fields } = sections[section]
       for (const item of lists[section].filter(isBorrowed)) {
-        const left = own[section].find(({ id }) => id === item.id)
+        const remaining = ownLists[section].find(({ id }) => id === item.id)
         if (form === 'groups') {
           this.entries.remove({
             id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id),
           })
         }
-        else if (left) {
-          this.items.update(item.id, { ...Object.fromEntries(fields.map(field => [field, left[field]])), borrowed: 0, borrowedText: '' })
+        else if (remaining) {
+          this.items.update(item.id, { ...Object.fromEntries(fields.map(field => [field, remaining[field]])), borrowed: 0, borrowedText: '' })
         }
         else {
           this.items.update(item.id, { delFlag: 0 })
@@ -198,20 +201,20 @@ export class Resumes {
     }
   }
 
-  /** Removes all that stands in resumes. */
+  /** Deletes the content of resumes, but not their own records. */
   empty(resumeId: number[]) {
     const groups = this.items.find({ resumeId, section: 'skillOrCert' }).map(({ id }) => id)
     this.entries.remove({ mainId: groups })
     ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId }))
   }
 
-  /** Removes all resumes of a user for good, and what tutors have made of them. */
+  /** Deletes all resumes of a user for good, and the revisions that tutors made of them. */
   erase({ id: userId }: { id: number }) {
     const serviceItemId = this.store.records('serviceItem').find({ userId }).map(({ id }) => id)
-    const ids = [{ userId }, { serviceItemId }].flatMap(which => this.records.find(which)).map(({ id }) => id)
+    const ids = [{ userId }, { serviceItemId }].flatMap(condition => this.records.find(condition)).map(({ id }) => id)
     this.empty(ids)
     this.records.remove({ id: ids })
-    // A photo that they have improved as a tutor is its resume's owner's from now on.
+    // Photos that this user improved as a tutor now belong to the owner of the resume.
     const files = this.store.records('file')
     for (const { id, url } of files.find({ userId })) {
       const owner = this.records.get(this.basics.first({ headImg: url })?.resumeId)?.userId
@@ -220,15 +223,15 @@ export class Resumes {
     }
   }
 
-  /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
+  /** The user's own resume as it is printed. The online resume goes to employers, and so leaves out sample text. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
     const shown = this.shown(resume)
-    return this.asRead(resume, resume.ifOnline ? ownResume(shown) : shown)
+    return this.withBasic(resume, resume.ifOnline ? ownResume(shown) : shown)
   }
 
-  /** A resume with whom it is about. To the online one belongs what its owner's account says. */
-  asRead({ id, userId, ifOnline }: ResumeRecord, whole: Resume) {
+  /** Adds the basic information. For the online resume, the owner's account completes it. */
+  withBasic({ id, userId, ifOnline }: ResumeRecord, whole: Resume) {
     const [copy, owner] = [{ resume: whole, basic: this.basic(id) }, this.store.records('user').get(userId)]
     return ifOnline && owner
       ? employersCopy(copy, owner, this.store.records('userJobInfo').first({ userId }))
@@ -239,57 +242,57 @@ export class Resumes {
     return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
   }
 
-  /** As employers know them: the resume names many who have given their account no name. */
+  /** The user's name for employers. Many users have given their name in a resume, but not in their account. */
   nameOf(user: User) {
     const nameIn = (id: number) => id ? this.basic(id).name : ''
-    const local = this.local(user).sort((one, other) => one.lang - other.lang)
+    const local = this.local(user).sort((a, b) => a.lang - b.lang)
     return [nameIn(user.onlineCvId), user.userName, ...local.map(({ id }) => nameIn(id))]
       .find(name => hasName({ name })) ?? ''
   }
 
-  /** Nobody makes a sample of it any more, either. Once whatever was begun with it is done, all that it said goes. */
+  /** Deletes a resume. Its content follows a day later, so that work in progress can still read it. */
   delete(id: number) {
     this.records.update(id, { delFlag: 0 })
     this.deadlines.set('deletedResume', id, addDays(this.store.now(), 1))
     this.store.records('sampleApplication').remove({ resumeId: id, status: 'submitted' })
   }
 
-  /** Makes a copy with everything that stands in the resume, or in the `part` of it that is given. */
+  /** Copies a resume, or only the given `part` of it. */
   copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}, part = this.whole(resume)) {
-    const { info: [info], ...whole } = part
-    return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
+    const { info: [info], ...rest } = part
+    return this.create({ id: resume.userId }, { ...rest, info, basic: this.basic(resume.id) }, changes)
   }
 
-  /** What somebody did themselves: a sample's entries aren't theirs. */
+  /** The entries of a section, without those that still come from a sample. */
   ownEntries(resumeId: number | number[], section: SectionKey) {
     return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
   }
 
   /**
-   * Knows by its names a company where somebody works now, as their resumes say. Nobody there shall hear by chance that
-   * they look for something else.
+   * Returns a function that tells by a company's names whether the user works there now. Current employers must not
+   * learn that the user is looking for another job.
    */
   employersOf(user: { id: number }) {
     const now = monthOf(formatDate(this.store.now()))
     const employers = this.ownEntries(this.of(user).map(({ id }) => id), 'practice')
       .filter(job => !hasEnded(job, now))
       .map(({ companyName = '' }) => companyName.toLowerCase())
-      // Some write 无.
+      // Some users write 无 where they have none.
       .filter(({ length }) => length > 1)
     return (...names: string[]) => names.filter(Boolean).map(name => name.toLowerCase()).some(name =>
       employers.some(employer => employer.includes(name) || name.startsWith(employer)))
   }
 
-  /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
+  /** Creates a resume from a sample or another resume. */
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
       const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
-      this.basics.insert({ ...emptyBasic, ...copied(source.basic), resumeId: resume.id })
+      this.basics.insert({ ...emptyBasic, ...copyableFields(source.basic), resumeId: resume.id })
 
-      // A sample has one custom section, and neither it nor its entries name it.
+      // The only custom section of a sample has no id, and its entries have no `customModuleId`.
       const customRows = new Map<number | undefined, number>()
-      source.sort.filter(row => row.delFlag >= 0).forEach((row, index) => {
+      source.sort.filter(row => row.delFlag >= sectionStates.hidden).forEach((row, index) => {
         const { id } = this.rows.insert({
           resumeId: resume.id,
           resumeModule: row.resumeModule,
@@ -315,30 +318,30 @@ export class Resumes {
 
   private addItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
     items.forEach((item, index) => {
-      const { skillorcertInfoEntityList = [], ...fields } = copied(item)
+      const { skillorcertInfoEntityList = [], ...fields } = copyableFields(item)
       const place = { section, resumeId, sort: index + 1, delFlag: 1 }
-      const whole = { ...fields, ...place } as SectionItem & { section: SectionKey }
-      const { id } = item.id ? this.items.update(item.id, whole) : this.items.insert(whole)
+      const record = { ...fields, ...place } as SectionItem & { section: SectionKey }
+      const { id } = item.id ? this.items.update(item.id, record) : this.items.insert(record)
       skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
         this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
     })
   }
 
   /**
-   * Puts these in the place of all that stands in a section. The first ones show it: what its owner has hidden stays
-   * so. Entries that were there stay the same, as something may have been typed into them that isn't sent yet.
+   * Replaces the entries of a section. A section that was empty is shown, but one that the owner has hidden stays
+   * hidden. Entries that were there before keep their ids, because an open form may still save to them.
    */
   replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
     const former = this.items.find({ resumeId, section, delFlag: 1 })
     this.entries.remove({ mainId: former.map(({ id }) => id) })
     this.items.remove({ id: former.map(({ id }) => id).filter(id => !items.some(item => item.id === id)) })
     this.addItems(resumeId, section, items)
-    items.filter(({ customModuleId }) => !former.some(one => one.customModuleId === customModuleId))
+    items.filter(({ customModuleId }) => !former.some(old => old.customModuleId === customModuleId))
       .forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
   }
 }
 
-/** What a new resume can be made of: a sample of `domain/resumes/samples` or another resume. */
+/** What a new resume is created from: a sample of `domain/resumes/samples` or another resume. */
 export interface Source {
   basic: Partial<CvBasic>
   sort: (Pick<ModuleRow, 'resumeModule' | 'customModuleName' | 'delFlag'> & { id?: number })[]
@@ -346,16 +349,16 @@ export interface Source {
   [style: string]: any
 }
 
-/** Sections that are still hidden stand where they belong once something is added to them, not at the foot. */
+/** Moves hidden sections to their usual place, so that they don't appear at the end once they get an entry. */
 export const placeHidden = <Row extends Source['sort'][number]>(sort: Row[]) =>
-  sort.filter(row => !row.delFlag).reduce((placed, row) => {
-    // Of school and work, the one that is there goes first.
+  sort.filter(row => row.delFlag === sectionStates.hidden).reduce((placed, row) => {
+    // Education and work experience come first, in either order.
     const place = Math.max(sectionKeys.indexOf(row.resumeModule), 2)
-    const above = placed.findLastIndex(({ resumeModule }) => sectionKeys.indexOf(resumeModule) < place)
-    return placed.toSpliced(above + 1, 0, row)
-  }, sort.filter(row => row.delFlag))
+    const previousIndex = placed.findLastIndex(({ resumeModule }) => sectionKeys.indexOf(resumeModule) < place)
+    return placed.toSpliced(previousIndex + 1, 0, row)
+  }, sort.filter(row => row.delFlag !== sectionStates.hidden))
 
-/** All rows of a resume that has nothing in it yet. */
+/** The source of an empty resume, with the usual sections shown. */
 export function emptySource(lang: 0 | 1): Source {
   const shown = ['education', 'practice', 'project', 'schoolyard', 'skillOrCert', 'personal']
   return {
@@ -364,14 +367,14 @@ export function emptySource(lang: 0 | 1): Source {
     sort: sectionKeys.map(key => ({
       resumeModule: key,
       customModuleName: sections[key].titles[lang][0],
-      delFlag: shown.includes(key) ? 1 : 0,
+      delFlag: shown.includes(key) ? sectionStates.shown : sectionStates.hidden,
     })),
     info: { skillOrCert: skillGroups(lang) },
   }
 }
 
-/** What a copy takes over of a record: neither its id and times, nor what was only worked out for views. */
-function copied<T extends object>(record: T) {
+/** Drops what a copy of a record must not take over: its id, its times, and fields that are computed for views. */
+function copyableFields<T extends object>(record: T) {
   const { id, gmtCreate, gmtModify, begun, isShow, ifAddBackground, ...fields }
     = record as T & Stored & Partial<SectionItem>
   return fields as unknown as Omit<T, keyof Stored>

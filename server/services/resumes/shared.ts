@@ -4,7 +4,7 @@ import { formatAge } from '@domain/resumes/paper/filters'
 import { linkIds } from '../../linkIds'
 import { Refusal } from '../../refusals'
 
-/** The resume behind a link that its owner passes on. */
+/** Returns the resume that a shared link leads to. */
 export function sharedResume(resumes: Resumes, desId: string) {
   const resume = resumes.records.first({ desId: linkIds(desId), delFlag: 1 })
   if (!resume)
@@ -12,11 +12,11 @@ export function sharedResume(resumes: Resumes, desId: string) {
   return resume
 }
 
-/** Where anybody reads it who knows this address. */
+/** The public page of a resume, which everyone with the link can read. */
 export const pageOf = (resume?: { desId: string }) =>
   resume ? `/pages/cv/shareCv?cvId=${resume.desId}` : '（简历已删除）'
 
-/** What whoever has the link sees of it. Neither hidden contacts leave the server, nor the birthday behind an age. */
+/** What people with the link see: no hidden contacts, and no exact birthday where only the age is shown. */
 export function seenByOthers({ resume, basic }: Printed): Printed {
   const age = formatAge(basic.birthday)
   const birthday = basic.birthdayShow ? basic.birthday : age ? `${new Date().getFullYear() - age}-01-01` : ''

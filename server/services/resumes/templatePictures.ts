@@ -12,21 +12,21 @@ export const provides: Provides = {
   pictures: services => new TemplatePictures(services),
 }
 
-/** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
+/** Previews of templates, each filled with a sample. They are rendered when first requested, and then stored. */
 export class TemplatePictures {
-  /** Each school has its own, too many for a disk. */
-  private ofSchools = new LruCache<Buffer>(500)
+  /** University templates exist for every school: their previews are too many to store. */
+  private schoolPictures = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'files' | 'printer' | 'published'>) {}
 
-  /** The picture of such a path; nothing where it names no template. */
+  /** Returns the picture for a path such as template-12-small.webp, or undefined if there is no such template. */
   async read(path: string) {
     const [, id, small] = /^template-(\d+)(-small)?\.webp$/.exec(path) ?? []
-    const beginning = this.services.published.find(id)
-    if (!beginning || path.replace('-small', '') !== templatePicture(beginning.tmplId))
+    const template = this.services.published.find(id)
+    if (!template || path.replace('-small', '') !== templatePicture(template.tmplId))
       return
     const { files, printer } = this.services
-    const draw = () => printer.cover(asResume(beginning.sample, settingsOf(beginning)), small ? 0.5 : 0.75)
-    return beginning.school ? this.ofSchools.get(path, draw) : files.made(path, draw)
+    const draw = () => printer.cover(asResume(template.sample, settingsOf(template)), small ? 0.5 : 0.75)
+    return template.school ? this.schoolPictures.get(path, draw) : files.made(path, draw)
   }
 }

@@ -41,7 +41,7 @@ it.each([
   expect(inLanguage({ [field]: english }, 0)).toEqual({ [field]: chinese })
 })
 
-it('jobs, departments and certificates are known by their parts', () => {
+it('translates jobs, departments and certificates by their parts', () => {
   const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席', name: '电工证' }
   expect(inLanguage(known, 1)).toEqual({
     jobName: 'Hot Pot Restaurant Deputy Store Manager',
@@ -62,17 +62,17 @@ it('jobs, departments and certificates are known by their parts', () => {
   expect(states).toEqual(['Class of 2027', '2027届本科 每周到岗4天', '99届'])
 })
 
-it('at work a 班长 leads a shift, at school a class', () => {
+it('a 班长 leads a shift at work, and a class at school', () => {
   expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
 })
 
-it('a school is known without its article and by its old name, and of two that are called alike only the one in the profile is chosen', () => {
+it('finds schools without their article and by a former name, and tells namesakes apart by the profile', () => {
   const names = ['University of Manchester', 'The University of Manchester', 'Tibet University', 'Northeastern University']
   expect(names.map(schoolName => inLanguage({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', '西藏大学', 'Northeastern University'])
   expect(entryIn(0, { schoolName: 'Northeastern University' }, { schoolName: '东北大学' }).schoolName).toBe('东北大学')
 })
 
-it('cities have the names that the world knows, and are found by either', () => {
+it('translates places to the usual English names of cities, and back from any of their names', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
   const places = [
     ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
@@ -91,7 +91,7 @@ it('cities have the names that the world knows, and are found by either', () => 
     .toEqual(['乌鲁木齐', '乌鲁木齐', '喀什', '安徽宿州'])
 })
 
-it('sections are called in English what their owner calls them, and a title that nobody knows stays', async () => {
+it('translates the titles of sections, and keeps those that it doesn\'t know', async () => {
   const { resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
   const titles = { schoolyard: '教学经历', personal: '研究兴趣', research: '论文成果', skill: '外语能力及证书', practice: '我在厂里的日子' }
@@ -110,7 +110,7 @@ it('sections are called in English what their owner calls them, and a title that
   ])
 })
 
-it('each section of our own samples has a title in the other language', () => {
+it('can translate the title of each section in the samples', () => {
   const rows = samples.flatMap(({ lang, sort }) => sort.map(row => ({ to: lang ? 0 as const : 1 as const, row })))
   const left = rows.filter(({ to, row }) => titleIn(to, row) === row.customModuleName)
   expect(left.map(({ row }) => row.customModuleName)).toEqual([])

@@ -1,7 +1,7 @@
 import drafts from './drafts.md?raw'
 import { escaped } from './wordLists'
 
-/** A sentence, and what has to be known or said for it. Only the user knows what stands in 【】. */
+/** A sentence, and the facts or keywords that it needs. 【】 holds what only the user can fill in. */
 export interface Pattern {
   needs: string[]
   sentence: string
@@ -15,7 +15,7 @@ export interface Group {
 
 const listed = (text = '') => text.split(',').filter(Boolean)
 
-/** "=" begins a kind of entry, "#" a kind of work: its categories of jobs, and words by which it shows. */
+/** The parts of drafts.md: "=" begins a kind of entry, "#" a trade with its job categories and keywords. */
 export const [entries, trades] = ['=', '#'].map(mark =>
   drafts
     .trim()
@@ -36,29 +36,29 @@ export const [entries, trades] = ['=', '#'].map(mark =>
     }),
 )
 
-/** What fits any work. */
+/** Sentences that fit every trade. */
 export const common = trades.find(({ name }) => name === '通用')!
 
 export const isEnglish = ({ name }: Group) => /^[a-z]/.test(name)
-/** Whether a text has the word, and not only its signs: a guide is no UI. */
-export const holds = (text: string, word: string) => new RegExp(`(?<![a-z])${escaped(word)}`, 'i').test(text)
+/** Whether a text has a word, and not only its letters: "guide" has no "UI". */
+export const hasWord = (text: string, word: string) => new RegExp(`(?<![a-z])${escaped(word)}`, 'i').test(text)
 
-/** Posters are asked about as a poster is. */
-const isSame = (one: string, other: string) =>
+/** Compares words without their case and plural. */
+const isSameWord = (one: string, other: string) =>
   one.toLowerCase().replace(/s$/, '') === other.toLowerCase().replace(/s$/, '')
 
-/** The verb before a word in its sentence may stand on either side of it in a keyword: 写用例, 海报设计. */
+/** The keywords for a word: alone, or with the verb of its sentence on either side, as in 写用例 and 海报设计. */
 function keywordsFor(word: string, sentence: string) {
   const [verb = ''] = /[\u4E00-\u9FFF]{1,2}(?=\{word\})/.exec(sentence) ?? []
   return [word, ...[verb, verb.slice(-1)].flatMap(verb => [verb + word, word + verb])]
 }
 
-/** The sentence of a kind of work that is about just this keyword, and what stands in it: others say something else. */
-export function rowFor(keyword: string, { patterns }: Group) {
+/** Finds the sentence of a trade that is about this keyword, and the word to fill in. */
+export function patternFor(keyword: string, { patterns }: Group) {
   for (const { needs, sentence } of patterns) {
     for (const need of needs) {
       const [typed, word = typed] = need.split('=')
-      if (keywordsFor(typed, sentence).some(form => isSame(form, keyword)))
+      if (keywordsFor(typed, sentence).some(form => isSameWord(form, keyword)))
         return { sentence, word }
     }
   }

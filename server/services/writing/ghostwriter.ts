@@ -4,20 +4,20 @@ import { formatDate } from '@domain/dates'
 import { isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml } from '@domain/richText'
 import { jobAt, professionOf, roleSaid, titleMeant } from '../professions/professions'
-import { entries, holds, isEnglish, rowFor, trades } from './drafts'
-import { englishSentences, plainly, sentenceFor } from './keywords'
-import { pointsOf, tellerOf, unlisted } from './told/points'
+import { entries, hasWord, isEnglish, patternFor, trades } from './drafts'
+import { englishSentences, plainSentence, sentenceFor } from './keywords'
+import { authorOf, pointsOf, splitList } from './told/points'
 import { reworded } from './wording'
 import { aroundQuotations } from './wordLists'
 
 declare module '../aiTasks' {
   interface AiTaskTypes {
-    /** A model also gets the instruction itself. */
+    /** Language models also get the original instruction. */
     ghostwriting: { facts: EntryFacts & { instruction?: string }, text: string }
   }
 }
 
-/** 实习工作经历 can be either. */
+/** 实习工作经历 can mean either, so it doesn't count as an internship. */
 const isInternship = ({ workYear, title, jobName, role }: EntryFacts) =>
   workYear === '在校生' || /实习(?!工作)|intern/i.test(title + jobName + role)
 
@@ -33,96 +33,98 @@ function entryKind(facts: EntryFacts) {
   return entries.find(({ name }) => name === (facts.inEnglish ? english : chinese))!
 }
 
-/** Elsewhere the job is what somebody wants, and not what they did there. */
+/** Whether `jobName` is the user's work in this entry. In other sections it is the job that they want. */
 const isOwnWork = ({ section }: EntryFacts) => ['practice', ''].includes(section)
 
-/** The kind of work that the role or the job names; without them the one that two keywords point to. */
+/** The trade of the role or the job. Without them, it is the one that at least two keywords belong to. */
 function tradeOf(facts: EntryFacts) {
   const { name, jobName, role, category, keywords, inEnglish } = facts
-  const known = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
+  const sameLanguage = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobAt(name, text)
-    const meant = job ? [job.nameThree, professionOf(job).nameTwo, professionOf(job).nameThree] : []
-    const fitting = known.filter(({ categories, words }) =>
-      categories.some(name => meant.includes(name)) || (!job && words.some(word => holds(text, word))))
-    const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
-    if (named)
-      return { trade: named, isOwnWork: isOwnWork(facts) }
+    const categoryNames = job ? [job.nameThree, professionOf(job).nameTwo, professionOf(job).nameThree] : []
+    const candidates = sameLanguage.filter(({ categories, words }) =>
+      categories.some(name => categoryNames.includes(name)) || (!job && words.some(word => hasWord(text, word))))
+    const best = candidates.find(({ words }) => words.some(word => hasWord(text, word))) ?? candidates[0]
+    if (best)
+      return { trade: best, isOwnWork: isOwnWork(facts) }
   }
-  const pointing = (trade: Group) => [...keywords, category].filter(word => rowFor(word, trade)).length
-  const trade = known.toSorted((a, b) => pointing(b) - pointing(a))[0]
-  return { trade: pointing(trade) > 1 ? trade : undefined, isOwnWork: false }
+  const countKeywords = (trade: Group) => [...keywords, category].filter(word => patternFor(word, trade)).length
+  const trade = sameLanguage.toSorted((a, b) => countKeywords(b) - countKeywords(a))[0]
+  return { trade: countKeywords(trade) > 1 ? trade : undefined, isOwnWork: false }
 }
 
-/** Questions that are left beside what the user has told. */
-const mostQuestions = 2
+/** How many questions a draft may have beside what the user has told. */
+const maxQuestions = 2
 const questionsIn = (text: string) => text.split('【').length - 1
 
-/** As much of a sentence as asks no more than that. */
-function upTo(questions: number, sentence: string) {
+/** Cuts a sentence so that it has no more than this many questions. */
+function limitQuestions(questions: number, sentence: string) {
   const clauses = sentence.split('，')
   while (clauses.length && questionsIn(clauses.join('，')) > questions) clauses.pop()
   return clauses.join('，')
 }
 
-/** Where and as what it was, with questions about it. */
+/** The first sentence, about the employer and the role, with questions to the user. */
 function openingOf(facts: EntryFacts) {
   const { jobName } = facts
-  // 食堂 is no title, and who works for themselves isn't employed there.
+  // 食堂 is no job title, and freelancers have no employer.
   const role = roleSaid(facts.role) === facts.role ? facts.role : ''
   const name = isFreelance(facts.name) ? '' : facts.name
-  const known: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
-  const isKnown = (need: string) => need === '-' || !!known[need]
+  const values: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
+  const isKnown = (need: string) => need === '-' || !!values[need]
   const { sentence } = entryKind(facts).patterns.find(({ needs }) => needs.every(isKnown))!
-  return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => known[fact])
+  return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => values[fact])
 }
 
-/** What everybody of a trade can be asked. The treasurer of a choir does no company's books. */
-const usual = ({ trade, isOwnWork }: ReturnType<typeof tradeOf>) =>
+/** The general sentences of a trade, for jobs only: the treasurer of a choir doesn't keep a company's books. */
+const generalSentences = ({ trade, isOwnWork }: ReturnType<typeof tradeOf>) =>
   isOwnWork ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
 
-/** Not of a name such as iOS. */
-const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
+/** Capitalizes the first word, but not a name such as iOS. */
+const capitalized = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
 
-/** I look after 12 patients: what was done is reworded already. */
-const present = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|can|could|will|would|do|did|never|only|like|love|want|think|feel|hope|need|must|should|may|might)\b)/
+/** The subject of a sentence in the present, such as "I look after 12 patients". `reworded` removes it in the past. */
+const presentSubject = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|can|could|will|would|do|did|never|only|like|love|want|think|feel|hope|need|must|should|may|might)\b)/
 
 function englishLines(facts: EntryFacts, keywords: string[]) {
-  const found = tradeOf(facts)
-  const own = unlisted(facts.told)
+  const match = tradeOf(facts)
+  const ownLines = splitList(facts.told)
     .split(/[\n。；;]|\.\s/)
-    // On a phone few write themselves with a capital.
+    // On phones, many people write "i" for "I".
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I'))
     .filter(Boolean)
-    .map(line => capital(reworded(line).replace(present, '')))
-  const asked = englishSentences(keywords, found.trade).map(capital)
-  return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
+    .map(line => capitalized(reworded(line).replace(presentSubject, '')))
+  const questions = englishSentences(keywords, match.trade).map(capitalized)
+  return ownLines.length
+    ? [...ownLines, ...questions]
+    : [openingOf(facts), ...(questions.length ? questions : generalSentences(match))]
 }
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || (isOwnWork(facts) ? facts.jobName : '')
-  const teller = tellerOf(work)
-  const found = tradeOf(facts)
-  const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)
+  const author = authorOf(work)
+  const match = tradeOf(facts)
+  const sentenceOf = (keyword: string) => sentenceFor(keyword, match.trade, author)
   const lines = pointsOf(facts.told, work)
   if (!lines.length)
-    return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]
+    return [openingOf(facts), ...(keywords.length ? keywords.map(sentenceOf) : generalSentences(match))]
   for (const keyword of keywords) {
-    const plain = plainly(keyword, teller)
-    if (!lines.some(line => holds(line, keyword) || holds(line, plain)))
-      lines.push(upTo(mostQuestions - questionsIn(lines.join()), asked(keyword)) || plain)
+    const plain = plainSentence(keyword, author)
+    if (!lines.some(line => hasWord(line, keyword) || hasWord(line, plain)))
+      lines.push(limitQuestions(maxQuestions - questionsIn(lines.join()), sentenceOf(keyword)) || plain)
   }
   return lines
 }
 
 const yearsAgo = ['今年', '去年', '前年']
-/** A resume is read for longer than 去年 stays true. More than 去年 and 和去年一样 speak of the entry's years. */
+/** Words such as 去年 become a year, as resumes are read for long. In comparisons such as 和去年一样 they stay. */
 const lastYear = /(?<![比较过如当以之大])(?<![跟和同与](?=.{2}[^，；。]{0,4}(?:比|一样|差不多|持平|相同)))(?:今年|去年|前年)(?![轻纪龄级])/g
 const dated = (line: string) => aroundQuotations(line, text =>
-  text.replace(lastYear, said =>
-    `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(said)}年`))
+  text.replace(lastYear, word =>
+    `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(word)}年`))
 
-/** A draft for the description of an entry: what the user has said, and questions where only they know more. */
+/** Drafts the description of an entry from what the user has told, with questions where only they know more. */
 export function ghostwrite(facts: EntryFacts) {
   const keywords = [...new Set(facts.keywords)].slice(0, 6)
   const lines = facts.inEnglish ? englishLines(facts, keywords) : chineseLines(facts, keywords)

@@ -1,36 +1,36 @@
 import type { Group } from './drafts'
-import type { Teller } from './told/phrases'
-import { common, rowFor } from './drafts'
-import { asking, rows } from './told/spoken'
+import type { Author } from './told/phrases'
+import { common, patternFor } from './drafts'
+import { rows, withQuestion } from './told/spoken'
 
-/** A keyword that is a known phrase as a whole: 贴发票, but not 会员办卡, where it is only the end. */
-function phraseOf(keyword: string, { groups: own }: Teller) {
-  const known = rows.filter(({ spoken }) => spoken === keyword)
-  return known.find(({ groups }) => groups.some(group => own.includes(group)))
-    ?? known.find(({ groups }) => !groups.length)
+/** The written form of a keyword that is a known phrase as a whole: 贴发票, but not 会员办卡, which only ends with one. */
+function phraseOf(keyword: string, { groups: own }: Author) {
+  const matches = rows.filter(({ spoken }) => spoken === keyword)
+  return matches.find(({ groups }) => groups.some(group => own.includes(group)))
+    ?? matches.find(({ groups }) => !groups.length)
     ?? { becomes: keyword, asks: '' }
 }
 
-/** What a draft says and asks about a keyword. One that fits no sentence stands by itself. */
-export function sentenceFor(keyword: string, trade: Group | undefined, teller: Teller) {
-  const row = (trade && rowFor(keyword, trade)) ?? rowFor(keyword, common)
+/** The sentence for a keyword, with questions to the user. Unknown keywords get general questions. */
+export function sentenceFor(keyword: string, trade: Group | undefined, author: Author) {
+  const row = (trade && patternFor(keyword, trade)) ?? patternFor(keyword, common)
   if (row)
     return row.sentence.replace('{word}', row.word)
-  const { becomes, asks } = phraseOf(keyword, teller)
-  return asks ? asking(becomes, asks) : `${becomes}：【具体做了什么】，【结果怎样】`
+  const { becomes, asks } = phraseOf(keyword, author)
+  return asks ? withQuestion(becomes, asks) : `${becomes}：【具体做了什么】，【结果怎样】`
 }
 
-/** The same without a question. */
-export const plainly = (keyword: string, teller: Teller) =>
-  rowFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, teller).becomes
+/** The same without questions. */
+export const plainSentence = (keyword: string, author: Author) =>
+  patternFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, author).becomes
 
-/** In English, keywords of one kind share a sentence. */
+/** English sentences for keywords. Keywords with the same sentence share it. */
 export function englishSentences(keywords: string[], trade?: Group) {
-  const said = new Map<string, string[]>()
+  const wordsBySentence = new Map<string, string[]>()
   for (const keyword of keywords) {
-    const { sentence, word } = (trade && rowFor(keyword, trade))
+    const { sentence, word } = (trade && patternFor(keyword, trade))
       ?? { sentence: `${keyword}: [what exactly you did], with [what result]`, word: '' }
-    said.set(sentence, [...said.get(sentence) ?? [], word])
+    wordsBySentence.set(sentence, [...wordsBySentence.get(sentence) ?? [], word])
   }
-  return [...said].map(([sentence, words]) => sentence.replace('{word}', [...new Set(words)].join(' and ')))
+  return [...wordsBySentence].map(([sentence, words]) => sentence.replace('{word}', [...new Set(words)].join(' and ')))
 }

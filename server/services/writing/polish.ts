@@ -8,23 +8,23 @@ declare module '../aiTasks' {
   }
 }
 
-/** Whatever parts the lines of a text. */
+/** Tags that separate the lines of a text. */
 export const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
-/** What may stand before the words of a point: emphasis, blanks, and marks of a list. */
+/** What may precede the words of a line: tags, spaces and list marks. */
 export const opening = new RegExp(`^(?:<[^<>]+>|&nbsp;|[\\s\\uE000-\\uF8FF]|${listSign}|${listNumber})+`)
 
-/** Stands for a line of which nothing is left. */
-const gone = '\uE000'
+/** Marks a line that has become empty. */
+const emptyLine = '\uE000'
 
-/** Longer lines are blanks and marks: these would take minutes. */
-const longest = 1000
+/** Longer lines are hardly text, and improving them would take minutes. */
+const maxLength = 1000
 
-function betterPoint(html: string) {
+function polishedLine(html: string) {
   const start = opening.exec(html)?.[0] ?? ''
-  const told = html.slice(start.length)
-  const text = told.includes('<') ? told : withoutPrivate(told)
-  if (told.trim() && !text.trim())
-    return gone
+  const original = html.slice(start.length)
+  const text = original.includes('<') ? original : withoutPrivate(original)
+  if (original.trim() && !text.trim())
+    return emptyLine
   return (
     start
     + text
@@ -34,13 +34,13 @@ function betterPoint(html: string) {
   )
 }
 
-/** A text with each sentence in better words, without what belongs in no resume, and otherwise as it was. */
+/** Improves the wording of each sentence, and removes what doesn't belong in a resume. */
 export function polish({ html }: { html: string }) {
   const better = html
     .split(blocks)
-    .map(part => (blocks.test(part) || part.length > longest ? part : betterPoint(part)))
+    .map(part => (blocks.test(part) || part.length > maxLength ? part : polishedLine(part)))
     .join('')
-    // A line that is gone takes its bullet along.
-    .replace(new RegExp(`<(li|p|div)\\b[^<>]*>${gone}</\\1>|${gone}(?:<br[^<>]*>)?`, 'g'), '')
+    // Empty lines go with their bullets.
+    .replace(new RegExp(`<(li|p|div)\\b[^<>]*>${emptyLine}</\\1>|${emptyLine}(?:<br[^<>]*>)?`, 'g'), '')
   return plainText(better) ? better : html
 }

@@ -1,4 +1,4 @@
-/** A table that begins with named lists of words (`@name`), and the rows below its head. */
+/** Reads a table that begins with named lists of words (`@name`). `lines` are the rows below its header. */
 export function listsAndRows(text: string) {
   const lines = text.trimEnd().split('\n')
   const head = lines.findIndex(line => !line.startsWith('@'))
@@ -10,7 +10,7 @@ export function listsAndRows(text: string) {
 
 export const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 
-/** The pattern for any of the words, the longest first. */
+/** A pattern for any of the words. Longer ones come first. */
 export const oneOf = (words: string[]) =>
   `(?:${words
     .toSorted((a, b) => b.length - a.length)
@@ -18,25 +18,29 @@ export const oneOf = (words: string[]) =>
     .join('|')})`
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
-const cut = new Map<string, readonly string[]>()
+const cache = new Map<string, readonly string[]>()
 
-/** The words of a text. Who reads one asks for the same again and again. A long text takes minutes in one piece. */
+/**
+ * Splits a text into words. They are cached, as the same text is asked for again and again. Long texts are split in
+ * pieces first, because they would take minutes as a whole.
+ */
 export function wordsIn(text: string) {
   const pieces = text.match(/.{1,500}/gs) ?? []
-  const words = cut.get(text) ?? pieces.flatMap(piece => Array.from(segmenter.segment(piece), ({ segment }) => segment))
-  if (cut.size > 2000)
-    cut.clear()
-  cut.set(text, words)
+  const words = cache.get(text) ?? pieces.flatMap(piece =>
+    Array.from(segmenter.segment(piece), ({ segment }) => segment))
+  if (cache.size > 2000)
+    cache.clear()
+  cache.set(text, words)
   return words
 }
 
-/** Quotations, titles, questions to the user, addresses and Word's own list marks are nobody's to change. */
+/** Quotations, titles, questions to the user, addresses, and Word's own list marks, which must not be changed. */
 const untouched
   = /[\uE000-\uF8FF]|<[^<>]+>|&\w+;|“[^“”]*”|"[^"]*"|‘[^‘’]*’|《[^《》]*》|【[^【】]*】|\[[^[\]]*\]|https?:\/\/\S+|(?<![\w.+-])[\w.+-]+@[\w.-]+/g
 
-/** Works on a text whose quotations and addresses stand aside, each as a single sign. */
+/** Changes a text without its quotations and addresses: single characters stand for them meanwhile. */
 export function aroundQuotations(text: string, change: (text: string) => string) {
   const kept: string[] = []
-  const open = text.replace(untouched, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
-  return change(open).replace(/[\uE000-\uF8FF]/g, sign => kept[sign.charCodeAt(0) - 0xE000])
+  const replaced = text.replace(untouched, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
+  return change(replaced).replace(/[\uE000-\uF8FF]/g, sign => kept[sign.charCodeAt(0) - 0xE000])
 }

@@ -3,12 +3,12 @@ import text from './improvements.tsv?raw'
 import { aroundQuotations, escaped, listsAndRows, oneOf, wordsIn } from './wordLists'
 
 /**
- * Better wording by whole phrases. One is only changed where it begins and ends with words, and where all that its
- * rule asks for holds: a missed improvement costs nothing, a damaged sentence does.
+ * A rule for better wording. It only changes whole words, and only if all of its conditions hold: a missed improvement
+ * costs nothing, a damaged sentence does.
  */
 interface Rule {
   search: RegExp
-  /** What was caught, in order: `~` for any text, or the name of a kind of words. */
+  /** What `search` captures, in order: `~` for any text, or a name in `kinds`. */
   slots: string[]
   becomes: string
   conditions: [name: string, words: string[]][]
@@ -17,11 +17,11 @@ interface Rule {
 const { lists, wordsOf, lines: ruleLines } = listsAndRows(text)
 export { lists }
 
-/** A verb by its three forms: pass, passing, passed. */
+/** The three forms of each verb: pass, passing, passed. */
 const verbs = lists['@forms'].map(forms => forms.split(' '))
 const forms = ['do', 'ing', 'ed']
 
-/** A comma or a dot inside a figure or an address ends nothing. */
+/** Punctuation that ends a clause. Commas and dots within numbers and addresses don't. */
 const stops = /[，。；！？：;!?…]|[,.]\B/
 const stop = `(?:${stops.source})`
 const atStop = new RegExp(`^${stop}`)
@@ -50,9 +50,9 @@ function ruleOf(line: string): Rule & { lang: string } {
     .join('')
   const conditions = when
     .split(' ')
-    .filter(one => one && one !== '-')
-    .map((one): [string, string[]] => {
-      const [name, words] = one.split(/:(.*)/)
+    .filter(condition => condition && condition !== '-')
+    .map((condition): [string, string[]] => {
+      const [name, words] = condition.split(/:(.*)/)
       return [name, words ? wordsOf(words) : []]
     })
   const ends = conditions.some(([name]) => name === 'end') ? `(?=${stop}|$)` : ''
@@ -67,7 +67,7 @@ function ruleOf(line: string): Rule & { lang: string } {
 }
 const rules = lazy(() => ruleLines.map(ruleOf))
 
-/** A line with the places where its words begin. */
+/** A line with its words and the positions where they begin. */
 class Line {
   readonly words: readonly string[]
   readonly starts: Set<number>
@@ -78,14 +78,14 @@ class Line {
     this.starts = new Set([0, ...this.words.map(word => (place += word.length))])
   }
 
-  /** Whether what stands here makes another word of the one before: 负责人, 积极性. */
-  hasTail(place: number) {
+  /** Whether a suffix follows that makes another word of the one before: 负责人, 积极性. */
+  hasSuffix(place: number) {
     let end = 0
     const word = this.words.find(word => (end += word.length) > place) ?? ''
     return lists['@tail'].includes(word.replace(/的$/, ''))
   }
 
-  /** The whole words between two places. */
+  /** The whole words between two positions. */
   between(start: number, end: number) {
     let place = 0
     return this.words.filter((word) => {
@@ -113,7 +113,7 @@ class Line {
 
 const isLatin = (word: string) => /^[a-z]/i.test(word)
 
-/** Whether a whole word begins here. Figures may be parts of longer ones. */
+/** Whether this word begins here. It must be a whole word, unless it is a number. */
 function begins(line: Line, place: number, word: string) {
   if (isLatin(word))
     return new RegExp(`^\\s*${escaped(word)}(?!\\w)`, 'i').test(line.text.slice(place))
@@ -121,19 +121,19 @@ function begins(line: Line, place: number, word: string) {
   return (
     line.text.slice(place).trimStart().startsWith(word)
     && (/^[\d一二两三四五六七八九十百几]$/.test(word)
-      || (line.starts.has(end) && line.text[end] !== '的' && !line.hasTail(end)))
+      || (line.starts.has(end) && line.text[end] !== '的' && !line.hasSuffix(end)))
   )
 }
 const includes = (text: string, word: string) =>
   isLatin(word) ? new RegExp(`(?<!\\w)${escaped(word)}(?!\\w)`, 'i').test(text) : text.includes(word)
 
-/** A phrase in a line that a rule could change. */
-interface Phrase { line: Line, start: number, end: number, caught: string[], rule: Rule }
+/** A place where the pattern of a rule matches a line. */
+interface Match { line: Line, start: number, end: number, caught: string[], rule: Rule }
 
 const isDeed = (clause: string) => lists['@do'].some(word => begins(new Line(clause), 0, word))
 
-/** What a rule can ask for. */
-const conditions: Record<string, (phrase: Phrase & { before: string, rest: string }, words: string[]) => boolean> = {
+/** The conditions that a rule can have, by their names in the table. */
+const conditions: Record<string, (match: Match & { before: string, rest: string }, words: string[]) => boolean> = {
   'line': ({ before }) => !before.trim(),
   'clause': ({ line, start }) => line.clauseStart(start) === start,
   'open': ({ line, end, rest }) => /^[^、]/.test(rest.trimStart()) && !line.isStop(end) && !rest.startsWith('的'),
@@ -154,20 +154,20 @@ const conditions: Record<string, (phrase: Phrase & { before: string, rest: strin
     line.clauseStart(start) === start && before.split(stops).filter(Boolean).every(isDeed),
   'long': ({ line, start }) => (line.between(0, start).at(-1) ?? '').length > 1,
   'things': ({ caught, rule }) => !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word)),
-  // A bare verb looks like any other word.
+  // A verb without -ing looks like any other word, so that every word after a comma or "and" counts.
   'lone': ({ rest, rule }) =>
     !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest),
 }
 
-/** Whether all that its rule asks for holds for a phrase. */
-function isMeant(phrase: Phrase) {
-  const { line: { text }, start, end, rule } = phrase
-  const known = { ...phrase, before: text.slice(0, start), rest: text.slice(end) }
-  return rule.conditions.every(([name, words]) => conditions[name]?.(known, words) ?? true)
+/** Whether all conditions of a rule hold. */
+function meetsConditions(match: Match) {
+  const { line: { text }, start, end, rule } = match
+  const details = { ...match, before: text.slice(0, start), rest: text.slice(end) }
+  return rule.conditions.every(([name, words]) => conditions[name]?.(details, words) ?? true)
 }
 
-/** Whole words that can be moved; a denial (采购不是我负责的) would say the contrary elsewhere. */
-function isAnyText(line: Line, start: number, caught: string) {
+/** Whether a captured text can be moved: whole words, and no negation such as 采购不是我负责的, which would be lost. */
+function isMovable(line: Line, start: number, caught: string) {
   const end = start + caught.length
   const words = line.between(start, end)
   return (
@@ -178,67 +178,67 @@ function isAnyText(line: Line, start: number, caught: string) {
   )
 }
 
-/** What began the line doesn't any more. */
-const moved = (text: string) =>
+/** Removes the capital of a word that no longer begins the line. */
+const lowercased = (text: string) =>
   text.replace(/^(?:The|A|An|All|Our|My|This|These|Both|Some)\b/, word => word.toLowerCase())
 
-function filled({ becomes, slots }: Rule, caught: string[]) {
+function fillIn({ becomes, slots }: Rule, caught: string[]) {
   const verb = slots.flatMap((slot, index) =>
     forms.includes(slot) ? [verbs.find(verb => verb[forms.indexOf(slot)] === caught[index].toLowerCase())!] : [],
   )
   return becomes.replace(/~|\{(\w+)\}/g, (token, name: string) =>
-    forms.includes(name) ? verb.shift()![forms.indexOf(name)] : moved(caught[slots.indexOf(name ?? token)]))
+    forms.includes(name) ? verb.shift()![forms.indexOf(name)] : lowercased(caught[slots.indexOf(name ?? token)]))
 }
 
-/** The line with one phrase changed, where the rule applies. */
-function applied(rule: Rule & { lang: string }, line: Line): string | undefined {
+/** Applies a rule to the first place that it fits, if any. */
+function applyRule(rule: Rule & { lang: string }, line: Line): string | undefined {
   const { text } = line
   const isLoose = rule.conditions.some(([name]) => name === 'loose')
   rule.search.lastIndex = 0
-  for (let found = rule.search.exec(text); found; found = rule.search.exec(text)) {
-    const [whole, ...caught] = found
-    const start = found.index
-    const end = start + whole.length
+  for (let match = rule.search.exec(text); match; match = rule.search.exec(text)) {
+    const [matched, ...caught] = match
+    const start = match.index
+    const end = start + matched.length
     rule.search.lastIndex = start + 1
     const isWhole
-      = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
+      = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasSuffix(end))))
     const isDenied = /(?:[不没未]|没有)$/.test(text.slice(0, start))
-    // 发发传单
-    const isTwice = text[start] === text[start - 1]
-    if (!isWhole || isDenied || isTwice || !isMeant({ line, start, end, caught, rule }))
+    // A repeated character, as in 发发传单.
+    const isRepeated = text[start] === text[start - 1]
+    if (!isWhole || isDenied || isRepeated || !meetsConditions({ line, start, end, caught, rule }))
       continue
     let place = start
-    const isFree = caught.every((part, index) => {
+    const canMove = caught.every((part, index) => {
       place = text.indexOf(part, place)
-      return rule.slots[index] !== '~' || isAnyText(line, place, part)
+      return rule.slots[index] !== '~' || isMovable(line, place, part)
     })
-    const by = filled(rule, caught)
-    // What already stands in the new form holds the old one: 派发传单.
-    const isThere = by.includes(whole) && text.startsWith(by, start - by.indexOf(whole))
-    if (!isFree || isThere)
+    const replacement = fillIn(rule, caught)
+    // The new wording may contain the old one: 派发传单 must not be changed again.
+    const isDone = replacement.includes(matched) && text.startsWith(replacement, start - replacement.indexOf(matched))
+    if (!canMove || isDone)
       continue
-    const changed = (text.slice(0, start) + by + text.slice(end)).replace(/(\w) {2,}\b/g, '$1 ')
+    const changed = (text.slice(0, start) + replacement + text.slice(end)).replace(/(\w) {2,}\b/g, '$1 ')
     return rule.lang === 'en' && !text.slice(0, start).trim()
       ? changed.trimStart().replace(/^[a-z]/, char => char.toUpperCase())
       : changed
   }
 }
 
-/** One sentence in better words, or as it was. */
+/** Improves the wording of a sentence. */
 export const reworded = (sentence: string) => aroundQuotations(sentence, improved)
 
 function improved(sentence: string) {
   let text = sentence
   const lang = /[\u4E00-\u9FFF]/.test(text) ? 'zh' : 'en'
-  const ofLang = rules().filter(rule => rule.lang === lang)
+  const langRules = rules().filter(rule => rule.lang === lang)
   for (let round = 0, before = ''; round < 5 && before !== text; round++) {
     before = text
     let line = new Line(text)
-    for (const rule of ofLang) {
+    for (const rule of langRules) {
       for (
-        let changed = applied(rule, line);
+        let changed = applyRule(rule, line);
         changed !== undefined && changed !== text;
-        changed = applied(rule, line)
+        changed = applyRule(rule, line)
       ) {
         text = changed
         line = new Line(text)

@@ -5,12 +5,12 @@ import { instructionFor, nothingTold, readInstruction, renewedInstruction, whole
 import { expect, it, vi } from 'vitest'
 import { Store } from '../../store'
 import { ghostwrite } from './ghostwriter'
-import { lately } from './lately'
 import { polish } from './polish'
+import { recentTexts } from './recentTexts'
 import { reworded } from './wording'
 import cases from './wording.tsv?raw'
 
-it('better words never damage a sentence', () => {
+it('better wording never damages a sentence', () => {
   const wrong = cases
     .trim()
     .split('\n')
@@ -42,13 +42,13 @@ it.each([
   ],
   ['<p>● 我主要负责冷菜</p><p>① 我是听障</p>', '<p>● 负责冷菜</p>'],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
-  // Lists that come out of Word.
+  // Lists from Word.
   ['<p>\uF06C 我主要负责冷菜</p><p>\uF0FE 我负责冷菜\uF0E0热菜</p>', '<p>\uF06C 负责冷菜</p><p>\uF0FE 负责冷菜\uF0E0热菜</p>'],
-])('%s keeps its form', (html, better) => {
+])('improves %s without changing its format', (html, better) => {
   expect(polish({ html })).toBe(better)
 })
 
-it('blanks without end keep nobody waiting', () => {
+it('a long row of spaces doesn\'t take forever', () => {
   const html = `<p>收银${' '.repeat(20_000)}</p>`
   expect(polish({ html })).toBe(html)
 })
@@ -76,7 +76,7 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
     { name: 'City Hospital', role: 'Nurse', keywords: ['wound care', 'Excel'], inEnglish: true },
     /^Nurse at City Hospital.+\nChanged dressings.+\nExcel:/,
   ],
-])('a draft for %s says what they said, and asks for what only they know', (_, facts, expected) => {
+])('a draft for %s has what they told, and questions about the rest', (_, facts, expected) => {
   const draft = plainLines(ghostwrite({ ...nothing, ...facts }))
   expect(draft).toMatch(expected)
   expect(draft).not.toMatch(/[{}]|undefined/)
@@ -84,37 +84,37 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
 
 const draft = (facts: Partial<EntryFacts>) => plainLines(ghostwrite({ ...nothing, ...facts }))
 
-it('whoever names a place or a doing as their role, or has no employer, isn\'t made its holder', () => {
+it('a place or an activity isn\'t taken for a job title, and freelancers have no employer', () => {
   expect(draft({ name: '向阳幼儿园', role: '食堂' })).toMatch(/^在向阳幼儿园工作/)
   expect(draft({ name: '自由职业', role: '插画师' })).toMatch(/^任插画师/)
   expect(draft({ name: '海景酒店', role: '前台' })).not.toMatch('办公室')
   expect(draft({ section: 'practice', name: '武警某部', role: '班长' })).toBe('在武警某部任班长，管【哪一块】')
 })
 
-it('who sings and wants to be a nurse isn\'t asked for the patients of the choir', () => {
+it('a wanted job adds no questions to an activity that has nothing to do with it', () => {
   expect(draft({ section: 'schoolyard', name: '合唱团', role: '成员', jobName: '护士' })).toMatch(/^在“合唱团”任成员.+$/)
   expect(draft({ section: 'schoolyard', name: '合唱团', jobName: '会计', told: '每周出报表' })).toBe('每周出报表')
 })
 
-it('a draft asks for nothing that was told, and at most twice', () => {
+it('a draft asks nothing that was told, and has at most two questions', () => {
   const told = '实习了三个月，每天量血压，大概20个人'
   expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习了三个月，每天测量血压，约20个人')
   const more = draft({ role: '前台', told: '接电话，收快递', keywords: ['接电话', '订会议室', '会议纪要', 'Excel'] })
   expect(more).toMatch(/^接听电话，每天【多少通】\n收快递\n预订会议室/)
   expect(more.match(/【/g)).toHaveLength(2)
   expect(more).toMatch(/\n使用Excel$/)
-  // Somebody may ask themselves.
+  // Users may write 【】 themselves.
   expect(draft({ told: '理货【一】【二】【三】', keywords: ['Excel'] })).toMatch(/使用Excel$/)
 })
 
-it('years are named that mean others in the next one', () => {
+it('replaces words such as 去年 by the year', () => {
   const year = new Date().getFullYear()
   expect(draft({ told: '去年卖了三百箱，比前年多' })).toMatch(`${year - 1}年卖了三百箱，比前年多`)
   expect(draft({ told: '去年暑假和前年暑假都在理发店洗头，和去年一样忙' }))
     .toMatch(new RegExp(`${year - 1}年暑假和${year - 2}年暑假.*和去年一样忙`, 's'))
 })
 
-it('what was told in English needs no question above it', () => {
+it('a draft in English asks nothing if the user has told something', () => {
   const told = '1. helped my professor collect data\n2. I made coffee for 200 guests a day. I look after the till'
   expect(draft({ role: 'Research Assistant', told, inEnglish: true }))
     .toBe('Helped my professor collect data\nMade coffee for 200 guests a day\nLook after the till')
@@ -125,40 +125,40 @@ it.each([
   ['写用例', '软件测试', /^写测试用例【多少条】/],
   ['海报设计', '平面设计师', /设计海报【几份】/],
   ['贴发票', '会计', /^整理、粘贴发票，每天【多少张】$/],
-  // It is no 分析 of just anything.
+  // 财务分析 isn't just any 分析.
   ['财务分析', '会计', /^财务分析：/],
   ['打扫卫生', '服务员', /^打扫卫生：/],
   ['备课', '教师', /^为【几年级什么课】备课/],
   ['会员办卡', '收银员', /^会员办卡：/],
   ['posters', 'Graphic Designer', /^Designed \[how many\] posters for/],
   ['tax returns', 'Accountant', /^Filed \[how many\] tax returns/],
-  // They have no UI.
+  // "guided" doesn't contain the keyword "UI".
   ['guided tours', 'Museum Guide', /^Guided tours: /],
-])('the keyword %s stands in a sentence that is made for it, or by itself', (keyword, jobName, expected) => {
+])('the keyword %s gets a sentence of its own, or stands alone', (keyword, jobName, expected) => {
   expect(draft({ jobName, keywords: [keyword], inEnglish: /^\w/.test(keyword) }).split('\n')[1]).toMatch(expected)
 })
 
-it('an intern is asked as one, by the section or by being a student', () => {
+it('recognizes an intern by the section, or by being a student', () => {
   const nurse = { name: '市一院', role: '护士' }
   expect(draft(nurse)).toMatch('任护士')
   expect(draft({ ...nurse, title: '实习经历' })).toMatch('做护士，跟着')
   expect(draft({ ...nurse, workYear: '在校生' })).toMatch('做护士，跟着')
 })
 
-it('an instruction says its facts, and what its user did', () => {
+it('reads the facts and the user\'s own text from an instruction', () => {
   const entry = { ...nothingTold, section: 'project', name: '校园二手书', keywords: ['定价', 'Excel'], inEnglish: true } as const
   const instruction = instructionFor({ ...entry, keywords: [...entry.keywords] })
   expect(readInstruction(wholeInstruction(instruction))).toEqual(entry)
   const changed = `${instruction.replace('Excel', '选品')}卖书\n贴海报，100字以内`
   expect(readInstruction(changed)).toMatchObject({ name: '校园二手书', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
-  // What they have changed stays when a fact does; what they haven't follows it.
+  // Lines that the user has changed stay if a fact changes. All others follow it.
   const now = instructionFor({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
   expect(readInstruction(renewedInstruction(changed, instruction, now)))
     .toMatchObject({ name: '书市', role: '店长', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
-  // Each at its place.
+  // Each line keeps its place.
   expect(renewedInstruction('岗位：护理员\n我做过的事：', '岗位：护士\n我做过的事：', '公司：市一院\n岗位：护士\n我做过的事：'))
     .toBe('公司：市一院\n岗位：护理员\n我做过的事：')
-  // Neither the projects of an intern nor the languages of a receptionist make it something else.
+  // The projects of an intern or the languages of a receptionist don't change the kind of entry.
   const intern = instructionFor({ ...nothingTold, section: 'practice', title: '实习经历', name: '市一院' })
   expect(readInstruction(`${intern}参与2个护理项目，平时用英文`)).toMatchObject({ section: 'practice', title: '实习经历', inEnglish: false })
   expect(readInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
@@ -167,7 +167,7 @@ it('an instruction says its facts, and what its user did', () => {
   })
 })
 
-it('how a text shall be is no deed, however much one reads like the other', () => {
+it('tells wishes about the text from activities', () => {
   const wishes = '写得专业一点 语言简洁明了 突出沟通能力 字数控制在200字左右 分三点写 用STAR法则写 多用数据 不要太长 符合产品岗位要求 请写得正式些 帮我润色 用英文写 要求体现团队精神 （请简短些） 谢谢 请专业一点 请按上面的信息写 请帮忙写好 麻烦你润色 请为护士写一段工作经历 请翻译成英文 请使用专业术语'
   const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生 请医生会诊 请供应商报价 请用户试用 麻烦的客诉由我处理 面向应届生招聘12个岗位 求职辅导30人 请别的科室会诊 请用人部门面试 请医生写病历：每周归档'
   expect(wishes.split(' ').filter(text => readInstruction(text).told)).toEqual([])
@@ -176,10 +176,10 @@ it('how a text shall be is no deed, however much one reads like the other', () =
     expect(readInstruction(`${wish}我在店里卖车`).told).toBe('我在店里卖车')
 })
 
-it('who goes back and forth between two entries pays for each once', async () => {
-  const oncePaid = lately(new Store())
+it('two texts that are requested in turns are paid for once each', async () => {
+  const recentText = recentTexts(new Store())
   const write = vi.fn(async () => '写好了')
   for (const told of ['洗菜', '收银', '洗菜', '收银'])
-    await oncePaid('ghostwriting', { id: 1 } as User, { told }, write, () => true)
+    await recentText('ghostwriting', { id: 1 } as User, { told }, write, () => true)
   expect(write).toHaveBeenCalledTimes(2)
 })

@@ -5,8 +5,8 @@ const listed = (text: string) => text.split(' ').filter(Boolean)
 const all = rows<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
   .map(({ code, words, english, alone = '' }) => ({ code: Number(code), words: listed(words), english: listed(english), alone: listed(alone) }))
 
-/** "BSc" is also written B.Sc., and "Master" Master's. */
-const written = (words: string[]) =>
+/** The spellings of English degrees: "BSc" is also "B.Sc.", and "Master" also "Master's". */
+const spellings = (words: string[]) =>
   words
     .map(word =>
       /^[A-Z]+(?:[a-z]{1,3}[A-Z]*)?[a-z]?$/.test(word) && word.length < 6
@@ -14,26 +14,26 @@ const written = (words: string[]) =>
         : `${word}(?:'?s)?`,
     )
     .join('|')
-const finished = '(?:学历|学位|毕业|在读|文化(?:程度)?)?'
+const degreeSuffix = '(?:学历|学位|毕业|在读|文化(?:程度)?)?'
 
 const patterns = all.map(({ code, words, english, alone }) => ({
   code,
-  // Schools below a degree have such words in their names, so these must stand alone.
+  // The names of schools contain these words, so they must stand alone.
   pattern: alone.length
-    ? new RegExp(`^(?:${alone.join('|').replace('HighSchool', 'High School(?: Diploma)?')})${finished}$`, 'im')
-    : new RegExp(`${words.join('|')}|\\b(?:${written(english)})(?![\\w'])`),
+    ? new RegExp(`^(?:${alone.join('|').replace('HighSchool', 'High School(?: Diploma)?')})${degreeSuffix}$`, 'im')
+    : new RegExp(`${words.join('|')}|\\b(?:${spellings(english)})(?![\\w'])`),
 }))
 
-/** The code that resumes have for a degree in the text. */
+/** The code of the degree in a text. */
 export const degreeIn = (text: string) => patterns.find(({ pattern }) => pattern.test(text))?.code
 
 const chinese = all.flatMap(({ words }) => words).join('|')
 const subjects = 'Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics|Technology|Education|Fine Arts|Applied Science'
 const words = new RegExp([
-  `^(?:${all.flatMap(({ alone }) => alone).join('|')})${finished}$`,
-  `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chinese})(?:研究生)?${finished}[）)]?`,
-  `\\b(?:${written(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: [Dd]egree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
+  `^(?:${all.flatMap(({ alone }) => alone).join('|')})${degreeSuffix}$`,
+  `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chinese})(?:研究生)?${degreeSuffix}[）)]?`,
+  `\\b(?:${spellings(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: [Dd]egree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
 ].join('|'), 'g')
 
-/** A text without its degree: "护理学（本科）" and "BSc in Physics" as what was studied. */
+/** Removes the degree from a text: "护理学（本科）" and "BSc in Physics" become the subject. */
 export const withoutDegree = (text: string) => text.replace(words, '').replace(/^[\s,.-]*(?:(?:of|in) )?|[（(]\s*[）)]/g, '').trim()

@@ -5,16 +5,16 @@ import type { Line } from './line'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { dateBefore, isLonePeriod, length, periodIn } from './dates'
+import { dateBefore, duration, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
-import { canGoOn, factsIn, isNote, longestTitle, nameAndMore } from './facts'
-import { named } from './fields'
-import { jobFacts, namesAny, namesJob, tellsHow, tellsWork } from './jobs'
+import { canContinueHeading, factsIn, isGrade, maxHeadingLength, nameAndMore } from './facts'
+import { assignFields } from './fields'
+import { describesWork, hasKnownName, isNarrative, jobFacts, namesJob } from './jobs'
 import { factNamed, labelled } from './labels'
 import { line } from './line'
 import { isChinese, looks } from './looks'
 
-/** Points as a list, also those that a small picture marks, and everything else as paragraphs. */
+/** Points become a list, even if an icon marks them, and all other lines become paragraphs. */
 export function htmlOf(lines: Line[]) {
   return lines
     .map(({ text, isPoint, depth }) => ({ text: text.replace(/^\p{Co}\s*/u, ''), isPoint: isPoint || /^\p{Co}/u.test(text), depth }))
@@ -27,72 +27,73 @@ export function htmlOf(lines: Line[]) {
     .replace(/(?:<li\b[^<>]*>[^<>]*<\/li>)+/g, '<ul>$&</ul>')
 }
 
+/** The cells of a line, separated by tabs. */
 export const tabbed = ({ cells }: Line) => cells.join('\t')
 
-/** Commas part no facts in "Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021". */
+/** A citation, whose commas don't separate facts: "Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021". */
 const isCitation = (text: string) => /^\p{Lu}[\p{L}-]+,? \p{Lu}\.?,/u.test(text) && text.includes('. ')
 
-const isTitle = (line: Line) => !line.isPoint && canGoOn(tabbed(line))
+const isTitle = (line: Line) => !line.isPoint && canContinueHeading(tabbed(line))
 
 const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
-/** The period of a line that names something, and what else it says. */
+/** The period, title and further text of a line that begins an entry. */
 function datedTitle(line: Line) {
-  // "地方工作：2017年3月-2024年8月 麦田餐饮 厨师", "工作经历二 | 2015.07-2018.02 永辉超市"
+  // Labels before the dates: "地方工作：2017年3月-2024年8月 麦田餐饮 厨师", "工作经历二 | 2015.07-2018.02 永辉超市".
   const text = tabbed(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[一二三四五六七八九十]?[:：\t](?=\d)|^(?:小学|初中|高中|大学)[:：]/, '')
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
-  const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
-  // "2021.1-2022.6 创业：开网店"
-  const isTold = !named && !!period?.startTime && (beginsByDate(line) || line.cells.slice(1).some(isLonePeriod))
-  return named || isTold ? { period: period!, ...named ?? { title: rest!, more: '' }, isTold } : undefined
+  const parts = period && rest!.length < maxHeadingLength ? nameAndMore(rest!) : undefined
+  // A description in place of a title: "2021.1-2022.6 创业：开网店".
+  const isDescribed = !parts && !!period?.startTime && (beginsByDate(line) || line.cells.slice(1).some(isLonePeriod))
+  return parts || isDescribed ? { period: period!, ...parts ?? { title: rest!, more: '' }, isDescribed } : undefined
 }
 
-/** Whether something took place while the other did. */
+/** Whether a period lies within another one. */
 const isWithin = (one: Period, other: Period) =>
   !!other.startTime && (one.startTime || endOf(one)) >= other.startTime && endOf(one) <= `${endOf(other)}~`
 
 /**
- * The lines whose dates are those of an entry. What took place while the entry above did, and is dated in another way,
- * tells of that one: "项目一：万家丽路（2013-2016）" and "2015年 升任组长" below a job.
+ * The lines whose dates are those of an entry. A date in another format that lies within the entry above belongs to
+ * that one: "项目一：万家丽路（2013-2016）" or "2015年 升任组长" below a job.
  */
 function datedLines(section: SectionKey, lines: Line[]) {
-  // Where nothing but points has a period, each of them is an entry.
+  // If only points have a period, each of them is an entry.
   const isList = !lines.some(line => !line.isPoint && datedTitle(line))
-  const found = lines
+  const candidates = lines
     .filter(line => isList ? !line.depth : !line.isPoint)
     .flatMap((line) => {
-      const { period, isTold } = datedTitle(line) ?? {}
-      return period ? [{ line, period, rank: isTold ? '' : `${beginsByDate(line)}${!!period.startTime}` }] : []
+      const { period, isDescribed } = datedTitle(line) ?? {}
+      return period ? [{ line, period, format: isDescribed ? '' : `${beginsByDate(line)}${!!period.startTime}` }] : []
     })
-  return found
-    .filter(({ line, period, rank }, index) => {
-      const above = found.slice(0, index).findLast(({ rank }) => rank === found[0].rank)
-      // Students do much at once: "2021.07 | 贵州支教团 | 志愿者" is an entry, whatever took place at that time.
-      return !above || rank === above.rank || !isWithin(period, above.period)
-        || (isWhole(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
+  return candidates
+    .filter(({ line, period, format }, index) => {
+      const above = candidates.slice(0, index).findLast(({ format }) => format === candidates[0].format)
+      // "2021.07 | 贵州支教团 | 志愿者" is complete, and so an entry: students do several things at the same time.
+      return !above || format === above.format || !isWithin(period, above.period)
+        || (isComplete(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
     })
     .map(({ line }) => line)
 }
 
 const labelOf = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '')
-const namesItself = (line: Line) => labelOf(line) === 'name' && !periodIn(line.text)
+const hasNameLabel = (line: Line) => labelOf(line) === 'name' && !periodIn(line.text)
 
 /**
- * Where entries without dates begin: at each "项目名称：", or at each title above a list. Nothing else tells a name from
- * what is said of it, but in a job or a school, or where there is nothing more.
+ * Where entries without dates begin: at each "项目名称：", or at each title above a list. Otherwise names can't be told
+ * from descriptions, so that only a job, a school or a single line counts as an entry.
  */
 function undatedStarts(section: SectionKey, lines: Line[]): number[] {
   const startsAt = (isStart: (line: Line, index: number) => boolean) =>
     lines.flatMap((line, index) => isStart(line, index) ? [index] : [])
-  const named = startsAt(namesItself)
+  const labelledStarts = startsAt(hasNameLabel)
   const titled = startsAt((line, index) => isTitle(line) && !!lines[index + 1]?.isPoint)
   const jobs = section === 'practice' ? startsAt(namesJob) : []
-  const isJob = () => lines.some(({ text }) => namesAny(text))
-  return [named, titled, jobs].find(([first]) => first === 0)
+  const isJob = () => lines.some(({ text }) => hasKnownName(text))
+  return [labelledStarts, titled, jobs].find(([first]) => first === 0)
     ?? (section === 'education' || (section === 'practice' ? isJob() : lines.length < 2) ? [0] : [])
 }
 
-/** A sign may mark each entry instead of what it tells: "• 麦田餐饮" above "厨师 2019-2022". */
+/** Removes bullets that mark whole entries, and not their details: "• 麦田餐饮" above "厨师 2019-2022". */
 function withoutSigns(lines: Line[]): Line[] {
   const isDated = (line?: Line) => !!line && !line.isPoint && !!datedTitle(line)
   const heads = lines.filter((_, index) => isDated(lines[index + 1]))
@@ -101,63 +102,61 @@ function withoutSigns(lines: Line[]): Line[] {
     : lines
 }
 
-/** "海尔集团 2012.07-至今" may stand above the posts that somebody had there, from the first day to the last. */
+/** Adds the employer to the positions listed below it, if its own period covers theirs: "海尔集团 2012.07-至今". */
 function withEmployers(jobs: Partial<SectionItem>[]) {
-  const posts = jobs.filter(({ companyName, jobName }) => jobName && !companyName)
+  const positions = jobs.filter(({ companyName, jobName }) => jobName && !companyName)
   const isEmployer = (job: Partial<SectionItem>) => !!job.companyName && !job.jobName && !job.jobDescription
-    && posts.some(({ startTime }) => startTime === job.startTime)
-    && posts.some(post => endOf(post) === endOf(job))
-  const found = jobs.map((job, index) => posts.includes(job)
+    && positions.some(({ startTime }) => startTime === job.startTime)
+    && positions.some(post => endOf(post) === endOf(job))
+  const employers = jobs.map((job, index) => positions.includes(job)
     ? jobs.slice(0, index).findLast(above => isEmployer(above) && isWithin(job as Period, above as Period))
     : undefined)
   return jobs
-    .map((job, index) => found[index] ? { ...job, companyName: found[index].companyName } : job)
-    .filter(job => !found.includes(job))
+    .map((job, index) => employers[index] ? { ...job, companyName: employers[index].companyName } : job)
+    .filter(job => !employers.includes(job))
 }
 
-/**
- * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
- */
-export function entriesOf(section: SectionKey, marked: Line[]): Partial<SectionItem>[] {
-  const lines = withoutSigns(marked)
+/** Reads the entries of a section. Each begins with the line that has its period, or with the title above that. */
+export function entriesOf(section: SectionKey, allLines: Line[]): Partial<SectionItem>[] {
+  const lines = withoutSigns(allLines)
   const dated = datedLines(section, lines)
   if (!dated.length) {
-    const begun = undatedStarts(section, lines)
-    return begun.length
-      ? begun.map((start, index) => entryOf(section, lines.slice(start, begun[index + 1]), -1))
+    const starts = undatedStarts(section, lines)
+    return starts.length
+      ? starts.map((start, index) => entryOf(section, lines.slice(start, starts[index + 1]), -1))
       : [{ [sections[section].text]: htmlOf(lines) }]
   }
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
-  // Where the first period stands below a title, others do, too.
-  const above = first <= 3 ? first : 0
+  // If the first period is below a title, the others are, too.
+  const titleCount = first <= 3 ? first : 0
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))
       return []
-    // "公司名称：" begins an entry, however much stands between it and the dates, if it does so in the first one.
-    const named = first && lines.slice(Math.max(index - 3, 0), index).toReversed().findIndex(namesItself) + 1
-    const titles = lines.slice(Math.max(index - Math.max(above, named), 0), index)
+    // "公司名称：" begins an entry, even if other lines separate it from the dates.
+    const nameDistance = first && lines.slice(Math.max(index - 3, 0), index).toReversed().findIndex(hasNameLabel) + 1
+    const titles = lines.slice(Math.max(index - Math.max(titleCount, nameDistance), 0), index)
     return [index - titles.length + titles.findLastIndex(title => !isTitle(title) || isDated(title)) + 1]
   })
   if (!starts.length || starts[0] > 0)
     starts.unshift(0)
   const entries = starts
     .map((start, index) => lines.slice(start, starts[index + 1]))
-    .map(own => entryOf(section, own, own.findIndex(isDated)))
+    .map(entryLines => entryOf(section, entryLines, entryLines.findIndex(isDated)))
     .filter(item => Object.values(item).some(Boolean))
   return section === 'practice' ? withEmployers(entries) : entries
 }
 
 const readerOf = (section: SectionKey) => section === 'practice' ? jobFacts : factsIn
 
-/** Whether a line names all that such an entry has, beside its dates. */
-function isWhole(section: SectionKey, line: Line) {
+/** Whether a line with dates has everything that an entry of this section needs. */
+function isComplete(section: SectionKey, line: Line) {
   const { name, role } = sections[section]
-  const { item } = named(section, readerOf(section)(datedTitle(line)!.title))
+  const { item } = assignFields(section, readerOf(section)(datedTitle(line)!.title))
   return section !== 'education' && !!item[name] && !!item[role!]
 }
 
-/** "工作描述：" says nothing that its place doesn't. */
+/** Removes a label such as "工作描述：", which a description doesn't need. */
 function withoutLabel([first, ...others]: Line[]): Line[] {
   const [label = '', value = ''] = first ? labelled(first.text) ?? [first.text] : []
   if (factNamed(label) !== 'text')
@@ -166,22 +165,22 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 }
 
 /**
- * Why somebody left, what they earned and who can tell so is for an employer that asks. Job websites add what they know
- * of the last one: "纺织 | 企业性质：国企 | 规模：20-99人". "薪酬 1200 人月度核算" is work, unlike "月薪5000 公司注销".
+ * What only concerns employers: reasons for leaving, salaries and references; and what job websites add about a
+ * company: "纺织 | 企业性质：国企 | 规模：20-99人". "薪酬 1200 人月度核算" is work, unlike "月薪5000 公司注销".
  */
-const unasked = new RegExp([
+const irrelevant = new RegExp([
   '^(?:离[职开]原因|证明人.{0,4}|reason for leaving)[:：].*',
   '^(?:工资|[月年底]?薪[资酬金]?)[:：]? ?(?:\\d{4}[\\d.~-]*|\\d[\\d.~-]* ?[元k万千])[元+]*(?:左右|/月|提成)?'
   + '(?:[，,；;]\\s*|\\s(?<=[薪资]\\d+元?\\s)\\s*|$)',
   '^(?=.*\\|)(?:[^|:：]+\\| ?)?(?:公司|企业)性质[:：][^|]+(?:\\| ?(?:规模|行业)[:：][^|]+)*$',
 ].join('|'), 'i')
-const withoutUnasked = (text: string) => text.replace(unasked, '')
+const withoutIrrelevant = (text: string) => text.replace(irrelevant, '')
 
-/** The entry of some lines, whose heading goes at least as far as the line with the period. */
+/** Reads an entry. Its heading ends with the line at index `dated`, which has the period, or goes on below it. */
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
-  const read = readerOf(section)
+  const factsOf = readerOf(section)
   const titles = lines.slice(0, Math.max(dated, 0)).map(tabbed)
   if (title !== undefined)
     titles.push(title)
@@ -189,55 +188,55 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     titles.push(tabbed(lines[0]))
 
   let sentence = more
-  let { item, left } = named(section, titles.flatMap(read))
+  let { item, left } = assignFields(section, titles.flatMap(factsOf))
   const isNamed = titles.some(text => text.trim())
   const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
-  /** Below a title, a longer text that names nobody known is work: 为12本童书绘制插图. */
-  const canFill = ({ text }: Line) => !tellsHow(text) && (!isNamed || section !== 'practice' || !isChinese(text)
-    || /^[^\s\d，、《]{2,12}$/.test(text) || namesAny(text))
-  /** What is still missing often stands on the next line, or on the next ones where the dates stand alone. */
-  const isMissing = (line: Line, isNext: boolean) => (!item[name] && canFill(line))
+  /** Whether a line could be in the heading. Below a title, a longer text without known names describes the work. */
+  const couldBeHeading = ({ text }: Line) => !isNarrative(text) && (!isNamed || section !== 'practice' || !isChinese(text)
+    || /^[^\s\d，、《]{2,12}$/.test(text) || hasKnownName(text))
+  /** Whether a line has a missing fact. It is often below the heading, and further down if the dates stand alone. */
+  const isMissing = (line: Line, isNext: boolean) => (!item[name] && couldBeHeading(line))
     || (!!place && !item[place] && labelOf(line) !== 'name' && looks[section === 'education' ? 'college' : 'department'](line.text))
-    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && canFill(line))
+    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && couldBeHeading(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
-  // No heading has more lines, while a strange document may have thousands that look like one.
+  // No heading has more lines, but strange documents may have thousands that look like one.
   for (const [index, line] of lines.slice(titles.length, titles.length + 8).entries()) {
-    const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
-    if (isWork || isCitation(line.text) || isNote(factsIn(line.text)[0]?.text ?? ''))
+    const isWork = isNamed && section !== 'education' && describesWork(tabbed(line).slice(0, maxHeadingLength))
+    if (isWork || isCitation(line.text) || isGrade(factsIn(line.text)[0]?.text ?? ''))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
-    const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined
-    if (!found)
+    const continuation = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined
+    if (!continuation)
       break
-    titles.push(found.title)
-    sentence += found.more
-    ;({ item, left } = named(section, titles.flatMap(read)))
+    titles.push(continuation.title)
+    sentence += continuation.more
+    ;({ item, left } = assignFields(section, titles.flatMap(factsOf)))
   }
   const below = lines.slice(titles.length)
-    .map(line => ({ ...line, text: withoutUnasked(line.text) }))
+    .map(line => ({ ...line, text: withoutIrrelevant(line.text) }))
     .filter(({ text }) => text)
-  // A label tells what somebody was also below others that no field takes: "所属行业：自动化", "职位：工程师".
+  // The role may also follow labels that have no field: "所属行业：自动化", "职位：工程师".
   const end = below.findIndex(line => line.isPoint || !labelled(line.text) || labelOf(line) === 'text')
-  const late = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
-  if (late && !item[role!]) {
-    titles.push(late.text)
-    below.splice(below.indexOf(late), 1)
-    ;({ item, left } = named(section, titles.flatMap(read)))
+  const roleLine = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
+  if (roleLine && !item[role!]) {
+    titles.push(roleLine.text)
+    below.splice(below.indexOf(roleLine), 1)
+    ;({ item, left } = assignFields(section, titles.flatMap(factsOf)))
   }
   if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
-  const told = titles.flatMap(read).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
-  // "2015.07-2018.02 永辉超市 厨师 1.切配" begins a list.
-  const unplaced = [left.join(' '), ...told, sentence]
-    .map(withoutUnasked)
+  const labelledTexts = titles.flatMap(factsOf).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
+  // The heading may end with the first point of a list: "2015.07-2018.02 永辉超市 厨师 1.切配".
+  const unplaced = [left.join(' '), ...labelledTexts, sentence]
+    .map(withoutIrrelevant)
     .filter(text => text.trim())
     .map(text => line([text]))
   return {
     ...item,
-    // "麦田公司（5年9个月）" says what its dates do.
-    ...period && { [name]: item[name]?.replace(length, '') },
+    // The dates already say how long it was: "麦田公司（5年9个月）".
+    ...period && { [name]: item[name]?.replace(duration, '') },
     ...degree !== undefined && { educationBackground: degree },
     ...period,
     [text]: htmlOf([...unplaced, ...withoutLabel(below)]),

@@ -5,14 +5,14 @@ import type { EntryFact } from './labels'
 import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
-import { isNote, isSentence } from './facts'
+import { isGrade, isSentence } from './facts'
 import { isChinese, looks } from './looks'
 import { homeIn } from './places'
 
 type Field = 'name' | 'place' | 'role'
 const fields: Field[] = ['name', 'place', 'role']
 
-/** Whether a text clearly is what a field holds. */
+/** Tells for each field whether a text clearly belongs there. */
 type Looks = Record<Field, (text: string) => boolean>
 
 const inEducation: Looks = {
@@ -25,26 +25,26 @@ const elsewhere: Looks = {
   place: looks.department,
   role: text => looks.role(text) && !looks.company(text),
 }
-/** Projects are called like anything. */
+/** A project can have any name. */
 const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
 
-/** 成交35套, 拉赞助5000元, 2019年 */
+/** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
 
 /**
- * Which text each field takes, and what is left. They stand in the order of the fields, and only what clearly is
- * something else has another place.
+ * Assigns texts to fields, and returns those that are left. They are in the order of the fields, unless a text clearly
+ * belongs to another one.
  */
-function placed(given: string[], own: Field[], is: Looks) {
+function assignTexts(allTexts: string[], own: Field[], is: Looks) {
   const found: Partial<Record<Field, string>> = {}
-  const texts = given.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
+  const texts = allTexts.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
   let left = texts
-  const take = (field: Field, taken: (string | undefined)[]) => {
-    const text = taken.filter(Boolean).join(' ')
+  const take = (field: Field, chosen: (string | undefined)[]) => {
+    const text = chosen.filter(Boolean).join(' ')
     if (!text || !own.includes(field))
       return
     found[field] = text
-    left = left.filter(text => !taken.includes(text))
+    left = left.filter(text => !chosen.includes(text))
   }
   const [first = ''] = texts
   take('role', [left.slice(1).find(is.role) ?? (is !== inProject && is.role(first) ? first : undefined)])
@@ -54,44 +54,47 @@ function placed(given: string[], own: Field[], is: Looks) {
     (isElse ? left.find(is.name) ?? left.find(text => !is.role(text)) : undefined) ?? left.find(text => text === first),
   ])
   take('place', [left.find(is.place)])
-  const others = texts.length < given.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
+  const others = texts.length < allTexts.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
   else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
     take('place', others)
-  return { found, left: given.filter(text => left.includes(text) || !texts.includes(text)) }
+  return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
 }
 
-/** "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers College" */
+/**
+ * A school with a subject: "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers
+ * College".
+ */
 const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
 
-/** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
-function inSchool(text: string): string[] {
+/** Splits texts that have two facts: "西安交通大学材料学院", "护理学（本科）". */
+function splitEducation(text: string): string[] {
   const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
-    return [...inSchool(before), note]
+    return [...splitEducation(before), note]
   const [, school, more] = /^(.{2,}?(?:大学|(?<!科)学院))(.{2,})$/.exec(text) ?? []
   const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
-  return isOne ? [text] : [school, ...inSchool(more)]
+  return isOne ? [text] : [school, ...splitEducation(more)]
 }
 
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
 const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
-/** "KPMG 审计实习生", but "Unity 开发工程师" is a job: few employers are known by such a word alone. */
+/** A known employer before a job: "KPMG 审计实习生". Most other words are part of the job: "Unity 开发工程师". */
 const latinEmployer = /^(KPMG|EY|PwC|Deloitte|Accenture|IBM|Intel|HP|LG|TCL|OPPO|vivo|BYD|BMW|ABB|DHL|P&G|H&M|ZARA|IKEA|KFC) ([\u4E00-\u9FFF]{2,12})$/i
 const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
-/** "绵阳中学语文教师", "腾讯 UI设计师" and "Trip.com Group Test Engineer" name an employer and a job, where nothing else does. */
-function atWork(text: string): string[] {
-  const [, ...found] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? latinEmployer.exec(text) ?? inEnglish.exec(text) ?? []
-  const [employer, role] = found.filter(Boolean)
+/** Splits a text into employer and job: "绵阳中学语文教师", "腾讯 UI设计师", "Trip.com Group Test Engineer". */
+function splitEmployer(text: string): string[] {
+  const [, ...parts] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? latinEmployer.exec(text) ?? inEnglish.exec(text) ?? []
+  const [employer, role] = parts.filter(Boolean)
   return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
 }
 
-/** What was studied and where, without degrees and words that only say so. */
-const studies = (texts: string[]) => texts
-  // "Bachelor of Economics" tells a subject where nothing else does.
+/** School and subject, without degrees and filler words. */
+const schoolAndSubject = (texts: string[]) => texts
+  // "Bachelor of Economics" may be the only text with the subject.
   .map((text, _, { length }) => length < 3 ? text.replace(/^(?:Bachelor|Master) of (?!Science|Arts|Philosophy|.* in )(?=[A-Z])/, '') : text)
   .map((text) => {
     const isBeside = /^.{2,3}[学硕博]士(?:[（(].*)?$/.test(text) && texts.some(other => other !== text && looks.major(other))
@@ -99,7 +102,7 @@ const studies = (texts: string[]) => texts
   })
   .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
 
-/** "Team Lead, Customer Support" names a department where something else says for whom. */
+/** Splits "Team Lead, Customer Support" into role and department, if another text names the employer. */
 function withDepartments(facts: Fact[]): Fact[] {
   const names = facts.filter(({ text, is }) => is === 'name' || (!is && !looks.city(text)))
   return facts.flatMap((fact): Fact[] => {
@@ -109,7 +112,7 @@ function withDepartments(facts: Fact[]): Fact[] {
   })
 }
 
-/** "Siemens, Germany" names an employer where nothing else does, "Leeds, UK" is a town. */
+/** Splits "Siemens, Germany" into employer and country, if nothing else names the employer. "Leeds, UK" is a city. */
 function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
   const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(first?.text) ?? []
   const isEmployer = !first?.is && looks.country(country) && !looks.town(name)
@@ -117,49 +120,49 @@ function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
   return isEmployer ? [{ text: name }, { text: country, is: 'city' }, ...others] : [first, ...others]
 }
 
-/** "江南大学（985）" and "（QS34）" say how good a school is, but QS专员 is a job. */
-const isAside = (text: string) => isNote(text)
+/** Whether a text only says how good a school is: "江南大学（985）", "（QS34）". But QS专员 is a job. */
+const isRemark = (text: string) => isGrade(text)
   || /^(?:(?:QS ?(?:前|top)? ?\d+|985|211|双一流)(?:[高院]校|工程|大学)?[/、 ]?)+$/i.test(text)
 
-/** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
-export function named(section: SectionKey, given: Fact[]): { item: Partial<SectionItem>, left: string[] } {
+/** Assigns the texts in an entry's heading to the fields of its section. Those in `left` go to the description. */
+export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Partial<SectionItem>, left: string[] } {
   const isEducation = section === 'education'
-  const apart = given.length ? withCountry(given, isEducation) : given
-  const facts = sections[section].place && !isEducation ? withDepartments(apart) : apart
-  const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
-  // "东莞虎门 制衣厂 车工"
+  const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
+  const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated
+  const textOf = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
+  // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
   const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looks.company(text))
   const isPlace = (text: string) => looks.city(text) || (isFull && !looks.company(text) && homeIn(text) !== undefined)
-  const city = told('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
+  const city = textOf('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
   const free = isEducation
-    ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(inSchool)
+    ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(splitEducation)
     : texts.flatMap(text => isChinese(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
-  const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
+  const degree = isEducation ? degreeIn([textOf('degree') ?? '', ...free, textOf('role') ?? ''].join('\n')) : undefined
 
   const own = fields.filter(field => sections[section][field])
   const isRunTogether = section === 'practice' && free.length === 1
-  const named = isEducation ? studies(free) : isRunTogether ? atWork(free[0]) : free
-  const { found, left } = placed(
-    named.filter(text => !isAside(text)).slice(0, 7),
-    own.filter(field => !told(field)),
+  const names = isEducation ? schoolAndSubject(free) : isRunTogether ? splitEmployer(free[0]) : free
+  const { found, left } = assignTexts(
+    names.filter(text => !isRemark(text)).slice(0, 7),
+    own.filter(field => !textOf(field)),
     isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
   )
   const value = (field: Field) => {
-    const text = told(field) ?? found[field] ?? ''
+    const text = textOf(field) ?? found[field] ?? ''
     return field === 'role' ? text.replace(/^担?任(?![课职教])|^学生$|专业(?:学习)?$/g, '') : text
   }
-  const taken: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
-  // What a label says a second time, or of what this kind of section doesn't have.
-  const unused = facts.filter(({ text, is }) => is && (!taken.includes(is) || (told(is) !== text && is !== 'text' && is !== 'more')))
+  const usedFacts: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
+  // Labelled facts that repeat another one, or that this section has no field for.
+  const unused = facts.filter(({ text, is }) => is && (!usedFacts.includes(is) || (textOf(is) !== text && is !== 'text' && is !== 'more')))
   return {
     item: {
       city,
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
-      // No resume shows such a degree.
+      // Resumes don't show this degree.
       ...degree === 0 && !value('name') && { schoolName: '初中' },
     },
-    left: [...left, ...named.filter(isAside), ...unused.map(({ text }) => text)],
+    left: [...left, ...names.filter(isRemark), ...unused.map(({ text }) => text)],
   }
 }

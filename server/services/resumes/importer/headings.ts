@@ -10,77 +10,77 @@ import { factNamed, inSimplified } from './labels'
 import { isChinese, looks } from './looks'
 
 /**
- * What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for, and `none` of
- * what no resume tells: somebody's family.
+ * What a part of a document is about: a section, the person (`basic`), the job that they want (`wish`), or what doesn't
+ * belong in a resume, such as their family (`none`).
  */
 export type Topic = SectionKey | 'basic' | 'wish' | 'none'
 
 export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && !['basic', 'wish', 'none'].includes(topic)
 
-const bare = (text: string) => inSimplified(text).toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
+const lettersOf = (text: string) => inSimplified(text).toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
 const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')
 
-/** Whole titles, the app's own among them. The first topic that has one wins. */
+/** Whole titles, including the app's own. If several topics have the same title, the first one wins. */
 const titles = new Map<string, Topic>()
-/** Of what titles are made, and which topic each piece stands for. `frame` goes with any. */
+/** The words that titles consist of, with their topics. A `frame` word goes with any topic. */
 const pieces = new Map<string, Topic | 'frame'>()
 const listed = rows<{ topic: Topic | 'frame', whole: string, pieces: string }>(table)
-for (const { topic, whole, pieces: own } of listed) {
+for (const { topic, whole, pieces: words } of listed) {
   for (const title of whole.split(' ').filter(Boolean))
-    titles.has(bare(title)) || topic === 'frame' || titles.set(bare(title), topic)
-  for (const piece of own.split(' ').map(singular))
+    titles.has(lettersOf(title)) || topic === 'frame' || titles.set(lettersOf(title), topic)
+  for (const piece of words.split(' ').map(singular))
     pieces.has(piece) || pieces.set(piece, topic)
 }
 for (const key of Object.keys(sections) as SectionKey[]) {
-  // Groups of skills are read as one text.
+  // Skill groups are read as a single text.
   for (const title of key === 'custom' ? [] : sections[key].titles.flat())
-    titles.has(bare(title)) || titles.set(bare(title), key === 'skillOrCert' ? 'skill' : key)
+    titles.has(lettersOf(title)) || titles.set(lettersOf(title), key === 'skillOrCert' ? 'skill' : key)
 }
 const order = listed.map(({ topic }) => topic)
 const longestFirst = [...pieces.keys()].filter(Boolean).sort((a, b) => b.length - a.length)
 const anyPiece = new RegExp(`(?:${longestFirst.join('|')})s?`, 'g')
 
-/** Majors and jobs are made of the same words: 社会工作, 职业教育. */
+/** Majors and jobs that could also be titles: 社会工作, 职业教育. */
 const otherNames = new Set([
   ...majors.flatMap(({ name, nameEn }) => [name, name.replace(/学$/, ''), nameEn]),
   ...jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn]),
-].map(bare))
+].map(lettersOf))
 
-/** A title that is made of nothing but the words of titles. */
-function composed(text: string, least: number): Topic | undefined {
-  const whole = bare(text)
+/** The topic of a title that consists only of known words, and of at least `least` of them. */
+function topicByWords(text: string, least: number): Topic | undefined {
+  const letters = lettersOf(text)
   const words = text.toLowerCase().replace(/&/g, ' and ').split(/[^a-z]+/).filter(Boolean)
-  // Chinese has no blanks between words, and some English titles have lost theirs.
-  const own = words.length > 1 ? words : whole.match(anyPiece) ?? []
-  const found = own.map(word => pieces.get(word) ?? pieces.get(singular(word)))
-  if (own.length < least || found.includes(undefined) || own.join('') !== whole)
+  // Chinese has no spaces between words, and some English titles have lost theirs.
+  const titleWords = words.length > 1 ? words : letters.match(anyPiece) ?? []
+  const topics = titleWords.map(word => pieces.get(word) ?? pieces.get(singular(word)))
+  if (titleWords.length < least || topics.includes(undefined) || titleWords.join('') !== letters)
     return
-  return order.find((topic): topic is Topic => topic !== 'frame' && found.includes(topic))
+  return order.find((topic): topic is Topic => topic !== 'frame' && topics.includes(topic))
 }
 
-/** "二、", "01 ", "Part 1" */
+/** A number before a title: "二、", "01 ", "Part 1". */
 const numbered = /^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[IVX]{1,4})[\s、.．]\s*|(?:第[一二三四五六七八九]部分|part [\divx]+)\s*)?/iu
 
 /**
- * What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". Some that could
- * also name a major or a job must look like headings.
+ * The topic of a heading, such as "二、教育背景", "工作经历 WORK EXPERIENCE" or "【项目经验】". Titles that could also be a
+ * major or a job only count if they look like a heading.
  */
-export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
+export function topicOf(text: string, looksLikeTitle = false): Topic | undefined {
   const title = text.replace(numbered, '').replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
   const isLatin = !isChinese(title)
-  // "工作描述：" and "项目职务：" stand within an entry.
-  const isLabel = factNamed(title) && !titles.has(bare(title))
+  // "工作描述：" and "项目职务：" are labels within an entry.
+  const isLabel = factNamed(title) && !titles.has(lettersOf(title))
   const isSentence = title.replace(/\s/g, '').length > 50 || (isLatin ? /[.;]/ : /[，。；,;]/).test(title)
   if (isLabel || isSentence || /^等|\d|[:：]\s*\S/.test(title))
     return
-  const known = (part: string) => titles.get(bare(part))
-    ?? (looksLikeOne || !otherNames.has(bare(part)) ? composed(part, looksLikeOne ? 1 : 2) : undefined)
+  const topicFor = (part: string) => titles.get(lettersOf(part))
+    ?? (looksLikeTitle || !otherNames.has(lettersOf(part)) ? topicByWords(part, looksLikeTitle ? 1 : 2) : undefined)
   if (isLatin)
-    return known(title)
+    return topicFor(title)
   const [chinese, english] = [title.replace(/[^\u4E00-\u9FFF]/g, ''), title.replace(/[^a-z& ]/gi, '').trim()]
-  // A heading in both languages names the same section twice.
-  const isOne = !bare(english) || titles.has(bare(title)) || !!known(english)
-  return isOne ? titles.get(bare(title)) ?? known(chinese) : undefined
+  // In a bilingual heading, both languages name the same section.
+  const isSameTopic = !lettersOf(english) || titles.has(lettersOf(title)) || !!topicFor(english)
+  return isSameTopic ? titles.get(lettersOf(title)) ?? topicFor(chinese) : undefined
 }
 
 const hints: [topic: SectionKey, words: RegExp][] = [
@@ -91,9 +91,9 @@ const hints: [topic: SectionKey, words: RegExp][] = [
   ['schoolyard', /校|志愿|社区|社团|community|campus|volunteer|service/i],
 ]
 
-/** What a title of its owner's own making may stand for, by its words and by what stands below it. */
+/** Guesses the topic of an unknown title by its words and the lines below it. */
 export function guessTopic(title: string, lines: Line[]): SectionKey {
-  const dated = lines.map(({ cells }) => periodIn(cells.join('\t')) ?? dateBefore(cells.join('\t'))).filter(found => !!found)
+  const dated = lines.map(({ cells }) => periodIn(cells.join('\t')) ?? dateBefore(cells.join('\t'))).filter(date => !!date)
   if (lines[0]?.part !== 'entry' && !dated.length) {
     const isSkill = /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title)
     return isSkill ? 'skill' : /(?:情况|业绩|成果)$/.test(title) ? 'custom' : 'personal'
@@ -102,9 +102,9 @@ export function guessTopic(title: string, lines: Line[]): SectionKey {
     return 'cert'
   const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))
   const isOf = (look: (text: string) => boolean) => names.some(texts => texts.some(look))
-  const found = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
-  // A 演出经历 at a theatre is work, but neither single concerts nor a 培训经历 or 比赛经历 are.
+  const likely = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
+  // 演出经历 at a theatre is work. Single concerts, 培训经历 and 比赛经历 aren't.
   const isWork = !/[训学修赛]经历$/.test(title) && dated.some(({ period }) => period.startTime)
-  const isOther = found === 'practice' ? !isWork : title.endsWith('经历')
-  return hints.find(([, words]) => words.test(title))?.[0] ?? ((!isOther && found) || 'custom')
+  const isOther = likely === 'practice' ? !isWork : title.endsWith('经历')
+  return hints.find(([, words]) => words.test(title))?.[0] ?? ((!isOther && likely) || 'custom')
 }

@@ -5,7 +5,7 @@ import { rows } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import table from './looks.tsv?raw'
 
-/** How names of each kind end in Chinese, and the words that tell them anywhere or in English. */
+/** For each kind of name, its endings in Chinese, and words that tell it anywhere or in English. */
 const listed = Object.fromEntries(rows<{ kind: string, endings: string, words: string }>(table)
   .map(({ kind, endings, words = '' }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
 
@@ -14,8 +14,8 @@ const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\
 const nothing = '(?!)'
 export const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 
-/** Tells texts that end with an ending or hold a word of the kind; a note in brackets may follow. */
-function kindOf(kind: string) {
+/** Returns a test for a kind of name: by its ending, or by a word in it. A note in brackets may follow. */
+function testFor(kind: string) {
   const { endings, words } = listed[kind]
   const chinese = (all: string[]) => escaped(all.filter(isChinese))
   const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(word => !isChinese(word))) || nothing})(?=$|[\\s,)/-])`, 'i')
@@ -30,26 +30,26 @@ const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.to
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
 const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))
 const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
-/** Schools are called like most towns abroad. */
+/** Words in the English names of schools, which include most towns abroad. */
 const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
 const surnames = new Set(listed.surname.endings)
-const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
+const activities = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
-/** "Data Analyst Intern 数据分析实习生" */
-const inBoth = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
+/** A job in both languages: "Data Analyst Intern 数据分析实习生". */
+const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
 
-const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
+const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
 
 const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
-/** "Economics, BA" and "Grace Huang, RN" */
-const graduated = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
+/** Degrees and titles that look like a state: "Economics, BA", "Grace Huang, RN". */
+const withDegree = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
 
-/** "Boston, MA", "Leeds, UK" and "Chongqing, China", but not "Chongqing Daily, International Desk" */
+/** A city abroad: "Boston, MA", "Leeds, UK", "Chongqing, China", but not "Chongqing Daily, International Desk". */
 function isWesternCity(text: string) {
   const [, city = '', region = '', country] = western.exec(text) ?? []
   const isSure = !!country || /^[A-Z]{2}$/.test(region)
   const isKnown = cities.has(city) || isCountry(region)
-  return /[a-z]/.test(city) && !looksLike.role(city) && !graduated.test(text)
+  return /[a-z]/.test(city) && !looksLike.role(city) && !withDegree.test(text)
     && (isSure || (isKnown && !looksLike.company(city) && !looksLike.school(city)))
 }
 
@@ -58,7 +58,7 @@ export const looks = {
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   country: isCountry,
   town: (text: string) => cities.has(text) || (!looksLike.school(text) && text.split(' ').every(word => towns.has(word))),
-  /** A school that grants what is studied there, not a part of one. */
+  /** A school itself, and not a college within a university. */
   school: (text: string) =>
     schoolNames.has(text)
     || (text.length > 2
@@ -67,17 +67,17 @@ export const looks = {
   college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: looksLike.company,
   club: looksLike.club,
-  /** Not what somebody led: 管理20人团队. */
+  /** A department, but not a team that somebody led: 管理20人团队. */
   department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
-    || (text.length < (isChinese(text) && !inBoth.test(text) ? 20 : 70) && looksLike.role(text)),
+    || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && looksLike.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
-  /** Begins by what somebody did, or how well they did it. */
-  deed: (text: string) => deeds.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
+  /** A text that begins with an activity or an achievement. */
+  activity: (text: string) => activities.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
-  /** Zhao, LYU: most have one syllable. */
+  /** A surname in pinyin, such as Zhao or LYU. Most have one syllable. */
   surname: (text: string) => /^(?:ouyang|lv|[^aeiou\W]*[aeiou]+(?:ng?)?)$/i.test(text),
-  /** 王小明, 欧阳 娜娜 */
+  /** A Chinese name, such as 王小明 or 欧阳 娜娜. */
   person(text: string) {
     const name = text.replace(/\s/g, '')
     const { length } = [...name]

@@ -7,13 +7,13 @@ import { degreeIn } from './degrees'
 import { htmlOf } from './entries'
 import { isChinese, looks } from './looks'
 
-/** "Boston, MA, USA" */
+/** The city and country in a text: "Boston, MA, USA". */
 function placeIn(text: string): Partial<SectionItem> {
   const [, city, country] = !isChinese(text) ? /^(.+), ([^,]+)$/.exec(text) ?? [] : []
   return city ? { city, country } : { city: text }
 }
 
-/** "绩点: 3.7/4.0" */
+/** A grade or a rank: "绩点: 3.7/4.0". */
 const ranking = /^(排名|绩点|Ranking|GPA): ?([^/]+)(?:\/(.+))?$/i
 
 function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
@@ -25,7 +25,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
     return !label
   })
   if (!isChinese(left.join(''))) {
-    // "BSc, Physics" or "BSc in Physics"
+    // A degree with its subject: "BSc, Physics", "BSc in Physics".
     const [, degree, major] = /^(.+?)(?:, | in )(.+)$/.exec(left[0] ?? '') ?? ['', '', left[0] ?? '']
     return {
       ...item,
@@ -45,31 +45,28 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
   }
 }
 
-/**
- * An entry whose document says which lines are its heading: what stands there has its place by the order of our own
- * templates.
- */
+/** Reads an entry whose heading is marked. Its facts are in the order of our own templates. */
 function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ part }) => !part)
   const heads = lines.slice(0, body < 0 ? undefined : body)
-  const written = { [text]: htmlOf(lines.slice(heads.length)) }
+  const description = { [text]: htmlOf(lines.slice(heads.length)) }
   let cells = heads.flatMap(line => line.cells)
   const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)
-  // Behind what the entry was about, never in its place.
+  // The city comes after the name, and never in its place.
   const isPlace = (cell: string) => looks.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)
   const isFull = section !== 'education' && cells.length > (place ? 3 : 2)
   const city = heads.length > 1 ? cells.slice(2).findLast(isPlace) ?? (isFull ? cells.at(-1) : undefined) : undefined
   const [title = '', ...rest] = cells.filter(cell => cell !== city)
-  const known = { ...written, ...when && periodIn(when)!.period, ...city && placeIn(city) }
+  const common = { ...description, ...when && periodIn(when)!.period, ...city && placeIn(city) }
   if (section === 'education')
-    return { ...known, ...schoolOf(title, rest) }
-  const [one = '', other] = rest
-  const placeFirst = section === 'practice' || isChinese(one + other)
-  const isFirst = other ? placeFirst : looks.department(one) && !looks.role(one)
-  const [where, what] = place && isFirst ? [one, other ?? ''] : [other ?? '', one]
-  return { ...known, [name]: title, [role!]: place ? what : rest.join(' '), ...place && { [place]: where } }
+    return { ...common, ...schoolOf(title, rest) }
+  const [second = '', third] = rest
+  const placeFirst = section === 'practice' || isChinese(second + third)
+  const isFirst = third ? placeFirst : looks.department(second) && !looks.role(second)
+  const [placeText, roleText] = place && isFirst ? [second, third ?? ''] : [third ?? '', second]
+  return { ...common, [name]: title, [role!]: place ? roleText : rest.join(' '), ...place && { [place]: placeText } }
 }
 
 function certificateOf({ cells }: Line): Partial<SectionItem> {
@@ -78,7 +75,7 @@ function certificateOf({ cells }: Line): Partial<SectionItem> {
   return { cert, certDes: more.join(' ').replace(/^[（(](.*)[）)]$/, '$1'), gmtGet: when ? dateOf(when) : '' }
 }
 
-/** The entries of a section in a document that marks them, or nothing where it doesn't. */
+/** The entries of a section, or undefined if the document doesn't mark them. */
 export function markedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
   if (lines[0]?.part !== 'entry')
     return

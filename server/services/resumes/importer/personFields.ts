@@ -1,13 +1,13 @@
 import type { PersonField } from './labels'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
-import { dateOf, dayOf, longYear, monthOf, periodIn } from './dates'
+import { dateOf, dayOf, fullYear, monthOf, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { fieldNamed } from './labels'
 import { looks } from './looks'
 import { cityIn, homeIn, townIn } from './places'
 
-/** Something that is told of a person. What no field takes has none. */
+/** A fact about a person. Without a field, it is only a text. */
 export interface PersonFact { field?: PersonField, value: string | number, text: string }
 
 function codeOf(names: Record<string, readonly string[]>, text: string) {
@@ -15,14 +15,14 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
   return Object.entries(names).find(([, all]) => text && all.some(isMeant))?.[0] ?? ''
 }
 
-/** Behind the code of another country, the same figures are a number there. */
+/** A Chinese mobile number. After the code of another country, the same digits are a number there. */
 export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:(?:\+?[(（]\+?86[)）]|\+?86)[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 const abroad = /(?<![\d.])\(?\+?\d[\d\s()-]{7,16}\d(?!\d)/
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
 const website
   = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
 
-/** The phone and the mail address in a text, and what else it tells. */
+/** The mobile number and the email address in a text, and the letters and digits of the rest. */
 export const contactsIn = (text: string) => ({
   phone: mobile.exec(text)?.slice(1, 4).join(''),
   email: email.exec(text)?.[0],
@@ -34,9 +34,9 @@ const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
 
 type Read = (text: string) => string | number | undefined
 
-/** What the value behind a label stands for. Nothing where the label can't mean that. */
+/** Convert the value after a label, or return nothing if it doesn't fit. */
 export const readers: Partial<Record<PersonField, Read>> = {
-  // "张三丰（曾用名：张君宝）"
+  // "张三丰（曾用名：张君宝）" has been cut before the second label.
   name: text => text.replace(/(?<![a-z])\s(?=\p{Script=Han})|[（(]$/giu, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
   birthday: dayOf,
@@ -61,26 +61,27 @@ export const readers: Partial<Record<PersonField, Read>> = {
   endTime: monthOf,
 }
 
-/** What the pattern finds, if the text holds nothing else but its label. */
+/** Reads what the pattern matches, if the text has nothing else but a label. */
 const alone = (pattern: RegExp): Read => (text) => {
   const [found] = pattern.exec(text) ?? []
   const rest = text.replace(found ?? '', '').trim()
   return !/[\p{L}\p{N}]/u.test(rest) || fieldNamed(rest) || /^[^:：]+[:：]$/.test(rest) ? found : undefined
 }
 
-/** The text itself, or what is read of it, if it is nothing but the pattern. */
-const all = (pattern: RegExp, read: Read = text => text): Read => text => pattern.test(text) ? read(text) : undefined
+/** Reads a text if the pattern matches it. */
+const matching = (pattern: RegExp, read: Read = text => text): Read => text =>
+  pattern.test(text) ? read(text) : undefined
 
 const date = '(?:19|20)\\d{2} ?(?:[年./-] ?\\d{1,2}(?: ?月(?:\\d{1,2}日)?|[./-]\\d{1,2})?|年)?'
 const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于?|生于|born(?: in)?)? ?${date}(?:出生|生人|生)?[）)]?$`, 'i')
 
-/** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
+/** The birthday in a text. A date without 生 or "born" only counts if it is more than 15 years ago. */
 function birthdayIn(text: string) {
-  const isGrown = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
+  const isLongAgo = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
   const [, year] = /^([5-9]\d|0\d)年(?:生|出生)?$/.exec(text) ?? []
   if (year)
-    return longYear(year)
-  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
+    return fullYear(year)
+  return dateOfBirth.test(text) && (isLongAgo || /生|born/i.test(text)) ? dayOf(new RegExp(date).exec(text)![0]) : undefined
 }
 
 const isOneName = (text: string) => text.length < 30 && !/^孩子|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
@@ -88,32 +89,32 @@ const isOneName = (text: string) => text.length < 30 && !/^孩子|[\u4E00-\u9FFF
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}行业$|^[\u4E00-\u9FFF/]{0,6}(?:制造|服务)业$/.test(text)
 
-/** 8000-10000元/月, 15-20K·14薪, 面议 */
+/** A salary: 8000-10000元/月, 15-20K·14薪, 面议. */
 const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i
 
-/** What a text without a label tells by itself, the surest first. */
-const clear: [field: PersonField, read: Read][] = [
+/** Recognize facts without a label. The most certain come first. */
+const recognizers: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
-  // 1995-03-12 looks like a number abroad, too.
+  // Before the phone, as 1995-03-12 could also be a number abroad.
   ['birthday', birthdayIn],
-  ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looks.person(text.split(' ')[0]) ? undefined : phoneIn(text))],
+  ['phone', matching(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looks.person(text.split(' ')[0]) ? undefined : phoneIn(text))],
   ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
-  ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
-  ['age', all(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
-  ['politicalStatus', all(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^(?:[A-Z].* )?(?:(?:Party|League) Member|Party Affiliation|Masses|Democratic Party|Nonparty Personage)$/, readers.politicalStatus)],
-  ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
-  ['none', all(/^(?:已?离[异婚]|丧偶|育?有[一两](?:[子女]|个(?:孩子|儿子|女儿)))$/)],
-  ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
-  ['height', all(/^1\d{2} ?cm$/i, numberIn)],
-  ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
-  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?[1-4]?\d年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
+  ['gender', matching(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
+  ['age', matching(/^(?:年龄|今年)?\d{2} ?(?:周岁|岁|years old)$|^(?:1[6-9]|[2-5]\d)$/i)],
+  ['politicalStatus', matching(/^(?:中共|共产)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^(?:[A-Z].* )?(?:(?:Party|League) Member|Party Affiliation|Masses|Democratic Party|Nonparty Personage)$/, readers.politicalStatus)],
+  ['marriage', matching(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
+  ['none', matching(/^(?:已?离[异婚]|丧偶|育?有[一两](?:[子女]|个(?:孩子|儿子|女儿)))$/)],
+  ['ethnic', matching(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
+  ['height', matching(/^1\d{2} ?cm$/i, numberIn)],
+  ['weight', matching(/^\d{2,3} ?kg$/i, numberIn)],
+  ['seniority', matching(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^(?:工作)?[1-4]?\d年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
   ['expectSalary', text => periodIn(text) ? undefined : salary.exec(text)?.[0]],
-  ['grade', all(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
+  ['grade', matching(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
-  // "大专 护理" are two facts.
+  // "大专 护理" has two facts.
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined && !looks.major(text.split(/[\s,，]/)[1] ?? '') ? text : undefined],
-  ['endTime', all(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
+  ['endTime', matching(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
   ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
@@ -127,8 +128,9 @@ const clear: [field: PersonField, read: Read][] = [
   ['nowCityName', townIn],
 ]
 
-export function clearly(text: string): PersonFact | undefined {
-  for (const [field, read] of clear) {
+/** Recognizes a fact without a label. */
+export function recognize(text: string): PersonFact | undefined {
+  for (const [field, read] of recognizers) {
     const value = read(text)
     if (value !== undefined && value !== '')
       return { field, value, text }

@@ -55,7 +55,7 @@ it('reads a form made of a table', async () => {
   })
 })
 
-it('reads a form whose sections stand beside their titles', async () => {
+it('reads a form with sections beside their titles', async () => {
   const bytes = await document(new Paragraph('个 人 简 历'), rows(
     ['姓 名', '赵敏', '性　　别', '女'],
     ['毕业院校', '南京财经大学', '专 业', '会计学'],
@@ -76,7 +76,7 @@ it('reads a form whose sections stand beside their titles', async () => {
   })
 })
 
-it('a table of its own may tell of each job', async () => {
+it('reads a separate table for each job', async () => {
   const bytes = await document(
     rows(['姓名', '李华', '联系电话', '13900000000'], ['毕业院校', '江南大学', '时间', '2015.7']),
     new Paragraph('工作经历'),
@@ -94,7 +94,7 @@ it('a table of its own may tell of each job', async () => {
   })
 })
 
-it('in the table of a project, 技术栈 and 项目业绩 begin no section, nor does it on the next page', async () => {
+it('the labels 技术栈 and 项目业绩 in the table of a project begin no section, even on the next page', async () => {
   const table = [['项目名称', '仓库搬迁'], ['项目时间', '2021.03-2021.06'], ['技术栈', 'Vue'], ['本人职责', '1、排期\n2、盘点'], ['项目业绩', '三天搬完'], ['自我评价', '踏实']]
   const drawn = ([label, text]: string[], top: number) => [
     ...[50, 120, 500].map(x => `box ${x} ${top - 40} ${x + 1} ${top}`),
@@ -115,7 +115,7 @@ it('in the table of a project, 技术栈 and 项目业绩 begin no section, nor 
   }
 })
 
-it('reads the form of an office, whose narrow cells break their labels', async () => {
+it('reads an official form whose narrow cells break the labels', async () => {
   const bytes = await document(
     new Paragraph('身份证号：420101199001010011      联系电话：13900000000'),
     new Paragraph('报考单位：市图书馆      报考岗位：馆员'),
@@ -139,7 +139,7 @@ it('reads the form of an office, whose narrow cells break their labels', async (
   })
 })
 
-it('what stands beside a list in a table stands above it', async () => {
+it('a title beside a list in a table goes above the list', async () => {
   const bytes = await document(new Paragraph('Jane Doe'), new Paragraph('jane@example.com'), rows(
     ['Work Experience', '2016 - 2018 Mercy Hospital, Nurse'],
     ['Best results', '• Trained eight nurses\n• Cut waiting time'],
@@ -155,7 +155,7 @@ it('what stands beside a list in a table stands above it', async () => {
   })
 })
 
-it('reads what a form asks of a person on any of its rows, and leaves out what is for an employer', async () => {
+it('reads personal details from any row of a form, and leaves out what only concerns employers', async () => {
   const bytes = await document(new Paragraph('职工履历表'), rows(
     ['姓名', '邓国平', '婚姻状况', '☑已婚 □未婚', '照\n片'],
     ['毕业学校及专业', '荆门市工业学校  机电设备维修', '职称', '助理工程师'],
@@ -182,7 +182,7 @@ it('reads what a form asks of a person on any of its rows, and leaves out what i
   })
 })
 
-it('reads an English text whose titles stand above the dates', async () => {
+it('reads an English text with titles above the dates', async () => {
   const text = 'Emily Zhang\nemily@bu.edu\nWORK EXPERIENCE\nWayfair LLC   Boston, MA\nData Analyst Intern, Supply Chain Team   Jun. 2022 - Aug. 2022\n- Cut <b>excess</b> stock by 14%\nDeloitte   Shanghai, China\nAudit Intern   Jan. 2021 - Mar. 2021\n- Tested 400 transactions'
   const { lang, basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect([lang, basic.name]).toEqual([1, 'Emily Zhang'])
@@ -204,7 +204,7 @@ it('reads an English text whose titles stand above the dates', async () => {
   })
 })
 
-it('reads Markdown, as writing assistants hand it out', async () => {
+it('reads Markdown from writing assistants', async () => {
   const text = '```markdown\n# 李华\n\n**求职意向：** 产品经理\n📞 138-1234-5678 | [lihua@qq.com](mailto:lihua@qq.com) | 微信：li\\_hua\n\n---\n\n## 🎓 教育背景\n### **北京大学** | 计算机科学与技术 | 本科\n*2019.09 - 2023.06*\n\n## 💼 工作经历\n### [字节跳动科技有限公司](https://a.cn) — 产品经理\n**2023.07 - 至今** | 北京\n- 负责**搜索**，`DAU` 提升 20%，适配1920*1080、750*1334，[works](https://a.cn/works)\n  - ![海报](https://a.cn/1.png)，日志 D:\\app\\.logs\n\n---\n\n## 开源贡献\n维护两个项目\n```'
   expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
     basic: { name: '李华', phone: '13812345678', email: 'lihua@qq.com', wechat: 'li_hua', expectJob: '产品经理' },
@@ -221,7 +221,7 @@ it('reads Markdown, as writing assistants hand it out', async () => {
       ],
       personal: [{ description: '<p>维护两个项目</p>' }],
     },
-    // A first project would stand below the work, not at the foot.
+    // The hidden section for projects follows the work, and isn't at the end.
     sort: [
       { customModuleName: '教育背景' },
       { customModuleName: '工作经历' },
@@ -233,13 +233,13 @@ it('reads Markdown, as writing assistants hand it out', async () => {
 })
 
 it.each([
-  // Markdown in which points are entries, and a table
+  // Markdown whose points are entries, and a table.
   ['## 工作经历\n- **2020 年 7 月 — 2022 年 6 月**｜成都天府软件有限公司｜测试工程师\n  - 编写用例\n- **2022年7月 – 至今**｜锦江数据科技｜测试主管', [
     { companyName: '成都天府软件有限公司', jobName: '测试工程师', startTime: '2020-07', endTime: '2022-06' },
     { companyName: '锦江数据科技', jobName: '测试主管', startTime: '2022-07', ifNow: 1 },
   ]],
   ['## 工作经历\n| 时间 | 公司 | 职位 |\n|---|---|---|\n| 2022年3月 – 至今 | **麦田出行科技有限公司** | 产品经理 |', [{ companyName: '麦田出行科技有限公司', jobName: '产品经理', startTime: '2022-03' }]],
-  // The last point above a heading stays where it is.
+  // The last point above a heading stays in its entry.
   ['## 工作经历\n### 云栈信息技术有限公司\n开发工程师 2020年7月 - 2023年4月\n- 重写接口\n- 缩短部署\n### 星图数据有限公司（2023年5月至今）\n架构师', [
     { companyName: '云栈信息技术有限公司', jobDescription: '<ul><li>重写接口</li><li>缩短部署</li></ul>' },
     { companyName: '星图数据有限公司', jobName: '架构师', ifNow: 1 },
@@ -259,7 +259,7 @@ it.each([
     { companyName: '东莞永丰五金厂', jobName: '车间主任', startTime: '2015-09', endTime: '2019-06', jobDescription: '<p>管排班</p>' },
     { companyName: '佛山华美制衣厂', jobName: '主管', startTime: '2019-07', endTime: '2023-05' },
   ]],
-  // What somebody did there names no employer, but a line below the job may.
+  // The description of a job isn't an employer, but a company in the line below is.
   ['工作经历\n手机维修员 2018年3月-2023年5月\n换屏换电池\n产品经理 2016年3月-2018年2月\n字节跳动\nResearcher 2012.09-2015.08\nRan the cryostat', [
     { companyName: '', jobName: '手机维修员', jobDescription: '<p>换屏换电池</p>' },
     { companyName: '字节跳动', jobName: '产品经理' },
@@ -282,7 +282,7 @@ it.each([
   ['工作经历\n2012/07 -- 2018/04\n南通纺织公司（5年9个月）\n人事专员 | 4001-6000元/月\n纺织 | 企业性质：国企\n工作描述：\n办社保\n————————\n证书\n驾驶证（2015年） 护士证（2016年，有效期至2026年）', [
     { companyName: '南通纺织公司', jobName: '人事专员', jobDescription: '<p>办社保</p>' },
   ]],
-  // Posts below one employer
+  // Several positions at one employer.
   ['工作经历\n海尔集团（2012.07-至今）\n采购经理（2018.03-至今）\n- 管五个人\n采购专员（2012.07-2018.02）\n2011.07-2012.06 衡南县委组织部干部一科 科员', [
     { companyName: '海尔集团', jobName: '采购经理', startTime: '2018-03' },
     { companyName: '海尔集团', jobName: '采购专员' },
@@ -296,7 +296,7 @@ it.each([
     { companyName: '麦田公司', jobDescription: '<p>知识产权</p><p>申请商标42件</p>' },
     { companyName: '河畔律所' },
   ]],
-  // What a job says of pay, papers and experience is its work.
+  // Pay, documents and numbers can be part of the work.
   ['工作经历\n2019.03-2022.05 麦田公司 人事\n薪酬：120人的月度核算\n核发工作证、居住证\n薪资 1200 人调整\n考勤 150 2024 2025\n98.5 96.0 99.5\n按 _id 合并', [
     { jobDescription: '<p>薪酬：120人的月度核算</p><p>核发工作证、居住证</p><p>薪资 1200 人调整</p><p>考勤 150 2024 2025</p><p>98.5 96.0 99.5</p><p>按 _id 合并</p>' },
   ]],
@@ -308,9 +308,9 @@ it.each([
     { companyName: '永辉超市', startTime: '2009' },
     { companyName: '河畔餐厅', startTime: '2012', ifNow: 1 },
   ]],
-  // How long somebody was there is told by nothing else here.
+  // Without dates, the duration stays.
   ['工作经历\n海底捞（2年3个月） 服务员', [{ companyName: '海底捞（2年3个月）', jobName: '服务员' }]],
-  // The first number is a month here.
+  // The month comes first.
   ['工作经历\n9.2021 - 至今 永辉超市 店长\n09.2020-至今 麦田公司 会计\n09.2018-06.2020 河畔公司 出纳', [
     { companyName: '永辉超市', startTime: '2021-09', ifNow: 1 },
     { companyName: '麦田公司', startTime: '2020-09', ifNow: 1 },
@@ -321,7 +321,7 @@ it.each([
     { companyName: '郑州市中心医院', bumenName: '心内科', jobName: '护士', startTime: '2016-08', jobDescription: '<ul><li>负责输液</li></ul>' },
     { companyName: '颐和医院', bumenName: '急诊科', jobName: '护士长' },
   ]],
-  // What took place within a job and is dated in another way tells of it.
+  // A date in another format within a job belongs to that job.
   ['工作经历\n2009.03—至今 湖南建工集团 项目经理\n项目一：万家丽路改造（2013.05—2016.09）\n2015年 升任高级经理\n2000.07—2009.02 长沙市政公司 施工员', [
     { companyName: '湖南建工集团', jobDescription: '<p>项目一：万家丽路改造（2013.05—2016.09）</p><p>2015年 升任高级经理</p>' },
     { companyName: '长沙市政公司', jobName: '施工员', jobDescription: '' },
@@ -330,14 +330,14 @@ it.each([
     { companyName: '京东集团', jobDescription: '<p>项目：订单拆分（2020.01-2021.02）</p>' },
     { companyName: '用友公司', bumenName: '微信支付', jobName: '产品经理', jobDescription: '' },
   ]],
-  // Below a whole title stands a department, but no team that somebody led, and no project.
+  // The line below a job may be its department, but not a team that somebody led, or a project.
   ['工作经历\n2012.07-2016.06 荣耀终端 质检员\n电池车间\n2016.07-2018.06 中建三局 施工员\n项目：武汉绿地中心\n2018.07-2020.12 华联商厦 楼层主管\n管理5个部门\n其中2020.03-2020.05 支援武汉分店\n2021.01-至今 中国平安 保险代理人\n电话销售', [
     { companyName: '荣耀终端', bumenName: '电池车间', jobName: '质检员' },
     { companyName: '中建三局', bumenName: '', jobDescription: '<p>项目：武汉绿地中心</p>' },
     { companyName: '华联商厦', bumenName: '', jobDescription: '<p>管理5个部门</p><p>其中2020.03-2020.05 支援武汉分店</p>' },
     { companyName: '中国平安', bumenName: '', jobName: '保险代理人' },
   ]],
-  // Students do much at once.
+  // Students do several things at the same time.
   ['实习经历\n2021.09-2022.06\t校医院\t护理员\n2021.12\t市血站\t志愿者', [
     { companyName: '校医院', jobDescription: '' },
     { companyName: '市血站', jobName: '志愿者', endTime: '2021-12' },
@@ -348,7 +348,7 @@ it.each([
   ['2014.6-2018.9\n长沙中原地产代理有限公司\n置业顾问\n年均成交42套\n2010.9-2014.6\n湖南涉外经济学院\n市场营销 本科', [
     { companyName: '长沙中原地产代理有限公司', jobName: '置业顾问', jobDescription: '<p>年均成交42套</p>' },
   ]],
-  // What can't be parted surely stays in its own order, and told sentences stay whole.
+  // Sentences, and texts that can't be split with certainty, stay as they are.
   ['工作经历\n2022-2024 广州好宝贝托育中心 前台接待\n2014-2017 一直在北京做月嫂 带过50个宝宝\n2003-2008 成都红杏酒家 打荷 切配', [
     { companyName: '广州好宝贝托育中心', bumenName: '', jobName: '前台接待' },
     { companyName: '', bumenName: '', jobName: '', jobDescription: '<p>一直在北京做月嫂 带过50个宝宝</p>' },
@@ -363,7 +363,7 @@ it.each([
     { companyName: '东莞台达电子厂', jobName: '设备维修员', endTime: '2012-06' },
     { companyName: '赣州腾远钴业', jobName: '电工班长', endTime: '2024-07' },
   ]],
-  // Where the others have all beside their dates, the line below the last one is no title.
+  // If the other jobs have everything beside their dates, the line below the last one is its description.
   ['工作经历\n2012-2018 链家 房产经纪人 成交35套\n2018-2019 扬子江药业 医药代表 负责6家三甲医院\n2019到现在 自己开小饭馆\n川菜 湘菜都做', [
     { companyName: '链家', bumenName: '', jobName: '房产经纪人', jobDescription: '<p>成交35套</p>' },
     { companyName: '扬子江药业', jobName: '医药代表', jobDescription: '<p>负责6家三甲医院</p>' },
@@ -372,7 +372,7 @@ it.each([
   ['工作经历\n2009.3-2014.8 锦江食堂 厨师 1.每天切配600人的菜\n2.管冷库', [
     { companyName: '锦江食堂', jobName: '厨师', jobDescription: '<ul><li>每天切配600人的菜</li><li>管冷库</li></ul>' },
   ]],
-  // Jobs stand below many a title, but not below all.
+  // Some unknown titles are above jobs, others aren't.
   ['比赛经历\n2016.05-2016.08 武汉大学 领队\n演出经历\n2015.09-2020.06 江城歌舞团 舞蹈演员', [{ companyName: '江城歌舞团', jobName: '舞蹈演员' }]],
   ['演出经历\n2022.12 江城大剧院 首席\n工作经历\n2020.07-至今 江城乐团 小提琴手', [{ companyName: '江城乐团' }]],
   ['带团经历\n2020.07-至今 康辉旅行社 导游\n过往经历\n2018.07-2020.06 永辉超市 收银员', [{ companyName: '康辉旅行社' }, { companyName: '永辉超市' }]],
@@ -383,7 +383,7 @@ it.each([
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
 })
 
-it('a degree that stands apart belongs to the school without one, or stands alone', async () => {
+it('a separate degree belongs to the school without one, or to another school', async () => {
   const schools = async (text: string) =>
     (await readResume(Buffer.from(`马强\n13812345678\n学历：大专\n${text}`), 'a.txt')).info.education
   expect(await schools('工作经历\n2015-2018 东莞电子厂 普工')).toMatchObject([{ schoolName: '', educationBackground: 3 }])
@@ -414,7 +414,7 @@ it('a degree that stands apart belongs to the school without one, or stands alon
   expect(nurse.info.education).toMatchObject([{ educationBackground: 3, specialtyName: '护理' }])
 })
 
-it('tells a school from its city', async () => {
+it('separates a school from its city', async () => {
   const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士，导师：李明\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011\n2008.09-2010.06　江城技工学校　焊接加工　中专\n2004.09-2008.06 湖北大学 数学与应用数学（师范） 理学学士\n2003.09-2004.06 利兹大学（QS82） 商业分析 硕士'
   expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
     { schoolName: '南京大学', city: '南京', specialtyName: '中国史', educationBackground: 6 },
@@ -427,7 +427,7 @@ it('tells a school from its city', async () => {
   ])
 })
 
-it('reads contacts in a text box that stands last, and in the head of the pages', async () => {
+it('reads contacts from a text box at the end, and from the header of the pages', async () => {
   const box = (...texts: string[]) => new Textbox({ style: { width: '5cm' }, children: texts.map(text => new Paragraph(text)) })
   const body = ['教育背景', '2017.09-2020.06\t襄阳职业技术学院\t护理', '自我评价', '做事细心。'].map(text => new Paragraph(text))
   const headers = { default: new Header({ children: [new Paragraph('第1页'), new Paragraph('wangxiulan@example.com')] }) }
@@ -438,21 +438,21 @@ it('reads contacts in a text box that stands last, and in the head of the pages'
   })
 })
 
-it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job belong to it, with the style %s', async (heading) => {
+it.each([HeadingLevel.HEADING_3, undefined])('dates below the heading of a job belong to it, in the style %s', async (heading) => {
   const { TITLE, HEADING_1, HEADING_2 } = HeadingLevel
   const headings = [['李华', TITLE], ['工作经历', HEADING_1], ['麦田公司', HEADING_2], ['会计 2020.03-2023.05', heading]] as const
   const bytes = await document(...headings.map(([text, heading]) => new Paragraph({ text, heading })))
   expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司', jobName: '会计', startTime: '2020-03' }])
 })
 
-it('tells jobs apart in a document like our own without dates', async () => {
+it('separates jobs without dates in a document like our own', async () => {
   const { TITLE, HEADING_1, HEADING_2 } = HeadingLevel
   const lines = [['李华', TITLE], ['工作经历', HEADING_1], ['麦田公司', HEADING_2], ['会计\t上海'], ['记账'], ['永辉超市', HEADING_2], ['出纳']] as const
   const bytes = await document(...lines.map(([text, heading]) => new Paragraph({ text, heading })))
   expect((await readResume(bytes, 'a.docx')).info.practice).toMatchObject([{ companyName: '麦田公司' }, { companyName: '永辉超市' }])
 })
 
-it('a project without dates may tell of some in a document like our own', async () => {
+it('a project without dates may mention years in a document like our own', async () => {
   const { TITLE, HEADING_1, HEADING_2, HEADING_3 } = HeadingLevel
   const first = [['李华', TITLE], ['项目经历', HEADING_1], ['校园拼单\t2021.03-2021.06', HEADING_2], ['技术负责人\t杭州'], ['经过', HEADING_3]] as const
   const bytes = await document(...[...first, ['图书漂流', HEADING_2], ['整理2018-2022年的书单']].map(([text, heading]) => new Paragraph({ text, heading } as object)))
@@ -462,21 +462,21 @@ it('a project without dates may tell of some in a document like our own', async 
   ])
 })
 
-it('reads a text box of which older programs only see a picture', async () => {
+it('reads a text box that older programs only show as a picture', async () => {
   const zip = await JSZip.loadAsync(await document(new Paragraph('王秀兰')))
   const box = '<w:p><w:r><mc:AlternateContent><mc:Choice><w:txbxContent><w:p><w:r><w:t>13607271190</w:t></w:r></w:p></w:txbxContent></mc:Choice><mc:Fallback/></mc:AlternateContent></w:r></w:p>'
   zip.file('word/document.xml', (await zip.file('word/document.xml')!.async('string')).replace('<w:sectPr', `${box}$&`))
   expect((await readResume(await zip.generateAsync({ type: 'nodebuffer' }), 'a.docx')).basic).toEqual({ name: '王秀兰', phone: '13607271190' })
 })
 
-/** Texts of ten points at their places on the pages of a PDF, upright or turned. */
+/** A PDF with texts of ten points at these positions, upright or turned. */
 const pdf = (...pages: [text: string, x: number, y: number, turned?: true][][]) => pdfOf(pages.map(texts => [
   'page 595 842',
   ...texts.map(([text, x, y, turned]) =>
     `${turned ? 'turned ' : ''}0 10 ${x} ${y} ${text.length * 5 + text.replace(/[\x20-\x7E]/g, '').length * 5} ${text}`),
 ].join('\n')).join('\n'))
 
-it('reads a PDF with a bar at its side, spread letters and a head on each page', async () => {
+it('reads a PDF with a side bar, spread letters and page headers', async () => {
   const head: [string, number, number] = ['田秀芳 | 137 6451 2345', 60, 820]
   const bytes = pdf([
     head,
@@ -501,7 +501,7 @@ it('reads a PDF with a bar at its side, spread letters and a head on each page',
   })
 })
 
-it('reads a column at the right side before the work that goes on beside it and on the next page', async () => {
+it('reads a right column before the work beside it, which continues on the next page', async () => {
   const bytes = pdf([
     ['工作经历', 60, 700],
     ['尚层装饰公司', 60, 680],
@@ -521,7 +521,7 @@ it('reads a column at the right side before the work that goes on beside it and 
   })
 })
 
-it('a page without columns is read by its rows, also below a page with a side bar', async () => {
+it('reads a page without columns by its rows, even after a page with a side bar', async () => {
   const bytes = pdf([
     ['李华', 30, 780],
     ['技能', 30, 764],
@@ -536,7 +536,7 @@ it('a page without columns is read by its rows, also below a page with a side ba
   ])
 })
 
-it('columns whose titles stand at one height are columns, and neither addresses nor the next entry go on a line', async () => {
+it('recognizes columns whose titles have the same height, and doesn\'t join addresses or entries', async () => {
   const bytes = pdfOf([
     'page 595 842',
     ...['1 10 60 800 30 李小华', '0 10 60 784 110 www.example.com/u/1234567', '0 10 60 768 55 lixh0505xyz', '0 10 60 752 60 13550001111'],
@@ -554,7 +554,7 @@ it('columns whose titles stand at one height are columns, and neither addresses 
   })
 })
 
-it('two sections side by side at the foot of a page leave the dates above where they are', async () => {
+it('two sections side by side at the end of a page don\'t separate the jobs above from their dates', async () => {
   const bytes = pdf([
     ['13812345678', 60, 716],
     ['li@example.com', 320, 716],
@@ -572,7 +572,7 @@ it('two sections side by side at the foot of a page leave the dates above where 
   })
 })
 
-it('two sections side by side in the midst of a page leave the section below them whole', async () => {
+it('two sections side by side in the middle of a page don\'t split the section below them', async () => {
   const column = (x: number, y: number, ...texts: string[]) =>
     texts.map((text, index): [string, number, number] => [text, x, y - index * 16])
   const bytes = pdf([
@@ -597,7 +597,7 @@ it.each([
   [['13812345678|工作经历', '技能|2018.07-2020.05|麦田公司', '会用表格|2020.06-2023.05|永辉超市', '证书|教育经历', '驾驶证|2014.09-2018.06|武汉大学']],
   [['工作经历||教育经历', '麦田公司|2018.07-2020.05|武汉大学|2014.09-2018.06', '永辉超市|2020.06-2023.05|武汉一中|2011.09-2014.06']],
   [['教育经历', '2014.09|武汉大学', '- 2018.06|历史学', '工作经历', '2018.07|麦田公司', '- 2020.05|店长', '2020.06|永辉超市', '- 至今|领班']],
-])('dates belong to what they stand beside: %j', async (rows) => {
+])('dates belong to the entry beside them: %j', async (rows) => {
   const bytes = pdf(['李华', ...rows].flatMap((row, index) => row.split('|').flatMap((text, place): [string, number, number][] =>
     text ? [[text, [60, 190, 330, 440][place], 700 - index * 16]] : [])))
   const { education, practice } = (await readResume(bytes, 'a.pdf')).info
@@ -605,13 +605,13 @@ it.each([
   expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
 })
 
-it.each(['证书及技能', '培训经历'])('months one below the other are no period in %s', async (title) => {
+it.each(['证书及技能', '培训经历'])('months in consecutive rows are no period in %s', async (title) => {
   const bytes = pdf([['李华', 60, 720], [title, 60, 700], ...['2011年10月|焊接质量检验', '2015年12月|六西格玛绿带'].flatMap((row, index) =>
     row.split('|').map((text, place): [string, number, number] => [text, 60 + place * 130, 684 - index * 16]))])
   expect(JSON.stringify((await readResume(bytes, 'a.pdf')).info)).toMatch(/2011年10月 焊接质量检验.*2015年12月 六西格玛绿带|焊接质量检验.*2011-10.*六西格玛绿带.*2015-12/)
 })
 
-it('a period that goes on below is one in trainings, too', async () => {
+it('joins the two rows of a period, in trainings as well', async () => {
   const rows = ['李华', '培训经历', '2021.09|六西格玛绿带', '- 2022.03|湖北省质量协会', '2022.05|精益生产', '至今|']
   const bytes = pdf(rows.flatMap((row, index) => row.split('|').filter(Boolean).map((text, place): [string, number, number] =>
     [text, 60 + place * 130, 700 - index * 16])))
@@ -621,12 +621,12 @@ it('a period that goes on below is one in trainings, too', async () => {
   ])
 })
 
-it('dates in rows of their own belong to their column, also where both columns have the same rows', async () => {
+it('dates in their own rows belong to their column, even if both columns have the same rows', async () => {
   const columns = [
     ['工作经历', '麦田公司', '2018.07-2020.05', '管理两家门店的陈列', '每月盘点', '永辉超市', '2020.06-2023.05', '给六个人排班'],
     ['教育经历', '武汉大学', '市场营销 本科', '2014.09-2018.06', '国家奖学金', '校辩论队队长', '组织二十场比赛', '管理三万元经费'],
   ]
-  // Titles stand behind a small picture.
+  // There is an icon before each title.
   const bytes = pdf([['李华', 60, 720], ...columns.flatMap((column, side) => column.map(
     (text, index): [string, number, number] => [text, [60, 330][side] + (index ? 0 : 12), 690 - index * 16],
   ))])
@@ -635,7 +635,7 @@ it('dates in rows of their own belong to their column, also where both columns h
   expect(practice).toMatchObject([{ companyName: '麦田公司', startTime: '2018-07' }, { companyName: '永辉超市', startTime: '2020-06' }])
 })
 
-it('a mail address in two lines is the one that its link names', async () => {
+it('reads an email address in two lines from its link', async () => {
   const bytes = pdfOf([
     'page 595 842',
     '0 10 60 700 20 李华',
@@ -647,7 +647,7 @@ it('a mail address in two lines is the one that its link names', async () => {
   expect((await readResume(bytes, 'a.pdf')).basic).toMatchObject({ name: '李华', email: 'xiaohua@example.com' })
 })
 
-it('a page of short lines has none that goes on below', async () => {
+it('doesn\'t join lines that are all short', async () => {
   const lines = ['李华', '工作经历', '2018.03-2023.05 迅捷手机维修店 手机维修员', '换屏换电池', '2016.01-2018.02 好味道餐饮公司 服务员', '点菜上菜']
   const bytes = pdf(lines.map((text, index) => [text, 60, 700 - index * 16]))
   expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
@@ -659,14 +659,14 @@ it('a page of short lines has none that goes on below', async () => {
   expect((await readResume(english, 'a.pdf')).info.personal).toMatchObject([{ description: `<p>${told} Python</p>` }])
 })
 
-it('a sentence that tells of a time goes on below', async () => {
+it('joins the lines of a sentence that mentions a period', async () => {
   const told = ['2019.03-2022.05期间在华东大区的三个仓库之间安排每周的配送路线，带八名新人熟悉仓库，并且组织', '整理操作手册']
   const rows = ['李华', '工作经历', '麦田物流公司 调度员 2018.07-2023.05', ...told]
   const bytes = pdf(rows.map((text, index) => [text, 60, 700 - index * 16]))
   expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([{ jobDescription: `<p>${told.join('')}</p>` }])
 })
 
-it('a line that fills its page swallows no title, no entry and no other certificate', async () => {
+it('a line that fills the page isn\'t joined with a title, an entry or a certificate', async () => {
   const full = '为全市四十二家门店安排每周的配送路线，核对每一张出入库单据，并把每月的盘点误差控制在千分之三以内'
   const rows = ['李华', '工作经历', '2021.03-2023.05 麦田物流公司 调度员', `• ${full}`, '2019.03-2021.02 永辉超市 理货员', full, '证书']
   const bytes = pdf([
@@ -680,7 +680,7 @@ it('a line that fills its page swallows no title, no entry and no other certific
   })
 })
 
-it('an entry that fills the cell of a table swallows neither its work nor the next one', async () => {
+it('an entry that fills a table cell isn\'t joined with its description or the next entry', async () => {
   const rows = ['麦田物流有限公司 华东区 调度员 2021.03-2023.05', '负责排班', '永辉超市股份有限公司 理货员 2019.03-2021.02', '河畔快餐连锁公司 服务员 2017.03-2019.02']
   const bytes = pdfOf([
     'page 595 842',
@@ -695,7 +695,7 @@ it('an entry that fills the cell of a table swallows neither its work nor the ne
   ])
 })
 
-it('what is broken in the narrow cells of a table is put together again', async () => {
+it('joins texts that narrow table cells have broken', async () => {
   const bytes = pdfOf([
     'page 595 842',
     ...['box 50 660 390 661', 'box 50 710 390 711', ...[50, 120, 190, 290, 325, 390].map(x => `box ${x} 660 ${x + 1} 711`)],
@@ -711,14 +711,14 @@ it('what is broken in the narrow cells of a table is put together again', async 
   ])
 })
 
-it('labels that are spread in a PDF belong to what stands behind them', async () => {
+it('joins labels that are spread in a PDF', async () => {
   const rows = ['姓|名：龚大鹏', '性|别：男', '年|龄：28岁', '籍|贯：江西赣州', '联系电话：18179700009']
   const bytes = pdf(rows.flatMap((row, index) => row.split('|').map((text, place): [string, number, number] =>
     [text, 60 + place * 36, 700 - index * 16])))
   expect((await readResume(bytes, 'a.pdf')).basic).toMatchObject({ name: '龚大鹏', gender: 1, hometown: '江西赣州', grade: '28岁' })
 })
 
-it('labels that are spread in the cells of a PDF are labels, and what is centred there goes on below', async () => {
+it('joins spread labels and centred texts in the table cells of a PDF', async () => {
   const bytes = pdfOf([
     'page 595 842',
     ...[50, 120, 240, 310, 430].map(x => `box ${x} 660 ${x + 1} 760`),
@@ -743,7 +743,7 @@ it('reads tables by the names of their columns', async () => {
   })
 })
 
-it('a table of trainings has names of columns, too, though nobody here knows them', async () => {
+it('reads a table of trainings with unknown column names', async () => {
   const table = await document(
     rows(['姓名', '李华', '性别', '女'], ['联系电话', '13900000000', '学历', '本科']),
     new Paragraph('培训经历'),
@@ -756,7 +756,7 @@ it('a table of trainings has names of columns, too, though nobody here knows the
   })])
 })
 
-it('what no field takes stands in the summary, but titles, labels and what stands elsewhere', async () => {
+it('adds texts without a field to the summary, but no titles, labels or repetitions', async () => {
   const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n驾照：C1\n湖北省优秀毕业生 2019\n一带一路 2019\n紧急联系人：李女士\n身份证号：320102199206010021\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic).toMatchObject({ name: '周宁', phone: '13512345678', gender: 2, birthday: '1992-06', marriage: '2' })
@@ -778,7 +778,7 @@ it.each([
   ['Room 18, No. 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
   ['Building 18, 25 Yanhe Road, Shanghai 200040', { nowCityName: 'Shanghai' }],
   ['Address: 18 Yanhe Street, Apt 25, Boston, MA 02115', { nowCityName: 'Boston, MA' }],
-])('no house of %j reaches employers, nor is its number an age', async (text, basic) => {
+])('leaves out the exact address in %j, and doesn\'t take its number for an age', async (text, basic) => {
   const read = await readResume(Buffer.from(`李华\n13900000000\n${text}\n工作经历\n2016.03-2017.05 麦田公司 店长`), 'a.txt')
   expect(read.basic).toEqual({ name: '李华', phone: '13900000000', ...basic })
   expect(JSON.stringify(read.info)).not.toMatch(/沿河|鲁园|18|25|Yanhe|02115/)
@@ -793,14 +793,14 @@ it.each([
   ['Sitong Liu\nPolitical Status: The Masses', { name: 'Sitong Liu', politicalStatus: '4' }],
   ['Sitong Liu\nLeague Member', { name: 'Sitong Liu', politicalStatus: '3' }],
   ['Sitong Liu\nNo Party Affiliation', { name: 'Sitong Liu', politicalStatus: '4' }],
-  // Whatever stands beside a fact that has a field is one more fact.
+  // Texts beside a known fact are further facts.
   ['李华\n女 22岁 138 2888 0125 上海', { name: '李华', gender: 2, phone: '13828880125', nowCityName: '上海' }],
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   ['王雨桐\n求职意向：数据分析师 | 上海 / 深圳', { name: '王雨桐', expectJob: '数据分析师', targetCityName: '上海、深圳' }],
   ['李华\n女 | 北京 | 朝阳', { name: '李华', gender: 2, nowCityName: '北京' }],
-  // 安检 is no part of 安检员.
+  // 安检员 doesn't mention 安检.
   ['求职意向：列车乘务 / 安检\n工作经历\n2018-2024 沈阳地铁 安检员', { expectJob: '列车乘务、安检' }],
-  // Between headings of the same look, it is none.
+  // The city isn't a heading, although headings have the same format.
   ['【电话】13500000029\n【现居城市】太原\n【教育背景】\n江南大学 法学 2015-2019\n【工作经历】\n麦田公司 出纳 2019-2022\n【技能】\nExcel', { nowCityName: '太原' }],
   ['联系方式：13500000029，tx@ouc.edu.cn\n学历：大专（旅游英语）', { phone: '13500000029', email: 'tx@ouc.edu.cn' }],
   ['姓名：阿杰（陈志杰）\n年龄：26', { name: '阿杰（陈志杰）', grade: '26岁' }],
@@ -882,7 +882,7 @@ it.each([
   ['王芳\n邮箱.........wf@example.com\n籍贯.........江西赣州', { name: '王芳', email: 'wf@example.com', hometown: '江西赣州' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
   ['【王芳】 电话：13998812345\n会计', { name: '王芳', expectJob: '会计' }],
-])('tells a person from %j', async (text, basic) => {
+])('reads the person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
 })
 
@@ -905,13 +905,13 @@ it.each([
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
 })
 
-it('a cited paper stands as it was written', async () => {
+it('keeps a citation as it was written', async () => {
   const paper = 'Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021'
   const { info } = await readResume(Buffer.from(`李华\n13812345678\n论文成果\n${paper}`), 'a.txt')
   expect(info.research).toMatchObject([{ researchDescription: `<p>${paper}</p>` }])
 })
 
-it('tells degrees from places, and a number abroad from a Chinese one', async () => {
+it('distinguishes degrees from places, and foreign phone numbers from Chinese ones', async () => {
   const text = 'Jane Doe\nTel: (+852) 9123-4567, jane@example.com\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
   const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect(basic.phone).toBe('(+852) 9123-4567')
@@ -928,7 +928,7 @@ it('tells degrees from places, and a number abroad from a Chinese one', async ()
   ])
 })
 
-it('finds headings that are moved in and spread, and contacts at the end', async () => {
+it('finds indented and spread headings, and contacts at the end', async () => {
   const text = '       张三\n窗体顶端\n   工  作  经  历 ：\n   2020.07-2022.08   招商银行   客户经理\n   自 我 评 价\n   踏实肯干。\n   联系电话：13912345678\n   邮箱：zhangsan@163.com\n   现居住地：南京'
   expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
     basic: { name: '张三', phone: '13912345678', email: 'zhangsan@163.com', nowCityName: '南京' },
@@ -938,7 +938,7 @@ it('finds headings that are moved in and spread, and contacts at the end', async
   expect(skilled.info.skill).toMatchObject([{ description: '<p>文案撰写</p><p>活动组织</p>' }])
 })
 
-it('tells a person from the town of the same name', async () => {
+it('distinguishes a person from a town of the same name', async () => {
   const { basic } = await readResume(Buffer.from('周宁\n13512345678\n上海\n教育背景\n2018.09-2022.06 江南大学'), '简历模板.txt')
   expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
   const named = await readResume(Buffer.from('数据分析 SQL Python\n13512345678'), '李华.txt')
@@ -950,12 +950,12 @@ it('tells a person from the town of the same name', async () => {
   expect(parted.basic).toMatchObject({ hometown: '湖南 长沙', ethnic: '汉族', targetCityName: '北京 上海' })
 })
 
-it('whoever names their phone behind 微信 alone is reached by it', async () => {
+it('uses the phone number after 微信 if there is no other', async () => {
   const { basic } = await readResume(Buffer.from('李华\n微信 13512345678 QQ 12345678\n工作经历\n2020.09-2022.06 麦田公司 店长'), '简历.txt')
   expect(basic.phone).toBe('13512345678')
 })
 
-it('what stands in single lines below the last school or club is no part of it', async () => {
+it('single lines after the last school or club don\'t belong to it', async () => {
   const lines = ['李勇', '求职意向：面点师 / 厨师', '教育经历', '2023.09-2026.06 成都七中 高中', '校园经历', '2024.09-2024.11 校运动会 志愿者']
   const more = ['证书：中式面点师、健康证（2024年5月）', '特长：粤菜、冷菜拼盘', '自我评价：手脚快，能上早班']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
@@ -978,7 +978,7 @@ it('numbered jobs without a heading are jobs, not companies called 1', async () 
   })
 })
 
-it('what is told of a school below its certificates stays with it, and 5、6年级 is no numbered line', async () => {
+it('facts about a school after its certificates belong to the school, and 5、6年级 is no numbered line', async () => {
   const lines = ['田英', '13800002223', '工作经历', '2015.09-2023.06 东关小学 教师', '5、6年级语文教学']
   const more = ['教育经历', '2011.09-2015.06 洛阳师范学院 汉语言文学 本科', '证书：教师资格证', '普通话：二级甲等', '主修课程：古代汉语、写作', 'GPA：3.6/4.0']
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
@@ -988,7 +988,7 @@ it('what is told of a school below its certificates stays with it, and 5、6年�
   })
 })
 
-it('what is for an employer that asks, and how to reach somebody else, stays out of an import', async () => {
+it('leaves out what only concerns employers, and the contacts of other people', async () => {
   const lines = [
     '李华，女，身份证420101199001010011',
     '残疾人证号：42010119900101001143',
@@ -1003,14 +1003,14 @@ it('what is for an employer that asks, and how to reach somebody else, stays out
   const { basic, info } = await readResume(Buffer.from([...lines, ...papers, ...more].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '李华', gender: 2, phone: '13900000001' })
   expect(info).toEqual({ practice: [expect.objectContaining({ jobName: '店长', jobDescription: '<p>排班</p><p>带徒弟</p><p>公司性质：外企；下属：3人</p>' })] })
-  // The only number is the owner's, wherever it stands.
+  // The only number is the person's own, wherever it is.
   const only = await readResume(Buffer.from('李华，配偶：李强，13900000001'), 'a.txt')
   expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
   const atHome = await readResume(Buffer.from('李华\n13900000001\n孩子已上大学，可长期出差'), 'a.txt')
   expect(atHome.info).toEqual({ personal: [{ description: '<p>孩子已上大学，可长期出差</p>' }] })
 })
 
-it('a school ends when its student expects it to, and not with the one below it', async () => {
+it('a school ends at its own expected date, and not at that of the next one', async () => {
   const master = 'Jane Doe\n+1 647 555 0182\nEducation\nMSc Finance, Imperial College London (expected Sep 2027)'
   const text = `${master}\nBachelor of Commerce, Accounting, 2022 – 2025\nUniversity of Toronto   Expected June 2022\nCertificate in Law`
   expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
@@ -1020,7 +1020,7 @@ it('a school ends when its student expects it to, and not with the one below it'
   ])
 })
 
-it('the website of a project and the address of an employer are none of their owner', async () => {
+it('the website of a project and the address of an employer aren\'t the person\'s', async () => {
   const project = ['项目经历', '2022.03-2022.06 校园拼单 组长', 'GitHub：https://github.com/lihua/buy', '共三人', '性别：女', '现居住地：南京']
   const work = ['工作经历', '2020.03-2021.05 麦田公司 会计', '地址：上海', '记账']
   const { basic, info } = await readResume(Buffer.from(['李华', '13800002225', ...project, ...work].join('\n')), 'a.txt')
@@ -1031,7 +1031,7 @@ it('the website of a project and the address of an employer are none of their ow
   })
 })
 
-it('a resume from Macau is read, too, and stays as it is written', async () => {
+it('reads a resume in traditional characters, and keeps them', async () => {
   const lines = ['何俊賢', '性別：男', '教育經歷', '2023.09-2027.06 暨南大學 國際貿易 本科', '實習經歷', '2026.07-2026.08 中國銀行 實習生']
   expect(await readResume(Buffer.from(lines.join('\n')), 'a.txt')).toMatchObject({
     basic: { name: '何俊賢', gender: 1 },
@@ -1039,13 +1039,13 @@ it('a resume from Macau is read, too, and stays as it is written', async () => {
   })
 })
 
-it('reads a text that Windows saved as Unicode, and one with a broken sign in it', async () => {
+it('reads UTF-16, and a text with a broken character', async () => {
   const text = '\uFEFF王丽\n13800002226\n自我评价\n踏实\uFFFD'
   for (const code of ['utf16le', 'utf8'] as const)
     expect((await readResume(Buffer.from(text, code), 'a.txt')).basic).toEqual({ name: '王丽', phone: '13800002226' })
 })
 
-it('certificates in a row below the last job are no part of it', async () => {
+it('certificates in a line after the last job don\'t belong to it', async () => {
   const lines = ['周德福', '18900002225', '2016.9-2022.12 河畔面馆 厨师', '一天卖300碗', '健康证，中式烹调师（四级）2013年考的', '不抽烟，能吃苦']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ jobDescription: '<p>一天卖300碗</p>' }],
@@ -1057,7 +1057,7 @@ it('certificates in a row below the last job are no part of it', async () => {
   expect([practice, cert]).toMatchObject([[{ jobDescription: '' }], [{ cert: '护士执业证' }, { cert: 'CPR证书' }, { cert: '普通话二级甲等' }]])
 })
 
-it('each certificate has its own year, a prize keeps the year in its name, and low schooling is kept', async () => {
+it('each certificate has its own year, an award keeps the year in its name, and 初中 is kept', async () => {
   const lines = ['李兵', '13800002224', '工作经历', '2016.09-2021.09 陆军某部 义务兵', '学历：初中']
   const more = ['证书', '初级会计职称（2019）、中级会计职称（2022）', '2023年度优秀员工', '兴趣爱好：钢琴、舞蹈']
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
@@ -1068,12 +1068,12 @@ it('each certificate has its own year, a prize keeps the year in its name, and l
   })
 })
 
-it('大学 as a level of schooling names no school', async () => {
+it('大学 as a degree isn\'t the name of a school', async () => {
   const { info } = await readResume(Buffer.from('王丽\n13800002226\n学历：大学\n工作经历\n2019.3-2023.5 永辉超市 收银员'), 'a.txt')
   expect(info.education).toMatchObject([{ schoolName: '', educationBackground: 4 }])
 })
 
-it('what follows a job on its line tells of the work, and a section may begin behind its title', async () => {
+it('reads a description in the same line as its job, and a job in the same line as its title', async () => {
   const lines = ['何勇', '13800002225', '退伍军人 共产党员', '工作经历：2018.03-2020.05 永辉超市 理货员 补货、盘点']
   const more = ['2017.01-2017.08 腾讯 UI设计师', '2016.10-2016.12 京东物流 分拣员 负责分拣', '2010年-2016年 住家保姆', '照顾老人', '2008.03-2009.12 月嫂']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more, '学历：中专 桐乡职业技术学校 机电 2009.09-2012.06'].join('\n')), 'a.txt')
@@ -1090,7 +1090,7 @@ it('what follows a job on its line tells of the work, and a section may begin be
   })
 })
 
-it('a supervisor beside a degree hides no school, and whoever took part in research is known', async () => {
+it('reads a degree with a supervisor in brackets, and a role in research', async () => {
   const lines = ['周可', '17766665555', '教育背景', '2022.09-至今 中国药科大学 药物化学 硕士（导师：李明教授）']
   const more = ['2018.09-2022.06 江南大学 药学 本科（GPA：3.7/4.0）', '科研经历', '2023.03-至今 激酶抑制剂的设计与合成 主要参与人']
   expect((await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')).info).toMatchObject({
@@ -1101,20 +1101,20 @@ it('a supervisor beside a degree hides no school, and whoever took part in resea
   expect(info.education).toMatchObject([{ schoolName: '山东大学', specialtyName: '社会学' }])
 })
 
-it('the first employer may stand above the dates without a heading', async () => {
+it('reads a first employer that is above its dates and has no heading', async () => {
   const lines = ['何丽', '13500002222', '工作单位：正泰五金厂', '时间：2008年7月—2015年3月', '职务：出纳']
   const { info } = await readResume(Buffer.from(lines.join('\n')), 'a.txt')
   expect(info.practice).toMatchObject([{ companyName: '正泰五金厂', jobName: '出纳', startTime: '2008-07' }])
 })
 
-it.each(['![', 'a\t', '、', '18 号 ', '本科，\n'])('a long text of %j keeps nobody waiting', async (piece) => {
-  // Its own time, however busy the machine is.
+it.each(['![', 'a\t', '、', '18 号 ', '本科，\n'])('a long text of %j doesn\'t take forever', async (piece) => {
+  // CPU time doesn't depend on what else the machine does.
   const start = process.cpuUsage()
   await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
   expect(process.cpuUsage(start).user / 1000).toBeLessThan(4000)
 })
 
-it('refuses what holds no resume', async () => {
+it('refuses files without a resume', async () => {
   await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
   await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')
   const scan = '%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj\n3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>>endobj\ntrailer<</Root 1 0 R>>'
@@ -1139,9 +1139,9 @@ it.each([
   ['社会工作', undefined],
   ['工作描述：', undefined],
   ['技能：Python', undefined],
-])('%s announces %s', (text, topic) => expect(topicOf(text)).toBe(topic))
+])('the topic of %s is %s', (text, topic) => expect(topicOf(text)).toBe(topic))
 
-it('ticked answers, several jobs or prizes on one line and what somebody looks for stand where they belong', async () => {
+it('reads ticked answers, and several jobs or awards in one line', async () => {
   const lines = ['本人姓荆，荆大勇，41岁', '学历：□初中 ☑高中 □大专', '13800002226', '工作经历', '2008-2015 天地伟业 话务员；2015-2023 海尔 客服']
   const more = ['想找客服，3500以上', '荣誉', '2007年优秀士兵，2019年公司先进个人', '5.4优秀团员', '4.3D打印大赛']
   const { basic, info } = await readResume(Buffer.from([...lines, ...more].join('\n')), 'a.txt')
@@ -1153,7 +1153,7 @@ it('ticked answers, several jobs or prizes on one line and what somebody looks f
   })
 })
 
-it('a job without dates keeps its employer where its text names colleagues, and a prize keeps its date', async () => {
+it('a job without dates keeps its employer if its text mentions colleagues, and an award keeps its date', async () => {
   const lines = ['吴琳', '13800002226', '工作经历', '永辉超市 店长', '带领6名收银员，负责排班', '证书', '中式烹调师高级，2018年；健康证', '驾驶证C1，茶艺师（四级）2013年考的']
   expect((await readResume(Buffer.from(lines.join('\n')), 'a.txt')).info).toMatchObject({
     practice: [{ companyName: '永辉超市', jobName: '店长' }],

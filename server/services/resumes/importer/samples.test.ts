@@ -6,7 +6,7 @@ import { expect, it } from 'vitest'
 import { readResume } from './resume'
 import { pdfOf } from './samples/pdf'
 
-/** How many facts of a sample are still wrong. Whoever mends some writes the lower number here. */
+/** How many facts of a sample are still read wrongly. After an improvement, the lower number goes here. */
 const known: Record<string, number> = {
   'cashier-form.pdf.txt': 2,
   'designer.pdf.txt': 2,
@@ -24,7 +24,7 @@ const textLines = (html = '') => html
   .split(/<[^<>]+>/)
   .filter(Boolean)
 
-/** What a resume says, a line for each fact. */
+/** The facts of a resume, one in each line. */
 const factsOf = ({ basic, info, sort }: Awaited<ReturnType<typeof readResume>>) => [
   ...filled(basic),
   ...sort.filter(({ delFlag }) => delFlag).flatMap(({ resumeModule: key, customModuleName, id }) => [
@@ -36,7 +36,7 @@ const factsOf = ({ basic, info, sort }: Awaited<ReturnType<typeof readResume>>) 
   ]),
 ]
 
-/** How many lines both have in the same order. */
+/** The number of lines that both lists have in the same order. */
 function inCommon(one: string[], other: string[]) {
   let counts = other.map(() => 0)
   for (const line of one) {
@@ -51,11 +51,11 @@ function inCommon(one: string[], other: string[]) {
 const folder = `${import.meta.dirname}/samples`
 
 /**
- * Each file of `samples/files` is a whole resume, PDFs by what stands where on them, and `samples/read` tells what its
- * owner would see. For a new one, the test writes down what is read, to be corrected by hand.
+ * Each file in `samples/files` is a whole resume. PDFs are given by the positions of their texts. `samples/read` has
+ * the facts that a reader sees. For a new file, the test writes down what it reads, to be corrected by hand.
  */
-it('reads whole resumes as well as ever', async () => {
-  const fallen = { read: {} as Record<string, string[]>, wanted: {} as Record<string, string[]> }
+it('reads whole resumes as well as before', async () => {
+  const worse = { read: {} as Record<string, string[]>, wanted: {} as Record<string, string[]> }
   const sum = { right: 0, all: 0 }
   for (const file of readdirSync(`${folder}/files`)) {
     const bytes = readFileSync(`${folder}/files/${file}`)
@@ -73,10 +73,10 @@ it('reads whole resumes as well as ever', async () => {
     sum.right += right
     sum.all += all
     if (all - right > (known[file] ?? 0)) {
-      fallen.read[file] = facts
-      fallen.wanted[file] = wanted
+      worse.read[file] = facts
+      worse.wanted[file] = wanted
     }
   }
   process.stdout.write(`${sum.right}/${sum.all} facts of all samples are right\n`)
-  expect(fallen.read).toEqual(fallen.wanted)
+  expect(worse.read).toEqual(worse.wanted)
 })

@@ -5,40 +5,40 @@ import { sections } from '@domain/resumes/sections'
 import { periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { tabbed } from './entries'
-import { factNamed, fieldNamed, fieldTold } from './labels'
+import { factNamed, fieldIn, fieldNamed } from './labels'
 import { looks } from './looks'
 
-/** A piece of a document below one heading. */
+/** The part of a document below a heading. */
 export interface Part {
   topic: Topic
   title: string
   lines: Line[]
-  /** The title is of its owner's making. */
+  /** The title is the owner's own, and not a known one. */
   isOwn?: boolean
-  /** The document itself says that it is a title. */
+  /** The document itself marks the title. */
   isMarked?: boolean
   /** Title and text share a line. */
   isLine?: boolean
-  /** It begins with work or a school, without a title. */
+  /** Work or education that has no title. */
   isUntitled?: boolean
 }
 
-/** "学历：高中" below somebody's last job tells of the person. */
-export function tellsDegree({ text }: Line) {
-  const [label = '', value = ''] = fieldTold(text) ?? []
+/** Whether a line is about the person's degree, as "学历：高中" below the last job. */
+export function hasDegreeLabel({ text }: Line) {
+  const [label = '', value = ''] = fieldIn(text) ?? []
   return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
 }
 
-/** "会做川菜，有健康证" below jobs of one line each says more of the person, not of the last job. */
-export const tellsPerson = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
+/** Whether a line below jobs of one line each is about the person, as "会做川菜，有健康证". */
+export const isPersonalRemark = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
   && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
   && lines.every(line => periodIn(tabbed(line)))
 
-/** 服装设计 is studied, too. */
-const isPost = (name: string) => looks.role(name) && !looks.major(name) && !looks.school(name)
+/** Whether a name is a job only: 服装设计 is a major, too. */
+const isJobOnly = (name: string) => looks.role(name) && !looks.major(name) && !looks.school(name)
 
-/** What a line names beside its dates. Where they stand alone, the next line may do so. */
-export function namedAt(line: Line, next?: Line): string[] {
+/** The names in a line with dates. If these stand alone, the name may be in the next line. */
+export function namesBesideDates(line: Line, next?: Line): string[] {
   const { period, rest = '' } = periodIn(tabbed(line)) ?? {}
   if (!period?.startTime)
     return []
@@ -47,38 +47,44 @@ export function namedAt(line: Line, next?: Line): string[] {
   return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
 }
 
-/** Some tell of schools and work below one heading, or none. What surely is the other one gets a section of its own. */
-export function bySubject(part: Part): Part[] {
-  const { topic: own, title, lines, isUntitled } = part
-  if (own !== 'practice' && own !== 'education')
+/** Separates education from work where both share a heading, or have none. */
+export function splitBySubject(part: Part): Part[] {
+  const { topic: partTopic, title, lines, isUntitled } = part
+  if (partTopic !== 'practice' && partTopic !== 'education')
     return [part]
-  let left = ''
+  let schoolEnd = ''
   const topicOfEntry = (line: Line, next?: Line): SectionKey | undefined => {
-    const names = namedAt(line, next)
-    // "2016.11 国家奖学金"
+    const names = namesBesideDates(line, next)
+    // A scholarship without a title: "2016.11 国家奖学金".
     if (!names.length)
       return isUntitled && /^\d.*奖学金$/.test(line.text) ? 'cert' : undefined
-    const isJob = names.some(isPost)
-    // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习"
-    const isPupil = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
-    const isSchool = isPupil || names.some(looks.school)
-    const isStudied = isPupil || names.some(name => degreeIn(name) !== undefined || looks.major(name))
+    const isJob = names.some(isJobOnly)
+    // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习" are schools.
+    const isStudent = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
+    const isSchool = isStudent || names.some(looks.school)
+    const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looks.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
-    // Who was 学生会主席 before they left a school still was there.
-    const isWork = isJob && !isSchool && !isStudied && startTime >= left
-    left = isSchool ? endTime : left
-    if (own === 'education')
+    // Before the end of a school, a role such as 学生会主席 belongs to it.
+    const isWork = isJob && !isSchool && !isStudied && startTime >= schoolEnd
+    schoolEnd = isSchool ? endTime : schoolEnd
+    if (partTopic === 'education')
       return isWork ? 'practice' : 'education'
     return isSchool && (isStudied || isUntitled) && !isJob ? 'education' : 'practice'
   }
-  const made: Part[] = [{ ...part, lines: [] }]
+  const parts: Part[] = [{ ...part, lines: [] }]
   for (const [index, line] of lines.entries()) {
-    const last = made.at(-1)!
+    const last = parts.at(-1)!
     const topic = topicOfEntry(line, lines[index + 1]) ?? last.topic
-    if (topic === last.topic)
+    if (topic === last.topic) {
       last.lines.push(line)
-    else
-      made.push({ topic, title: topic === own ? title : sections[topic as SectionKey].titles[0][0], lines: [line] })
+    }
+    else {
+      parts.push({
+        topic,
+        title: topic === partTopic ? title : sections[topic as SectionKey].titles[0][0],
+        lines: [line],
+      })
+    }
   }
-  return made.filter(part => part.lines.length || !lines.length)
+  return parts.filter(part => part.lines.length || !lines.length)
 }

@@ -4,5 +4,5 @@ import roles from './roles.tsv?raw'
 import studies from './studies.tsv?raw'
 import { pairsIn } from './words'
 
-/** What stands again and again in resumes and in no table of schools or jobs. */
-export const common = () => [roles, studies, languages, certificates].flatMap(pairsIn)
+/** Names that are frequent in resumes and in no table of schools or jobs. */
+export const commonNames = () => [roles, studies, languages, certificates].flatMap(pairsIn)

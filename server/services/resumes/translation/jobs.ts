@@ -1,90 +1,90 @@
 import type { Lang } from '@domain/records'
-import type { Pair, Word } from './words'
+import type { Pair, Translate } from './words'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../../lazy'
 import callings from './callings.tsv?raw'
-import { common } from './common'
+import { commonNames } from './common'
 import departments from './departments.tsv?raw'
 import languages from './languages.tsv?raw'
 import trades from './trades.tsv?raw'
 import usualJobs from './usualJobs.tsv?raw'
 import { dictionary, pairsIn } from './words'
 
-/** What is meant most often goes before what the job table calls so: a Buyer there is a 买手. */
+/** The usual meanings come before the job table, where a Buyer is a 买手. */
 const jobNames = (): Pair[] => [
   ...pairsIn(usualJobs),
   ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const),
   ...pairsIn(callings),
 ]
 
-/** What stands before a job: its rank, trade, place, department or language. The longest counts. */
-const before = lazy(() => {
+/** What may precede a job: a rank, trade, place, department or language. The longest come first. */
+const prefixes = lazy(() => {
   const pairs = [trades, departments, languages].flatMap(pairsIn)
   return [0, 1].map(from => pairs.toSorted((a, b) => b[from].length - a[from].length))
 })
 const isLanguage = (name: string) => /语文?$/.test(name)
 
-function joined([chinese, english]: Pair, job: string, to: Lang) {
+function withPrefix([chinese, english]: Pair, job: string, to: Lang) {
   if (!to) {
-    // A Japanese Chef cooks, and teaches no Japanese.
+    // A Japanese Chef cooks Japanese food: only teachers get the language.
     if (isLanguage(chinese) && !/[教老]师|家教/.test(job))
       return
     return job.startsWith(chinese) ? job : chinese + job
   }
-  // A 产品经理助理 assists a 产品经理.
+  // A 产品经理助理 assists a 产品经理, so that nothing can precede "Assistant to …".
   if (job.startsWith('Assistant to '))
     return
   return ` ${job}`.includes(` ${english} `) ? job : `${english} ${job}`.replace(/(\b\w+) \1\b/, '$1')
 }
 
-/** 副店长 as Deputy Store Manager and 药店店员 as Pharmacy Shop Assistant, and back. */
-function composed(title: string, to: Lang, find: Word) {
-  // What the title says from each place on, found from its end, so that nothing is read twice.
-  const known: (string | undefined)[] = []
+/** Translates a title by its parts: 副店长 as Deputy Store Manager, 药店店员 as Pharmacy Shop Assistant, and back. */
+function composed(title: string, to: Lang, find: Translate) {
+  // The translation of the title from each position on. It begins at the end, so that nothing is translated twice.
+  const translations: (string | undefined)[] = []
   for (let start = title.length - 1; start >= 0; start--) {
     const rest = title.slice(start)
-    known[start] = find(rest, to) ?? before()[1 - to].map((pair) => {
+    translations[start] = find(rest, to) ?? prefixes()[1 - to].map((pair) => {
       const first = to ? pair[0] : `${pair[1]} `
-      const job = rest.startsWith(first) && known[start + first.length]
-      return job ? joined(pair, job, to) : undefined
+      const job = rest.startsWith(first) && translations[start + first.length]
+      return job ? withPrefix(pair, job, to) : undefined
     }).find(Boolean)
   }
-  return known[0]
+  return translations[0]
 }
 
-/** How jobs end, where people often leave that out: 行政 is an 行政专员. */
+/** Endings that people often leave out: 行政 is short for 行政专员. */
 const endings = [[' Specialist'], ['专员', '员', '师', '工程师']]
-/** With an ending these mean something else: a 书记 is no 书记员, and 社区服务 makes nobody a waiter. */
-const whole = /^(?:书记|服务|管理|消防|公务|运动|护理|辅导|实验)$/
+/** These mean something else with an ending: a 书记 is no 书记员, and 社区服务 isn't the work of a 服务员. */
+const withoutEnding = /^(?:书记|服务|管理|消防|公务|运动|护理|辅导|实验)$/
 
-const assisting: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
+const assistants: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
 
-/** 用户运营实习生 as User Operations Intern and 外贸业务助理 as Foreign Trade Sales Assistant, by the job it leads to, and back. */
-function learning(title: string, to: Lang, find: Word) {
+/** Translates interns and assistants by their job: 用户运营实习生 as User Operations Intern, and back. */
+function internTitle(title: string, to: Lang, find: Translate) {
   const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|学徒|[（(]?实习生?[）)]?| intern))$/i.exec(title) ?? []
   const job = first ?? last
   if (!job)
     return
-  // Somebody's 市场经理 has interns in marketing.
-  const known = find(job, to)
+  // Some areas are only known by their managers or engineers: 市场实习生 is translated by 市场经理.
+  const translation = find(job, to)
     ?? find(job + [' Manager', '经理'][to], to)?.replace(/ Manager$|经理$/, '')
     ?? find(job + [' Engineer', '工程师'][to], to)?.replace(/工程师$/, '')
-  const field = known?.replace(/ (?:Specialist|Representative)$|(?<=.)专员$|(?<=开发)工程师$/, '')
-  return field && field + (assisting[rank] ?? ['实习生', ' Intern'][to])
+  const field = translation?.replace(/ (?:Specialist|Representative)$|(?<=.)专员$|(?<=开发)工程师$/, '')
+  return field && field + (assistants[rank] ?? ['实习生', ' Intern'][to])
 }
 
-function titles(names: () => readonly Pair[]): Word {
-  const known = dictionary(names)
-  // Nobody is made an engineer by that.
-  const job: Word = (name, to) => known(name, to) ?? (name.length > 1 && !whole.test(name)
-    ? endings[to].map(ending => known(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
+function titles(names: () => readonly Pair[]): Translate {
+  const translate = dictionary(names)
+  // An ending must not make anybody an engineer.
+  const job: Translate = (name, to) => translate(name, to) ?? (name.length > 1 && !withoutEnding.test(name)
+    ? endings[to].map(ending => translate(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
     : undefined)
-  const title: Word = (name, to) => composed(name, to, job)
-  // No title is longer.
-  return (name, to) => name.length < 60 ? title(name.trim(), to) ?? learning(name.trim(), to, title) : undefined
+  const title: Translate = (name, to) => composed(name, to, job)
+  // Longer texts are no titles.
+  return (name, to) => name.length < 60 ? title(name.trim(), to) ?? internTitle(name.trim(), to, title) : undefined
 }
 
-/** What people call their work. */
-export const calling = titles(() => [...jobNames(), ...common()])
-/** What somebody was among others: a 班长 leads a class here, and a Director a department. */
-export const role = titles(() => [...common(), ...jobNames()])
+/** Translates the titles of jobs. */
+export const calling = titles(() => [...jobNames(), ...commonNames()])
+/** Translates roles in groups: here a 班长 leads a school class, and a Director a department. */
+export const role = titles(() => [...commonNames(), ...jobNames()])

@@ -7,7 +7,7 @@ import { blocks } from '../../writing/polish'
 
 declare module '../../aiTasks' {
   interface AiTaskTypes {
-    /** Lines as they stand in the other language. One that can't be translated comes back as it was. */
+    /** Lines in the other language. Those that can't be translated are returned unchanged. */
     translation: { facts: { lines: string[], to: Lang }, text: string[] }
   }
 }
@@ -16,7 +16,7 @@ const chinese = /[\u3400-\u9FFF]/
 
 type Names = [before: string, after: string][]
 
-/** How the names of schools, employers and projects, and the owner's, stand in both languages. */
+/** The names of schools, employers and projects in both languages, the longest first. */
 function namesOf({ info: [before] }: Resume, after: Source): Names {
   const pairs = sectionKeys
     .filter(key => sections[key].form === 'dated')
@@ -27,24 +27,21 @@ function namesOf({ info: [before] }: Resume, after: Source): Names {
   return pairs.filter(([name]) => name.length > 2).toSorted(([a], [b]) => b.length - a.length)
 }
 
-/** A line for a translator. Tags and names stand in it as [1], [2] and so on, and come back whole. */
+/** Prepares a line for the translator: tags and names become [1], [2] and so on, and `restore` puts them back. */
 function lineOf(part: string, names: Names) {
   const kept: string[] = []
   const keep = (text: string) => `[${kept.push(text)}]`
   const text = plainText(part.replace(/<[^<>]+>|\[\d+\]/g, keep))
   const line = names.reduce((text, [name, after]) => text.replaceAll(name, () => keep(escapeHtml(after))), text)
-  return { part, line, whole: (answer: string) => escapeHtml(answer).replace(/\[(\d+)\]/g, (_, place) => kept[place - 1]) }
+  return { part, line, restore: (answer: string) => escapeHtml(answer).replace(/\[(\d+)\]/g, (_, place) => kept[place - 1]) }
 }
 
 const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
 
-/**
- * What somebody wrote in sentences, in the other language, as far as `translate` can do it, and titles of their own
- * making.
- */
+/** Translates the sentences of a resume and the titles that its owner has made up, as far as `translate` can. */
 export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
   const names = namesOf(resume, source)
-  // The translator may be a model elsewhere: what is hidden stays as it was written.
+  // The translator may be a model elsewhere, which must not read hidden sections.
   const { info: [shown] } = shownResume(resume)
   const texts = [
     ...source.sort.flatMap(({ customModuleName, delFlag }) => delFlag === 1 ? escapeHtml(customModuleName) : []),
@@ -56,13 +53,13 @@ export async function withSentences(resume: Resume, source: Source, translate: (
     .filter(({ line }) => isForeign(line.replace(/\[\d+\]/g, '')))
 
   const answers = lines.length ? await translate(lines.map(({ line }) => line)) : []
-  const found = new Map<string, string>()
-  lines.forEach(({ part, line, whole }, place) => {
+  const translations = new Map<string, string>()
+  lines.forEach(({ part, line, restore }, place) => {
     const answer = answers[place]
     if (answer !== line && marksIn(answer) === marksIn(line))
-      found.set(part, whole(answer))
+      translations.set(part, restore(answer))
   })
-  const translated = (text: unknown) => String(text ?? '').split(blocks).map(part => found.get(part) ?? part).join('')
+  const translated = (text: unknown) => String(text ?? '').split(blocks).map(part => translations.get(part) ?? part).join('')
 
   const sort = source.sort.map((row) => {
     const title = plainText(translated(escapeHtml(row.customModuleName)))

@@ -4,26 +4,26 @@ import { isSection, topicOf } from '../importer/headings'
 import table from './titles.tsv?raw'
 import { dictionary, pairsIn } from './words'
 
-const named = dictionary(() => pairsIn(table))
+const translateTitle = dictionary(() => pairsIn(table))
 
-/** What the end of a title says: whatever was done before it, 驻村经历 is experience. */
-const byEnd = (to: Lang, title: string) =>
-  [...title].map((_, start) => named(`…${title.slice(start)}`, to)).find(Boolean)
+/** Translates a title by its end: 驻村经历 is an experience, whatever was done. */
+const translateByEnd = (to: Lang, title: string) =>
+  [...title].map((_, start) => translateTitle(`…${title.slice(start)}`, to)).find(Boolean)
 
 /**
- * The title of a section in the other language: 教学经历 is TEACHING EXPERIENCE, though it stands where activities do.
- * A title that isn't known is called like the kind that it means; one that means none stays.
+ * Translates the title of a section: 教学经历 is TEACHING EXPERIENCE, though it belongs to activities. Unknown titles get
+ * the usual one of the section that they mean, or stay as they are.
  */
 export function titleIn(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ModuleRow, 'customModuleName' | 'resumeModule'>) {
   const { titles } = sections[key]
   if (!title || title === '自定义模块' || title === titles[1 - to][0])
     return titles[to][0]
-  const known = named(title, to)
-  if (known)
-    return known
+  const translation = translateTitle(title, to)
+  if (translation)
+    return translation
   const topic = topicOf(title, true)
-  // Languages and hobbies are skills, but not technical ones.
+  // Languages and hobbies are skills, too, but the usual title is for technical ones.
   if (topic === 'skill')
     return ['技能', 'SKILLS'][to]
-  return isSection(topic) && topic !== 'custom' ? sections[topic].titles[to][0] : byEnd(to, title) ?? title
+  return isSection(topic) && topic !== 'custom' ? sections[topic].titles[to][0] : translateByEnd(to, title) ?? title
 }

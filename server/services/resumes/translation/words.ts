@@ -4,22 +4,25 @@ import { lazy } from '../../../lazy'
 
 export type Pair = readonly [chinese: string, english: string]
 
-/** What a name is called in the other language, where that is known. */
-export type Word = (name: string, to: Lang) => string | undefined
+/** Translates a name, or returns undefined if it isn't known. */
+export type Translate = (name: string, to: Lang) => string | undefined
 
-/** The names in a table. Where several share a row, each means the first of the other language. */
+/** The pairs of names in a table. If a row has several names, each is translated by the first of the other language. */
 export const pairsIn = (table: string) =>
   rows<{ chinese: string, english: string }>(table).flatMap(({ chinese, english }): Pair[] => {
-    const [ours, theirs] = [chinese.split('、'), english.split('、')]
-    return [...ours.map(name => [name, theirs[0]] as const), ...theirs.slice(1).map(name => [ours[0], name] as const)]
+    const [chineseNames, englishNames] = [chinese.split('、'), english.split('、')]
+    return [
+      ...chineseNames.map(name => [name, englishNames[0]] as const),
+      ...englishNames.slice(1).map(name => [chineseNames[0], name] as const),
+    ]
   })
 
-/** Many leave out the article of The University of Manchester. 老师 and 证书 are 教师 and 证, too. */
+/** Unites spellings: The University of Manchester without its article, 老师 and 教师, 证书 and 证. */
 const keyOf = (name: string) =>
   name.trim().toLowerCase().replace(/^the |[\s:：]/g, '').replace('&', 'and').replace('老师', '教师').replace(/证书$|(?<=资格)$/, '证')
 
-/** Knows names in both directions. The first of several is the usual one. */
-export function dictionary(pairs: () => readonly Pair[]): Word {
+/** Translates names in both directions. Of several translations, the first is used. */
+export function dictionary(pairs: () => readonly Pair[]): Translate {
   const names = lazy(() => {
     const known = pairs().filter(([chinese, english]) => chinese && english).toReversed()
     return [0, 1].map(to => new Map(known.map(pair => [keyOf(pair[1 - to]), pair[to]])))
@@ -27,8 +30,8 @@ export function dictionary(pairs: () => readonly Pair[]): Word {
   return (name, to) => names()[to].get(keyOf(name))
 }
 
-/** Several names in a row, where each is known: 数学与统计. */
-export function all(names: string[], find: (name: string) => string | undefined, joint: string) {
+/** Translates the parts of a name such as 数学与统计, if all of them are known. */
+export function translateAll(names: string[], find: (name: string) => string | undefined, separator: string) {
   const found = names.map(find)
-  return found.every(Boolean) ? found.join(joint) : undefined
+  return found.every(Boolean) ? found.join(separator) : undefined
 }

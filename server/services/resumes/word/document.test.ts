@@ -5,15 +5,16 @@ import { expect, it } from 'vitest'
 import { wordOf } from './document'
 import { plainScenery } from './plainScenery'
 
-it('what Word and others would refuse the whole file for stays out of it', async () => {
+it('leaves out what makes programs refuse a Word file', async () => {
   const { resume, basic } = asResume(findSample(785)!)
   const pasted = { email: 'song\b@example.com', website: 'example.com:none' }
   const tree = resumeTree(resume, { ...basic, ...pasted }, { mode: 'print' })!
   const picture = { x: 0, y: 0, width: 9, height: 9, bytes: Buffer.from('photo') }
-  const word = await JSZip.loadAsync(await wordOf(tree, { ...plainScenery(tree), pictures: [picture, picture] }))
+  const layout = { ...plainScenery(tree), pictures: [picture, picture] }
+  const word = await JSZip.loadAsync(await wordOf(tree, layout))
 
   const text = await word.file('word/document.xml')!.async('string')
-  // As fields, since python-docx leaves out what stands in a hyperlink.
+  // Links are fields, because python-docx skips the text of hyperlinks.
   expect(text.match(/(?<=HYPERLINK &quot;).*?(?=&quot;)/g)).toEqual(['tel:13800000012', 'mailto:song@example.com'])
   expect(await word.file('word/styles.xml')!.async('string')).toContain('w:default="1" w:styleId="Normal"')
   const numbers = text.match(/(?<=<wp:docPr id=")\d+/g)!

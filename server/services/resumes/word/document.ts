@@ -17,11 +17,12 @@ import {
   TextWrappingType,
   VerticalPositionRelativeFrom,
 } from 'docx'
-import { headOf, looksOf } from './head'
+import { headOf, textStyle } from './head'
 import { sectionsOf } from './sections'
 import { titleForm } from './titles'
 import { clean, colour, halfPoints, language, twips } from './units'
 
+// A4, in twips and in px.
 const paper = { width: 11906, height: 16838 }
 const page: Box = { x: 0, y: 0, width: 794, height: 1123 }
 
@@ -33,7 +34,7 @@ const levels = (form: (level: number) => Pick<ILevelsOptions, 'format' | 'text'>
     style: { run: { color }, paragraph: { indent: { left: 230 * (level + 1), hanging: 230 } } },
   }))
 
-/** A picture at its place on the page. No two have the same number. */
+/** A picture at its place on the page. Each needs an id of its own. */
 function picture(id: number, data: Buffer, { x, y, width, height }: Box, behindDocument = false) {
   const offset = (px: number) => Math.round(px * 9525)
   return new ImageRun({
@@ -51,19 +52,19 @@ function picture(id: number, data: Buffer, { x, y, width, height }: Box, behindD
 }
 
 /**
- * Word breaks some lines elsewhere than the page does, and its fonts are as high as they like. Where the page is one,
- * its lines move a little closer, so that it stays one.
+ * Word breaks some lines differently, and its fonts may be higher. A resume of one page gets tighter lines, so that it
+ * still fits.
  */
-function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
+function fitOnePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
   const { fontSize, lineHeight, moduleMargins } = tree.style
-  const share = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.05))
+  const scale = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.05))
   return isOnePage
-    ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * share, moduleMargins: moduleMargins * share } }
+    ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * scale, moduleMargins: moduleMargins * scale } }
     : tree
 }
 
-/** What all others build on. Programs that ask each paragraph for its style give up on a file without a usual one. */
-const usualStyles = [
+/** The styles that all others build on. Some programs can't read files without a default paragraph style. */
+const baseStyles = [
   '<w:styles xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">',
   '<w:style w:type="paragraph" w:default="1" w:styleId="Normal"><w:name w:val="Normal"/><w:qFormat/></w:style>',
   '<w:style w:type="character" w:default="1" w:styleId="DefaultParagraphFont"><w:name w:val="Default Paragraph Font"/></w:style>',
@@ -88,7 +89,7 @@ function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleFor
           },
         },
       },
-      title: { run: labels.name && looksOf(labels.name) },
+      title: { run: labels.name && textStyle(labels.name) },
       heading1: {
         run: {
           size: halfPoints(style.fontSize * 1.25),
@@ -122,7 +123,7 @@ const numberingIn = (accent: string) => ({
   ],
 })
 
-/** What stands in for a font that a machine doesn't have. */
+/** Names the font to use where the resume's own isn't installed. */
 function fontTable({ style, lang }: ResumeTree) {
   const { word, near } = fontOf(style.fontFamily, lang)
   const font = near ? `<w:font w:name="${word}"><w:altName w:val="${near}"/></w:font>` : ''
@@ -130,8 +131,8 @@ function fontTable({ style, lang }: ResumeTree) {
   return { path: 'word/fontTable.xml', data }
 }
 
-/** What is drawn behind the text: on the first page with its pictures, on all others again and again. */
-function backdrop({ papers, pictures }: Scenery) {
+/** The background: the first page has its own, with photo and badge, and all others share one in their header. */
+function background({ papers, pictures }: Scenery) {
   const [first, next] = papers ?? []
   return {
     headers: {
@@ -148,17 +149,14 @@ function backdrop({ papers, pictures }: Scenery) {
   }
 }
 
-/**
- * A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's
- * paper.
- */
-export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buffer> {
-  const { body } = scenery
+/** A resume as a Word document that its owner can edit: headings, lists and tab stops on the template's background. */
+export async function wordOf(resume: ResumeTree, layout: Scenery): Promise<Buffer> {
+  const { body } = layout
   const margin = resume.style.pageMargins * page.width / 210
-  const tree = onePage(resume, scenery, margin)
+  const tree = fitOnePage(resume, layout, margin)
   const name = clean(tree.header.name)
-  const head = headOf(tree, scenery, margin)
-  const { headers, first } = backdrop(scenery)
+  const head = headOf(tree, layout, margin)
+  const { headers, first } = background(layout)
   const margins = {
     top: twips(margin),
     bottom: twips(margin),
@@ -171,8 +169,8 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
     title: name,
     creator: name,
     lastModifiedBy: name,
-    styles: stylesOf(tree, titleForm(tree), scenery),
-    externalStyles: usualStyles,
+    styles: stylesOf(tree, titleForm(tree), layout),
+    externalStyles: baseStyles,
     numbering: numberingIn(colour(readable(tree.style.themeColor))),
     sections: [{
       properties: { titlePage: true, page: { size: paper, margin: margins } },

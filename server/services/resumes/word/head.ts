@@ -7,13 +7,13 @@ import { AlignmentType, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType,
 import { linked } from './links'
 import { clean, colour, halfPoints, twips } from './units'
 
-export const looksOf = ({ size, colour: ink, isBold }: Label) => ({
+export const textStyle = ({ size, colour: ink, isBold }: Label) => ({
   size: halfPoints(size),
   color: colour(ink),
   bold: isBold,
 })
 
-/** A text that stands beside the sections is held there by a frame, as Word calls it; all others flow. */
+/** A Word frame, which keeps a text at its place beside the sections. */
 const frameAt = ({ x, y, width, height }: Box) => ({
   type: 'absolute' as const,
   position: { x: twips(x), y: twips(y) },
@@ -25,20 +25,20 @@ const frameAt = ({ x, y, width, height }: Box) => ({
 
 interface Piece { text: string, link?: string }
 
-/** Lines of one kind, from where their label stands on the page. */
+/** A part of the head, such as the contacts. `label` is its text on the rendered page. */
 interface Block {
   label?: Label
   rows: Piece[][]
   options?: Partial<IParagraphOptions>
-  /** Where they stand, if not with the others. */
+  /** Its place, if it has a frame of its own. */
   place?: Box
-  /** What follows in the same line. */
+  /** Text that follows in the same line. */
   more?: TextRun[]
 }
 
 const rowsOf = (...texts: string[]) => texts.map((text): Piece[] => [{ text }])
 
-/** Facts stand below one another beside the sections, and in one line above them. */
+/** Beside the sections, facts are listed below one another. Above them, they share a line. */
 function factsOf(facts: Fact[], lang: ResumeTree['lang'], isBeside: boolean) {
   const rows = facts.map(({ label, text, link }): Piece[] => [
     ...(label ? [{ text: `${label}${lang ? ': ' : '：'}` }] : []),
@@ -53,8 +53,8 @@ function mottoOf({ motto }: ResumeTree, isBeside: boolean) {
   return isBeside ? rowsOf(motto.title, motto.text) : rowsOf(`${motto.title}  ${motto.text}`)
 }
 
-/** Whether something stands in a column beside the sections. */
-const standsBeside = ({ x, width }: Box, { body }: Scenery) => x >= body.x + body.width || x + width <= body.x
+/** Whether a box is in a column beside the sections. */
+const isBesideSections = ({ x, width }: Box, { body }: Scenery) => x >= body.x + body.width || x + width <= body.x
 
 function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Block[] {
   const { header, lang } = tree
@@ -63,7 +63,7 @@ function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Blo
   const isSameLine = name && job && job.y < name.y + name.height / 2
   return [
     ...isSameLine
-      ? [{ ...title, more: [new TextRun({ text: `\u2002${clean(header.job)}`, ...looksOf(job) })] }]
+      ? [{ ...title, more: [new TextRun({ text: `\u2002${clean(header.job)}`, ...textStyle(job) })] }]
       : [title, { label: job, rows: rowsOf(header.job), options: { style: 'Subtitle' } }],
     { label: contacts, rows: factsOf(header.contacts, lang, isBeside) },
     { label: details, rows: factsOf(header.details, lang, isBeside) },
@@ -71,28 +71,28 @@ function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Blo
   ]
 }
 
-const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) =>
+const textRuns = (row: Piece[], looks: Partial<ReturnType<typeof textStyle>>) =>
   row.flatMap(({ text, link }) => linked(new TextRun({ text: clean(text), ...looks }), link))
 
-/** An address beside the sections gets smaller letters before it breaks in two. */
-function looksBeside(label: Label, row: Piece[], width: number) {
-  const whole = row.some(({ link }) => link) ? width / addressLength(row.map(({ text }) => text).join('')) / 1.05 : Infinity
-  return looksOf({ ...label, size: Math.min(label.size, whole) })
+/** Shrinks an address beside the sections, so that it fits on one line. */
+function fittingStyle(label: Label, row: Piece[], width: number) {
+  const fittingSize = row.some(({ link }) => link) ? width / addressLength(row.map(({ text }) => text).join('')) / 1.05 : Infinity
+  return textStyle({ ...label, size: Math.min(label.size, fittingSize) })
 }
 
-/** The colour of the column: some programs paint frames white that don't begin the page. */
+/** The colour of the side column: some programs paint frames white unless they begin the page. */
 const shadingOf = ({ style: { themeColor }, template: { look, head } }: ResumeTree) => ({
   type: ShadingType.CLEAR,
   color: 'auto',
   fill: colour(look === 7 ? tint(themeColor, 9) : look === 12 || head === 'right' ? readable(themeColor) : '#FFFFFF'),
 })
 
-/** Lines in a frame beside the sections. */
+/** The format of lines in a frame beside the sections. */
 function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }: Block, isPainted: boolean) {
   const box = place ?? head
   return {
-    looks: (row: Piece[]) => looksBeside(label, row, box.width),
-    // Facts below one another stand a little apart.
+    looks: (row: Piece[]) => fittingStyle(label, row, box.width),
+    // Facts in a list have some space between them.
     leading: label.leading + (!place && rows.length > 1 ? label.size * 0.36 : 0),
     options: { alignment: AlignmentType.LEFT, frame: frameAt(box), ...isPainted && { shading: shadingOf(tree) } },
   }
@@ -103,41 +103,41 @@ const aroundHead = (composing: number, { head, body }: Scenery) => ({
   indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) },
 })
 
-/** Lines that flow above the sections. */
-const linesAbove = ({ style }: ResumeTree, scenery: Scenery, label: Label) => ({
-  looks: () => looksOf(label),
+/** The format of lines above the sections. */
+const linesAbove = ({ style }: ResumeTree, layout: Scenery, label: Label) => ({
+  looks: () => textStyle(label),
   leading: label.leading,
-  options: standsBeside(scenery.head, scenery) ? {} : aroundHead(style.composing, scenery),
+  options: isBesideSections(layout.head, layout) ? {} : aroundHead(style.composing, layout),
 })
 
 /**
- * Who the resume is about, with lines as high as on the page, so that they meet what is drawn below them; and where
- * they end.
+ * The personal data at the top of a resume, and where it ends. Lines are as high as on the page, so that they match the
+ * background.
  */
-export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
-  const { labels } = scenery
-  const isBeside = standsBeside(scenery.head, scenery)
-  const isNameAbove = !!labels.name && !standsBeside(labels.name, scenery)
-  // Nor is what stands before the first line of a frame painted: it begins there.
+export function headOf(tree: ResumeTree, layout: Scenery, margin: number) {
+  const { labels } = layout
+  const isBeside = isBesideSections(layout.head, layout)
+  const isNameAbove = !!labels.name && !isBesideSections(labels.name, layout)
+  // The space above the first line of a frame isn't painted, so the frame begins at that line.
   const head = isBeside && isNameAbove
-    ? { ...scenery.head, y: (labels.contacts ?? labels.details ?? scenery.head).y, height: 0 }
-    : scenery.head
+    ? { ...layout.head, y: (labels.contacts ?? labels.details ?? layout.head).y, height: 0 }
+    : layout.head
   const bottom = { beside: head.y, above: margin }
-  const paragraphs = blocksOf(tree, scenery, isBeside).flatMap((block) => {
+  const paragraphs = blocksOf(tree, layout, isBeside).flatMap((block) => {
     const { label, rows, place, more = [] } = block
     if (!label)
       return []
-    const where = standsBeside(label, scenery) ? 'beside' : 'above'
-    const before = Math.max(0, label.y - (place?.y ?? bottom[where]))
-    bottom[where] = label.y + label.height
-    const { looks, leading, options } = where === 'beside'
+    const position = isBesideSections(label, layout) ? 'beside' : 'above'
+    const before = Math.max(0, label.y - (place?.y ?? bottom[position]))
+    bottom[position] = label.y + label.height
+    const { looks, leading, options } = position === 'beside'
       ? linesBeside(tree, head, label, block, !!place || isNameAbove)
-      : linesAbove(tree, scenery, label)
+      : linesAbove(tree, layout, label)
     return rows.map((row, index) => new Paragraph({
       spacing: { before: index ? 0 : twips(before), after: 0, line: twips(leading), lineRule: LineRuleType.EXACT },
       ...options,
       ...block.options,
-      children: [...written(row, label === labels.name ? {} : looks(row)), ...more],
+      children: [...textRuns(row, label === labels.name ? {} : looks(row)), ...more],
     }))
   })
   return { paragraphs, bottom: bottom.above }

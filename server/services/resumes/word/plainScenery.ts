@@ -1,11 +1,9 @@
 import type { ResumeTree } from '@domain/resumes/paper/tree'
 import type { Label, Scenery } from './scenery'
 
-/**
- * Where a resume's text stands on white paper, for want of a browser that shows its page: the details above the
- * sections.
- */
-export function plainScenery({ header, motto, style: { pageMargins, fontSize, mainFontColor } }: ResumeTree): Scenery {
+/** The layout without a browser to render the page: white paper, and the personal data above the sections. */
+export function plainScenery({ header, motto, style }: ResumeTree): Scenery {
+  const { pageMargins, fontSize, mainFontColor } = style
   const margin = pageMargins * 794 / 210
   const column = { x: margin, width: 794 - 2 * margin }
   let y = margin

@@ -2,30 +2,31 @@ import type { Page } from 'playwright-core'
 
 export interface Box { x: number, y: number, width: number, height: number }
 
-/** A text of the head, as the page shows it. */
+/** A text at the top of the rendered page. */
 export interface Label extends Box { size: number, leading: number, colour: string, isBold: boolean }
 
-/** What a resume's page shows beside its sections, in px, for files that set their text themselves. */
+/** The layout of a resume's rendered page apart from its sections, in px, for files that set their text themselves. */
 export interface Scenery {
-  /** The empty paper of the first page, and of all others; none where it is white. */
+  /** The backgrounds of the first page and of all others, or undefined where they are white. */
   papers?: [first: Buffer, next: Buffer]
   /** Photo and badge. */
   pictures: (Box & { bytes: Buffer })[]
   labels: Partial<Record<'name' | 'job' | 'contacts' | 'details' | 'motto', Label>>
-  /** Where the personal details stand, and where the sections begin. */
+  /** The places of the personal data and of the sections. */
   head: Box
   body: Box
-  /** All of it stands on one page. */
+  /** Whether the whole resume fits on one page. */
   isOnePage: boolean
 }
 
 const onePage = '.resume-main { height: 1122px; min-height: 0 }'
-const empty = `${onePage}
+/** Hides the text, so that only the background of the first page is left. */
+const firstBackground = `${onePage}
   .resume-main :is(.modules, .photo, .badge) { visibility: hidden }
   .resume-main header * { border-color: transparent !important; color: transparent !important }
   .look-11 .who::before, .look-11 .who::after { content: none }`
-/** Pictures of the head stay on their page. */
-const emptier = `${onePage} .resume-main > :not(.ground), :is(.look-10, .look-109) .ground .picture { display: none }`
+/** The same for the other pages, which don't repeat the pictures at the top. */
+const nextBackground = `${onePage} .resume-main > :not(.ground), :is(.look-10, .look-109) .ground .picture { display: none }`
 
 export async function sceneryOf(page: Page): Promise<Scenery> {
   const { pictures, ...places } = await page.evaluate(() => {
@@ -42,8 +43,8 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
     const find = (place: string) => document.querySelector(`.resume-main ${place}`)
     const labels = { name: 'h1', job: '.job', contacts: '.contacts > div', details: '.details > div', motto: '.motto' }
     const head = boxOf(find('.who')!)
-    // Word draws no line of time, and needs no room for it.
-    const room = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.who')!).marginLeft) : 0
+    // The timeline of look 11 is left out in Word files, and so is the space for it.
+    const timelineWidth = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.who')!).marginLeft) : 0
     const body = boxOf(find('.modules')!)
     const first = find('section')?.getBoundingClientRect().y ?? body.y
     return {
@@ -66,17 +67,17 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
         ]
       })),
       pictures: ['.photo', '.badge'].flatMap(place => find(place) ?? []).map(boxOf),
-      head: { ...head, x: head.x - room, width: head.width + room },
+      head: { ...head, x: head.x - timelineWidth, width: head.width + timelineWidth },
       body: { ...body, y: first, height: body.y + body.height - first },
       isOnePage: document.body.scrollHeight <= 1122,
     }
   })
-  const cut = []
+  const images = []
   for (const clip of pictures)
-    cut.push({ ...clip, bytes: await page.screenshot({ clip }) })
+    images.push({ ...clip, bytes: await page.screenshot({ clip }) })
   return {
     ...places,
-    pictures: cut,
-    papers: [await page.screenshot({ style: empty }), await page.screenshot({ style: emptier })],
+    pictures: images,
+    papers: [await page.screenshot({ style: firstBackground }), await page.screenshot({ style: nextBackground })],
   }
 }

@@ -26,16 +26,16 @@ function children(runs: Run[], look: { italics?: boolean, color?: string } = {})
   }), link))
 }
 
-/** What is written into: its width (twips), its look, and how many numbered lists it has by now. */
+/** The column that is written into: its width in twips, its style, and its number of numbered lists so far. */
 interface Column { width: number, style: ResumeTree['style'], lists: number }
 
 const isDetail = (part?: string) => part === 'dates' || part === 'city'
 
-/** Cells stand at tab stops; a text that is too long for its cell lets all but the last follow one another. */
+/** Aligns cells by tab stops. If a text is too long for its cell, only the last cell keeps its tab stop. */
 function line({ cells, italic }: Line, { width, style }: Column, options: Partial<IParagraphOptions> = {}) {
   const last = cells.length - 1
   const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
-  // What stands before the dates may reach into their room.
+  // Text before the dates may extend into their free space.
   const fits = spare.every((room, index) => room + (index === last - 1 ? Math.max(0, spare[last]) : 0) > 0)
   let start = 0
   const stops = cells.map(({ width: share, align }, index) => {
@@ -67,7 +67,7 @@ function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
   })
 }
 
-/** Where the title of a group shares its line with what it holds, a blank stands between them. */
+/** The title of a group shares its line with the text that follows: this separates them by a space. */
 function group({ text: paragraphs }: Entry, column: Column) {
   return paragraphs.map(({ runs: [title, ...rest], indent }) => {
     const blank = title.strong && rest.length && !rest[0].text.startsWith(' ') ? [{ text: ' ' }] : []
@@ -75,7 +75,7 @@ function group({ text: paragraphs }: Entry, column: Column) {
   })
 }
 
-/** Dates that have a column of their own on the page stand at the right margin here. */
+/** Dates that have their own column on the page go to the right margin. */
 function withDates(cells: Line['cells'], dates: Run[]): Line {
   const narrower = cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const }))
   return { cells: [...narrower, { width: 24, align: 'right', runs: dates, part: 'dates' }] }
@@ -84,8 +84,8 @@ function withDates(cells: Line['cells'], dates: Run[]): Line {
 function entry({ dates, lines, text: paragraphs }: Entry, column: Column) {
   const [first, ...rest] = lines
   const heading = { heading: HeadingLevel.HEADING_2 }
-  const others = rest.map(one => line(one, column, { keepNext: true }))
-  const texts = (from = 0) => paragraphs.slice(from).map(one => text(one, column))
+  const others = rest.map(row => line(row, column, { keepNext: true }))
+  const texts = (from = 0) => paragraphs.slice(from).map(paragraph => text(paragraph, column))
   if (!dates)
     return [...first ? [line(first, column, heading)] : [], ...others, ...texts()]
   // Without a heading the dates stand beside the first paragraph.
@@ -94,8 +94,8 @@ function entry({ dates, lines, text: paragraphs }: Entry, column: Column) {
     : [line(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]
 }
 
-/** The sections of a resume in a column of this width (px), the first one so far below what stands above it. */
-export function sectionsOf(tree: ResumeTree, columnWidth: number, below: number) {
+/** The sections of a resume, in a column of this width. The first one is `gap` lower. Both are in px. */
+export function sectionsOf(tree: ResumeTree, columnWidth: number, gap: number) {
   const column: Column = { width: twips(columnWidth), style: tree.style, lists: 0 }
   const title = titleForm(tree)
   return tree.sections.flatMap(({ key, title: name, entries }, place) => [
@@ -103,8 +103,8 @@ export function sectionsOf(tree: ResumeTree, columnWidth: number, below: number)
       heading: HeadingLevel.HEADING_1,
       tabStops: [{ type: TabStopType.RIGHT, position: column.width }],
       children: title.write(clean(name)),
-      ...!place && { spacing: { before: twips(below) } },
+      ...!place && { spacing: { before: twips(gap) } },
     }),
-    ...entries.flatMap(one => key === 'skillOrCert' ? group(one, column) : entry(one, column)),
+    ...entries.flatMap(item => key === 'skillOrCert' ? group(item, column) : entry(item, column)),
   ])
 }

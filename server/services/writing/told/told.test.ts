@@ -4,7 +4,7 @@ import { pointsOf } from './points'
 import { rows } from './spoken'
 import told from './told.tsv?raw'
 
-it('what people tell becomes points that say neither more nor less', () => {
+it('turns what people tell into points, without adding or losing anything', () => {
   const wrong = told
     .trim()
     .split('\n')
@@ -17,17 +17,17 @@ it('what people tell becomes points that say neither more nor less', () => {
   expect(wrong).toEqual([])
 })
 
-it('what is told in its written form stays', () => {
+it('keeps texts that already have their written form', () => {
   const changed = rows.map(({ becomes }) => `每天${becomes}3次`).filter(told => pointsOf(told, '').join() !== told)
   expect(changed).toEqual([])
 })
 
-it('a text without stops comes to its end', () => {
+it('a text without punctuation doesn\'t take forever', () => {
   for (const words of ['在家用刀给人帮忙', '跟着老师学着帮忙', '打电话约面试帮忙'])
     expect(pointsOf(words.repeat(25), '厨师').join('')).toContain('帮忙')
 })
 
-it('names of workplaces stay whole', () => {
+it('keeps the names of workplaces whole', () => {
   const names = words.split('\n').map(line => line.split('\t')[0]).filter(word => /.(?:[店厂馆]|公司)$/.test(word) && !/^[开进]/.test(word))
   expect(names.length).toBeGreaterThan(60)
   const torn = [...names, '淘宝店', '母婴店', '童装店', '汽修厂'].flatMap(name => [

@@ -1,31 +1,31 @@
 import type { Box, Piece } from './pieces'
 import { isLoneDate } from '../dates'
 import { isSection, topicOf } from '../headings'
-import { tellsContact } from '../line'
+import { hasContact } from '../line'
 import { rowsOf, runsOf, textOf } from './pieces'
 
 const textIn = (row: Piece[]) => textOf(row).join(' ')
-const tellsTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
+const hasTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
 
 /**
- * Whether texts make sense without what stands beside them: they have titles or contacts of their own. Where titles and
- * dates follow each other, what they belong to is beside them.
+ * Whether the texts of a column make sense alone, as they have titles or contacts. If titles and dates follow each
+ * other without any text, what belongs to them is in the other column.
  */
-function isWhole(side: Piece[], hasBegun = false) {
+function isIndependent(side: Piece[], hasBegun = false) {
   const texts = rowsOf(side).map(textIn)
-  const announces = (text = '') => !text || !!topicOf(text) || isLoneDate(text)
-  const announced = texts.flatMap((text, index) => announces(text) ? [texts[index + 1]] : [])
+  const isAnnouncement = (text = '') => !text || !!topicOf(text) || isLoneDate(text)
+  const announced = texts.flatMap((text, index) => isAnnouncement(text) ? [texts[index + 1]] : [])
   return announced.length
-    ? announced.filter(announces).length * 2 <= announced.length
-    : hasBegun || texts.some(tellsContact)
+    ? announced.filter(isAnnouncement).length * 2 <= announced.length
+    : hasBegun || texts.some(hasContact)
 }
 
-/** Texts that stand together in a row. */
+/** Texts that are close together in a row. */
 interface Run { x: number, end: number, y: number, size: number, pieces: Piece[], isTitle: boolean, isDate: boolean }
 
 function runWith(pieces: Piece[], boxes: Box[]): Run {
   const [{ x, y, size }] = pieces
-  const isTitle = tellsTitle(pieces)
+  const isTitle = hasTitle(pieces)
   // A title reaches about as far as the line below it.
   const lines = isTitle
     ? boxes.filter(({ left, bottom, top }) => left < x + 1 && Math.abs((bottom + top) / 2 - y) < size)
@@ -34,20 +34,20 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
   return { x, end, y, size, pieces, isTitle, isDate: isLoneDate(textIn(pieces)) }
 }
 
-/** Whether something stands on both sides of a place, or has its date at the other edge. */
-function reachesOver(x: number, runs: Run[]) {
+/** Whether a row crosses this position, or has a date at its other end. */
+function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
-  const beside = runs[left.length]
-  return left.some(({ end }) => end > x) || (!!left.length && beside?.isDate && beside.x > x + beside.size * 5)
+  const next = runs[left.length]
+  return left.some(({ end }) => end > x) || (!!left.length && next?.isDate && next.x > x + next.size * 5)
 }
 
-/** What stands on both sides of a place across the page, from one thing that reaches over to the next. */
-function dividedAt(x: number, rows: Run[][]) {
+/** Splits the rows into left and right sides at this position. Each row that crosses it begins a new band. */
+function bandsAt(x: number, rows: Run[][]) {
   const bands: Piece[][] = [[]]
-  const over = rows.map(runs => reachesOver(x, runs))
+  const isCrossing = rows.map(runs => crosses(x, runs))
   rows.forEach((runs, index) => {
-    // A title goes with what reaches over below it.
-    if (over[index] || (over[index + 1] && runs.length === 1 && runs[0].isTitle))
+    // A title belongs to the crossing row below it.
+    if (isCrossing[index] || (isCrossing[index + 1] && runs.length === 1 && runs[0].isTitle))
       bands.push([])
     else
       bands.at(-1)!.push(...runs.flatMap(({ pieces }) => pieces))
@@ -55,15 +55,16 @@ function dividedAt(x: number, rows: Run[][]) {
   return bands.map(band => ({ band, sides: [band.filter(piece => piece.x < x), band.filter(piece => piece.x >= x)] }))
 }
 
-/** A part of a page: one of two columns, or what stands above or below both. */
+/** A part of a page: one of two columns, or what is above or below both. */
 interface Part { pieces: Piece[], isColumn: boolean }
 
 /**
- * The parts of a page that are read one after the other. A column begins where titles or contacts do, nothing reaches
- * into it from the other one, and each makes sense alone or goes on where it has `begun` on the page before.
+ * The parts of a page in reading order. A column begins at titles or contacts, and no text crosses into it from the
+ * other one. Each makes sense alone, or continues a column of the page before, which began at one of the positions in
+ * `begun`.
  */
-export function columnsOf(pieces: Piece[], boxes: Box[], begun: number[]): Part[] {
-  // What nearly touches its neighbour at another height is none of it.
+export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number[]): Part[] {
+  // Only texts at the same height are neighbours, even if others nearly touch them.
   const heights = new Set(pieces.map(({ y }) => Math.round(y)))
   const flat = boxes.filter(({ bottom, top }) => top - bottom < 30)
   const rows = [...heights].sort((a, b) => b - a).map((height) => {
@@ -71,26 +72,26 @@ export function columnsOf(pieces: Piece[], boxes: Box[], begun: number[]): Part[
     return runsOf(row, 0.9).map(run => runWith(run, flat))
   })
   const runs = rows.flat()
-  // A small picture may stand before a title.
+  // There may be an icon before a title.
   const placeOf = ({ x, y, size }: Run) =>
     ({ x: Math.floor(Math.min(...runs.map(run => run.x).filter(one => one <= x && one > x - size * 2))), y })
   const titles = runs.filter(run => run.isTitle).map(placeOf)
-  const contacts = runs.filter(run => tellsContact(textIn(run.pieces))).map(placeOf)
+  const contacts = runs.filter(run => hasContact(textIn(run.pieces))).map(placeOf)
   const beginnings = [...titles, ...contacts]
-  const whole = [...new Set(beginnings.map(({ x }) => x))]
-    .flatMap(x => dividedAt(x, rows).filter(({ band }) => band.length >= pieces.length * 0.6
+  const wholePage = [...new Set(beginnings.map(({ x }) => x))]
+    .flatMap(x => bandsAt(x, rows).filter(({ band }) => band.length >= pieces.length * 0.6
       && beginnings.some(one => one.x === x && one.y <= band[0].y + 1 && one.y >= band.at(-1)!.y - 1)))
     .sort((one, other) => other.band.length - one.band.length)
-  // Two sections may stand side by side in a part of the page alone.
-  const beside = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
-  const below = beside ? dividedAt(beside.x, rows.filter(([{ y }]) => y < beside.y + 2)).slice(0, 1) : []
-  const on = begun.flatMap(x => dividedAt(x - 1, rows).filter(({ band, sides: [, right] }) =>
+  // Two sections may be side by side in only one part of the page.
+  const rightTitle = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
+  const lowerPart = rightTitle ? bandsAt(rightTitle.x, rows.filter(([{ y }]) => y < rightTitle.y + 2)).slice(0, 1) : []
+  const continued = previousColumns.flatMap(x => bandsAt(x - 1, rows).filter(({ band, sides: [, right] }) =>
     band.length >= pieces.length * 0.6 && Math.min(...right.map(piece => piece.x)) < x + 1))
-  const found = on.find(({ sides }) => sides.every(side => side.length && isWhole(side, true)))
-    ?? [...whole, ...below].find(({ sides }) => sides.every(side => isWhole(side)))
+  const found = continued.find(({ sides }) => sides.every(side => side.length && isIndependent(side, true)))
+    ?? [...wholePage, ...lowerPart].find(({ sides }) => sides.every(side => isIndependent(side)))
   const { band, sides } = found ?? { band: pieces, sides: [pieces] }
   const [top, bottom] = [Math.max(...band.map(({ y }) => y)), Math.min(...band.map(({ y }) => y))]
-  const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(tellsTitle))
+  const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(hasTitle))
   return [
     { pieces: pieces.filter(({ y }) => y > top), isColumn: false },
     ...sides.sort((one, other) => isPerson(other) - isPerson(one)).map(pieces => ({ pieces, isColumn: !!found })),

@@ -4,24 +4,24 @@ import type { Page } from './tables'
 import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../refusals'
-import { usual } from '../clean'
+import { normalized } from '../clean'
 import { topicOf } from '../headings'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
-import { closed } from './letters'
-import { endOf, joined } from './paragraphs'
+import { joinLetters } from './letters'
+import { joinLines, rightEdge } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
-import { drawnOn, tableRows } from './tables'
+import { drawnOn, splitTables } from './tables'
 import { taggedLines } from './tagged'
 
-/** What is written, with a sign for a picture among the letters. */
-const readable = (text: string) => usual(text).replace(/\p{Cc}/gu, '\uE000')
+/** Normalizes a text. Control characters become a character that stands for an icon. */
+const readable = (text: string) => normalized(text).replace(/\p{Cc}/gu, '\uE000')
 
-/** The texts of a page by the direction in which they are read, each as if it stood upright. */
+/** The texts of a page by their direction. Turned ones have the coordinates that they would have upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
 
-/** Fonts of pictures may call them letters. Each stands before a text, and no word is written in its font. */
-function withoutPictures(pieces: Piece[]): Piece[] {
+/** Marks icons, whose fonts may call them letters. Such a font has no whole words. */
+function markIcons(pieces: Piece[]): Piece[] {
   const isLetter = ({ text }: Piece) => /^[a-z\u00C0-\u024F]$/.test(text)
   const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ end, y, size }) =>
     Math.abs(y - piece.y) < 1 && Math.abs(piece.x - end) < size * 0.3)
@@ -39,12 +39,12 @@ async function textsOn(page: Page): Promise<Texts> {
       item.type === 'endMarkedContent' ? tags.pop() : tags.push(item.id ?? tags.at(-1) ?? '')
       continue
     }
-    // Small capitals stand a little apart, which is no blank.
+    // Small capitals have a little space between them, which doesn't separate words.
     if (item.str === ' ' && item.width < size * 0.2)
       continue
     const tag = tags.at(-1) ?? ''
     const [across, up, back, high, x, y] = item.transform as number[]
-    // A mail address that is broken, "xi-" above "aowen@example.com", stands whole behind its link.
+    // An email address that is broken over two lines, as "xi-" and "aowen@example.com", is complete in its link.
     const link = links.find(({ url, rect: [left, bottom, right, top] }) => item.str && x > left - 1 && x < right
       && y > bottom - 1 && y < top && url?.startsWith('mailto:') && url.includes(item.str.replace(/-$/, '')))
     const mail = /:([^?]+)/.exec(link?.url ?? '')?.[1]
@@ -59,28 +59,28 @@ async function textsOn(page: Page): Promise<Texts> {
     const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
     const all = texts[isTurned ? 'turned' : 'upright']
     // Some programs write a text twice to make it bold.
-    const isAgain = all.some(one => one.text === text && Math.hypot(one.x - place.x, one.y - place.y) < size * 0.1)
-    if (text.trim() && !isAgain)
+    const isDuplicate = all.some(one => one.text === text && Math.hypot(one.x - place.x, one.y - place.y) < size * 0.1)
+    if (text.trim() && !isDuplicate)
       all.push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
   }
-  return { ...texts, upright: withoutPictures(texts.upright) }
+  return { ...texts, upright: markIcons(texts.upright) }
 }
 
 interface Row { row: Piece[], text: string }
 
 /**
- * Takes the heads and feet that stand at the same height on other pages, too, and the numbers of pages from each. Two
- * projects that are told in the same words may happen to do so, but have more of their page above and below them.
+ * Removes headers, footers and page numbers, and returns the repeated rows once. Only rows at the edge of a page count:
+ * the same text at the same height within two pages may belong to two projects.
  */
-function takeRepeated(pages: Texts[]): Piece[] {
+function removeRepeated(pages: Texts[]): Piece[] {
   const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textOf(row).join(' ') })))
-  const numbers = rows.flatMap(own => [own.at(0), own.at(-1)].filter(row => !!row && isPageNumber(row.text)))
+  const numbers = rows.flatMap(list => [list.at(0), list.at(-1)].filter(row => !!row && isPageNumber(row.text)))
   const isRepeated = ({ row: [{ y }], text }: Row, page: number, all: Row[][]) => all.some((others, index) =>
     index !== page && others.some(other => other.text === text && Math.abs(other.row[0].y - y) < 2))
-  const edges = rows.map((own, page) => {
+  const edges = rows.map((pageRows, page) => {
     const isOwn = (row: Row) => !numbers.includes(row) && !isRepeated(row, page, rows)
-    const [first, last] = [own.findIndex(isOwn), own.findLastIndex(isOwn)]
-    return own.filter((row, place) => !numbers.includes(row) && (place < first || place > last))
+    const [first, last] = [pageRows.findIndex(isOwn), pageRows.findLastIndex(isOwn)]
+    return pageRows.filter((row, place) => !numbers.includes(row) && (place < first || place > last))
   })
   return pages.flatMap((page, index) => {
     const repeated = edges[index].filter(row => isRepeated(row, index, edges))
@@ -90,24 +90,24 @@ function takeRepeated(pages: Texts[]): Piece[] {
   })
 }
 
-/** Lines that are read one after the other, and from where to where they reach. */
+/** Lines that are read one after the other, and the horizontal range that they cover. */
 interface Stream { x: number, end?: number, lines: Line[], isColumn?: boolean }
 
-/** A page without tags, by where its texts stand. */
-async function streamsOn(page: Page, { upright, turned }: Texts, begun: number[]): Promise<Stream[]> {
-  // A page whose drawings are broken still has its texts.
+/** Reads a page without tags by the positions of its texts. */
+async function streamsOn(page: Page, { upright, turned }: Texts, previousColumns: number[]): Promise<Stream[]> {
+  // If the drawings of a page are broken, its texts can still be read.
   const { boxes, written } = await drawnOn(page).catch(() => ({ boxes: [], written: '' }))
-  const bar = turned.length ? [{ x: -1, lines: joined(closed(turned, written), []) }] : []
-  return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
+  const bar = turned.length ? [{ x: -1, lines: joinLines(joinLetters(turned, written), []) }] : []
+  return [...bar, ...splitTables(joinLetters(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
-    const margin = endOf(upright, boxes, page.view[2])
-    // A ground as wide as the page is drawn for no column.
+    const margin = rightEdge(upright, boxes, page.view[2])
+    // A background as wide as the page belongs to no column.
     const narrow = boxes.filter(({ left, right }) => right - left < page.view[2] * 0.9)
-    return columnsOf(part.free, boxes, begun).map(({ pieces, isColumn }) => ({
+    return columnsOf(part.free, boxes, previousColumns).map(({ pieces, isColumn }) => ({
       x: Math.min(...pieces.map(({ x }) => x)),
       end: Math.max(...pieces.map(({ end }) => end)),
-      lines: joined(pieces, boxes, isColumn ? Math.min(endOf(pieces, narrow), margin) : margin),
+      lines: joinLines(pieces, boxes, isColumn ? Math.min(rightEdge(pieces, narrow), margin) : margin),
       isColumn,
     }))
   })]
@@ -117,9 +117,9 @@ async function streamsOn(page: Page, { upright, turned }: Texts, begun: number[]
 export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
   const { getDocumentProxy } = await import('unpdf')
   const document = await getDocumentProxy(new Uint8Array(bytes), {
-    // Pictures take long, and tell nothing here.
+    // Images take long to decode, and aren't needed.
     maxImageSize: 0,
-    // What the codes of a Chinese font mean that the file names and doesn't hold
+    // Character maps for Chinese fonts that aren't embedded in the file.
     cMapUrl: `${resolve('node_modules/pdfjs-dist/cmaps')}/`,
     cMapPacked: true,
   }).catch(() => {
@@ -132,22 +132,22 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
     const tree = await page.getStructTree() as Node | null
     return tree ? taggedLines(tree, texts[index].tagged) : undefined
   }))
-  /** What stands above the titles of a column tells of the person, on whichever side. */
+  /** Moves the lines above the first title of each column to the front, as they are about the person. */
   const personFirst = (streams: Stream[]) => {
     const heads = streams.filter(({ isColumn }) => isColumn).flatMap(({ lines }) =>
       lines.splice(0, Math.max(lines.findIndex(({ text }) => topicOf(text)), 0)))
     return streams.toSpliced(streams.findIndex(({ isColumn }) => isColumn), 0, { x: -1, lines: heads })
   }
-  const repeated = tagged.some(Boolean) ? [] : takeRepeated(texts)
-  const read: Stream[] = repeated.length ? [{ x: -1, lines: joined(closed(repeated), []) }] : []
+  const repeated = tagged.some(Boolean) ? [] : removeRepeated(texts)
+  const read: Stream[] = repeated.length ? [{ x: -1, lines: joinLines(joinLetters(repeated), []) }] : []
   for (const [index, page] of pages.entries()) {
-    // What stands below columns ends them.
-    const begun = read.at(-1)?.isColumn ? read.filter(({ isColumn }) => isColumn) : []
+    // Text below the columns ends them.
+    const previousColumns = read.at(-1)?.isColumn ? read.filter(({ isColumn }) => isColumn) : []
     const lines = tagged[index]
-    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index], begun.map(({ x }) => x))
+    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index], previousColumns.map(({ x }) => x))
     for (const stream of index ? streams : personFirst(streams)) {
-      // A column goes on at its place on the next page.
-      const column = begun.find(({ x, end = 0 }) =>
+      // A column continues at the same position on the next page.
+      const column = previousColumns.find(({ x, end = 0 }) =>
         Math.abs(x - stream.x) < 10 || (stream.x > x && stream.end! < end + 10))
       if (column)
         column.lines.push(...stream.lines)

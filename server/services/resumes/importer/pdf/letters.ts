@@ -1,15 +1,15 @@
 import type { Piece } from './pieces'
 import { chineseEnd, chineseStart, rowsOf } from './pieces'
 
-const spread = /^\S(?: \S)+$/
-/** Letters that are drawn closer to each other stay together: "E D U C AT I O N". */
-const spreadTitle = (text: string) => /^[A-Z]{1,3}(?: [A-Z]{1,3}){3,}$/.test(text)
+const spreadLetters = /^\S(?: \S)+$/
+/** Spread titles may have letters that stay together: "E D U C AT I O N". */
+const isSpreadTitle = (text: string) => /^[A-Z]{1,3}(?: [A-Z]{1,3}){3,}$/.test(text)
   && text.split(' ').filter(({ length }) => length === 1).length > text.split(' ').length * 0.6
 
-/** How far the Chinese letters of a row stand apart, where each stands alone. */
-function roomIn(row: Piece[]) {
+/** The usual gap between the Chinese characters of a row, or 0 if they aren't spread. */
+function gapIn(row: Piece[]) {
   const chinese = row.filter(({ text }) => chineseEnd.test(text))
-  if (!chinese.every(({ text }) => text.length === 1 || spread.test(text)))
+  if (!chinese.every(({ text }) => text.length === 1 || spreadLetters.test(text)))
     return 0
   const between = row.slice(1).flatMap((piece, index) =>
     chineseEnd.test(row[index].text) && chineseStart.test(piece.text) ? [piece.x - row[index].end] : [])
@@ -17,29 +17,29 @@ function roomIn(row: Piece[]) {
   return between.length > 1 && usual < row[0].size ? usual : 0
 }
 
-/** "D A N I E L O K A F O R" with the blanks that were written. */
-function asWritten(text: string, written: string) {
+/** Joins the letters of "D A N I E L O K A F O R", with only those spaces that were typed. */
+function withTypedSpaces(text: string, written: string) {
   const letters = text.replace(/ /g, '')
   if (!/^[\x20-\x7E]+$/.test(letters))
     return letters
   const withBlanks = [...letters].map(letter => letter.replace(/\W/, '\\$&')).join(' ?')
   const [found = ''] = new RegExp(withBlanks).exec(written) ?? []
-  return found && !spread.test(found) ? found : letters
+  return found && !spreadLetters.test(found) ? found : letters
 }
 
 /**
- * Letters that are set apart to fill more room, "1 3 9 9 8 8", without the room between them. `written` holds all of
- * the page as it was typed.
+ * Joins letters that are spread to fill a line, such as "1 3 9 9 8 8". `written` is the text of the whole page as it
+ * was typed.
  */
-export function closed(pieces: Piece[], written = ''): Piece[] {
-  const rows = rowsOf(pieces).map(row => ({ row, room: roomIn(row) }))
-  const wide = rows.filter(({ room, row }) => room > row[0].size * 0.05)
+export function joinLetters(pieces: Piece[], written = ''): Piece[] {
+  const rows = rowsOf(pieces).map(row => ({ row, gap: gapIn(row) }))
+  const wide = rows.filter(({ gap, row }) => gap > row[0].size * 0.05)
   const isUsual = wide.length > rows.length * 0.3
-  const least = isUsual ? Math.min(...wide.map(({ room }) => room)) : 0
-  const pattern = isUsual ? spread : /^\S(?: \S){3,}$|^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/
-  return rows.flatMap(({ row, room }) => row.map(piece => ({
+  const least = isUsual ? Math.min(...wide.map(({ gap }) => gap)) : 0
+  const pattern = isUsual ? spreadLetters : /^\S(?: \S){3,}$|^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/
+  return rows.flatMap(({ row, gap }) => row.map(piece => ({
     ...piece,
-    end: piece.end + Math.max(room, least),
-    text: pattern.test(piece.text) || spreadTitle(piece.text) ? asWritten(piece.text, written) : piece.text,
+    end: piece.end + Math.max(gap, least),
+    text: pattern.test(piece.text) || isSpreadTitle(piece.text) ? withTypedSpaces(piece.text, written) : piece.text,
   })))
 }

@@ -11,8 +11,8 @@ export interface Piece {
 /** What is drawn on a page, as boxes. A line is a narrow one. */
 export interface Box { left: number, right: number, bottom: number, top: number }
 
-/** Pieces one after the other, parted where one doesn't belong to those before it. */
-function parted(pieces: Piece[], belongs: (piece: Piece, before: Piece[]) => boolean) {
+/** Groups consecutive pieces that belong together. */
+function grouped(pieces: Piece[], belongs: (piece: Piece, before: Piece[]) => boolean) {
   const groups: Piece[][] = []
   for (const piece of pieces) {
     const last = groups.at(-1)
@@ -24,28 +24,28 @@ function parted(pieces: Piece[], belongs: (piece: Piece, before: Piece[]) => boo
   return groups
 }
 
-/** Pieces on one height, from left to right, from the top to the bottom. */
+/** The rows of a page from top to bottom, each from left to right. */
 export function rowsOf(pieces: Piece[]) {
   const isBeside = ({ y, size }: Piece, [first]: Piece[]) => Math.abs(first.y - y) < Math.min(first.size, size) * 0.5
-  return parted(pieces.toSorted((a, b) => b.y - a.y), isBeside).map(row => row.sort((a, b) => a.x - b.x))
+  return grouped(pieces.toSorted((a, b) => b.y - a.y), isBeside).map(row => row.sort((a, b) => a.x - b.x))
 }
 
-/** What belongs together in a row. `apart` is wider than between words, in sizes of the letters. */
+/** The groups of a row. `apart` is the largest gap within a group, relative to the font size. */
 export const runsOf = (row: Piece[], apart = 1.6) =>
-  parted(row, ({ x, size }, before) => x - before.at(-1)!.end <= Math.min(size, before.at(-1)!.size) * apart)
+  grouped(row, ({ x, size }, before) => x - before.at(-1)!.end <= Math.min(size, before.at(-1)!.size) * apart)
 
 const chinese = '[\\u3000-\\u9FFF\\uFF00-\\uFFEF]'
 export const chineseEnd = new RegExp(`${chinese}$`)
 export const chineseStart = new RegExp(`^${chinese}`)
 
-function written(run: Piece[]) {
+function textOfRun(run: Piece[]) {
   return run.map((piece, index) => {
     const before = run[index - 1]
-    // Letters that aren't both Latin ones stand a little apart by themselves.
+    // Next to Chinese characters, a small gap isn't a space yet.
     const least = before && !before.text.endsWith('/') && (chineseEnd.test(before.text) || chineseStart.test(piece.text)) ? 0.21 : 0.15
     return before && piece.x - before.end > piece.size * least ? ` ${piece.text}` : piece.text
   }).join('')
 }
 
-/** The texts that stand apart in a row. */
-export const textOf = (row: Piece[]) => runsOf(row).map(run => written(run))
+/** The texts of a row that are apart from each other. */
+export const textOf = (row: Piece[]) => runsOf(row).map(run => textOfRun(run))

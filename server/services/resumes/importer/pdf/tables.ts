@@ -4,18 +4,18 @@ import type { Box, Piece } from './pieces'
 import { isSection, topicOf } from '../headings'
 import { line } from '../line'
 import { linesOfRow } from '../rows'
-import { joined } from './paragraphs'
+import { joinLines } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
 
 export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
 
 type Matrix = number[]
-const within = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
+const multiplied = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
   [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
 
-/** What is drawn on a page: lines and boxes, where its texts stand, and all letters one after the other. */
+/** The lines and boxes that are drawn on a page, and its text as it was typed. */
 export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: string }> {
-  // Node.js 20 lacks it.
+  // Node.js 20 doesn't have this method.
   const buffer = ArrayBuffer.prototype as { transferToFixedLength?: (length: number) => ArrayBuffer, slice: ArrayBuffer['slice'] }
   buffer.transferToFixedLength ??= function (length) {
     return this.slice(0, length)
@@ -25,24 +25,24 @@ export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: stri
   const boxes: Box[] = []
   const letters: string[] = []
   const outer: Matrix[] = []
-  let place: Matrix = [1, 0, 0, 1, 0, 0]
+  let matrix: Matrix = [1, 0, 0, 1, 0, 0]
   fnArray.forEach((step, index) => {
-    const given = argsArray[index]
+    const args = argsArray[index]
     if (step === OPS.save || step === OPS.paintFormXObjectBegin)
-      outer.push(place)
+      outer.push(matrix)
     if (step === OPS.restore || step === OPS.paintFormXObjectEnd)
-      place = outer.pop() ?? place
+      matrix = outer.pop() ?? matrix
     if (step === OPS.transform)
-      place = within(place, given)
-    if (step === OPS.paintFormXObjectBegin && given[0])
-      place = within(place, given[0])
+      matrix = multiplied(matrix, args)
+    if (step === OPS.paintFormXObjectBegin && args[0])
+      matrix = multiplied(matrix, args[0])
     if (step === OPS.showText)
-      letters.push(...given[0].map((letter: { unicode?: string }) => letter?.unicode ?? ''))
-    // What is no more than a frame for something else isn't seen.
-    if (step === OPS.constructPath && given[0] !== OPS.endPath && given[2]) {
-      const [x, y, toX, toY] = given[2]
-      const [left, right] = [x, toX].map(one => place[0] * one + place[4]).sort((a, b) => a - b)
-      const [bottom, top] = [y, toY].map(one => place[3] * one + place[5]).sort((a, b) => a - b)
+      letters.push(...args[0].map((letter: { unicode?: string }) => letter?.unicode ?? ''))
+    // Paths that only clip something else aren't visible.
+    if (step === OPS.constructPath && args[0] !== OPS.endPath && args[2]) {
+      const [x, y, toX, toY] = args[2]
+      const [left, right] = [x, toX].map(one => matrix[0] * one + matrix[4]).sort((a, b) => a - b)
+      const [bottom, top] = [y, toY].map(one => matrix[3] * one + matrix[5]).sort((a, b) => a - b)
       boxes.push({ left, right, bottom, top })
     }
   })
@@ -52,8 +52,8 @@ export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: stri
 type Cell = Box & { pieces: Piece[] }
 
 /**
- * The texts of each cell that drawn lines surround. The marks of a list surround nothing, and what begins at the edge
- * of the page only colours it.
+ * The texts within each cell of drawn lines. Small boxes are bullets, and those that begin at the edge of the page are
+ * backgrounds.
  */
 function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
   const boxes = drawn.filter(({ left, right, bottom, top }) => left > 0 && Math.max(right - left, top - bottom) > 15)
@@ -75,18 +75,17 @@ function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
   return [...cells.values()]
 }
 
-/** Whether two cells have a side in common. */
+/** Whether two cells share a side. */
 const isBeside = (one: Box, other: Box) => other.top > one.bottom && other.bottom < one.top
   && (Math.abs(other.right - one.left) < 4 || Math.abs(other.left - one.right) < 4)
 
-/** A part of a page: texts that stand free, or the lines of a table's row. */
+/** A part of a page: texts outside of tables, or the lines of a table row. */
 export type PagePart = { free: Piece[] } | { row: Line[] }
 
 /**
- * The rows of tables on a page and what stands between them, from the top to the bottom. Boxes that hold whole sections
- * only colour the page.
+ * The table rows of a page and the texts between them, from top to bottom. Boxes around whole sections are backgrounds.
  */
-export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
+export function splitTables(pieces: Piece[], boxes: Box[]): PagePart[] {
   const cells = cellsOf(pieces, boxes).filter((cell) => {
     const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
     return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
@@ -95,19 +94,19 @@ export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
     Math.max(...parts.map(({ right }) => right)) - Math.min(...parts.map(({ left }) => left))
   const width = widthOf(pieces.map(({ x, end }) => ({ left: x, right: end })))
   const rowOf = ({ top }: Cell, among: Cell[]) => among.filter(other => Math.round(other.top) === Math.round(top))
-  // Words on small grounds side by side are no table.
+  // Words on small backgrounds side by side are no table.
   const inTable = cells.filter(cell => cells.some(other => isBeside(cell, other)))
     .filter((cell, _, beside) => widthOf(rowOf(cell, beside)) > width * 0.4)
   const parts: PagePart[] = []
-  let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
+  let remaining = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
   for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
     const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
-    parts.push({ free: left.filter(({ y }) => y >= top) })
-    left = left.filter(({ y }) => y < top)
-    // So much room parts texts, but not the letters of a label that is spread.
+    parts.push({ free: remaining.filter(({ y }) => y >= top) })
+    remaining = remaining.filter(({ y }) => y < top)
+    // Three spaces separate texts, but don't break a spread label.
     const texts = row.map(({ pieces, right }) =>
-      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
+      joinLines(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
     parts.push({ row: linesOfRow(texts).map(text => line([text])) })
   }
-  return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)
+  return [...parts, { free: remaining }].filter(part => 'row' in part || part.free.length)
 }

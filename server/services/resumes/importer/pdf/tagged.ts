@@ -1,10 +1,10 @@
 import type { Line } from '../line'
 import { line, nested } from '../line'
 
-/** What a PDF says of its parts: "H2" with a text in it, and so on. */
+/** An element of a PDF's structure, such as "H2" with a text in it. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
 
-/** A text of the page, and where it stands. */
+/** A text, and its position on the page. */
 export interface Tagged { text: string, x: number, y: number }
 
 type Texts = Map<string, Tagged[]>
@@ -13,11 +13,11 @@ const find = (node: Node, role: string): Node | undefined =>
   node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
 const contents = (node: Node): Node[] => node.type === 'content' ? [node] : (node.children ?? []).flatMap(contents)
 
-/** What holds other parts. Newer browsers no longer tell a block from a piece of a line by its tag. */
+/** Whether an element contains others. Newer browsers use the same tags for blocks and parts of a line. */
 const isBlock = ({ role = '', children }: Node) => ['Div', 'NonStruct'].includes(role) && !!children?.some(child => child.role)
 
-/** Without the ends of lines, and the blanks that only set Chinese and Latin words apart. */
-const close = (text: string) =>
+/** Removes line breaks, and spaces that only separate Chinese from Latin words. */
+const withoutBreaks = (text: string) =>
   text
     .replace(/(?<=[\u3000-\u9FFF，；：）“”-])\n/g, '')
     .replace(/\s+/g, ' ')
@@ -28,20 +28,20 @@ const close = (text: string) =>
     )
 
 const textsIn = (node: Node, texts: Texts) => contents(node).flatMap(({ id }) => texts.get(id!) ?? [])
-const written = (node: Node, texts: Texts) => close(textsIn(node, texts).map(({ text }) => text).join(''))
+const written = (node: Node, texts: Texts) => withoutBreaks(textsIn(node, texts).map(({ text }) => text).join(''))
 const placeOf = (node: Node, texts: Texts) => textsIn(node, texts).find(({ text }) => text.trim()) ?? { x: 0, y: 0 }
 
-/** Every text that stands alone, one after the other. */
+/** The texts of all innermost elements, in order. */
 const cellsOf = (node: Node, texts: Texts): string[] =>
   node.role === 'Link' || !node.children?.some(child => child.role)
     ? [written(node, texts)]
     : node.children.flatMap(child => cellsOf(child, texts))
 
-/** Who the page is about. */
+/** The personal data at the top of the page. */
 function headOf(node: Node, texts: Texts): Line[] {
   const name = find(node, 'H1')!
   const job = find(node, 'P')
-  // A name for a fact belongs to what follows.
+  // A label belongs to the fact after it.
   const facts = cellsOf(node, texts).filter(Boolean).reduce<string[]>((all, text) =>
     /[:：]$/.test(all.at(-1) ?? '') ? [...all.slice(0, -1), all.at(-1) + text] : [...all, text], [])
   const wanted = job && written(job, texts)
@@ -54,16 +54,16 @@ function headOf(node: Node, texts: Texts): Line[] {
 const beginsWithYear = /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}/
 const isDate = (text: string) => /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}\S{0,4}(?:\s?[-–]|$)/.test(text)
 
-/** What stands side by side in a row. */
+/** The cells of a row. */
 function rowOf(block: Node, texts: Texts) {
   const text = written(block, texts)
-  // The two halves of a period are one.
+  // A period is a single cell.
   if (beginsWithYear.test(text) || !isBlock(block))
     return [text].filter(Boolean)
   return block.children!.flatMap(child => cellsOf(child, texts)).filter(cell => /[^\s-]/.test(cell))
 }
 
-/** An entry begins with rows of cells, or with its dates. */
+/** An entry, which begins with rows of cells or with its dates. */
 function entryOf({ children = [] }: Node, texts: Texts): Line[] {
   const [first, ...others] = children
   const isDated = others.length > 0 && first.role === 'P' && isDate(written(first, texts))
@@ -103,8 +103,8 @@ function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
 }
 
 /**
- * A page that was printed from an article, such as our own resumes, by its tags: who it is about, titles, the headings
- * of entries, and paragraphs however many lines they took. Nothing where the tags tell less.
+ * Reads a page by its tags, if it was printed from an HTML article as our own resumes are: the person, titles, headings
+ * of entries, and whole paragraphs. Returns undefined if the tags don't cover all of its text.
  */
 export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const article = find(page, 'Art')
@@ -114,7 +114,7 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const lines = article.children
     .flatMap(part => isHead(part) ? headOf(part, texts) : sectionOf(part, texts))
     .filter(({ text }) => text)
-  // Others build their articles in their own way, and may have one for each entry.
+  // Articles from elsewhere may have another structure, such as one article for each entry.
   const letters = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '').length
   return letters(lines.map(({ text }) => text).join('')) >= letters(written(page, texts)) ? lines : undefined
 }
