@@ -29,17 +29,17 @@ import type {
 import { changesOf, each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
-/** What devices tell of any order beside its price. What counts is the server's own word for it. */
-const told = {
+/** Fields that all order requests share. The server looks up names and prices itself. */
+const orderFields = {
   outTradeNo: text,
   subject: optional(text),
   goodsName: optional(text),
   couponsId: optional(id),
   shareUserId: optional(id),
 }
-/** With its price in fen. `linkId` is the test or the plan whose report it is. */
+/** Amounts are in fen. `linkId` is the test or career plan whose report is bought. */
 const memberOrder = {
-  ...told,
+  ...orderFields,
   orderType: number,
   goodsId: id,
   linkId: optional(text),
@@ -49,9 +49,9 @@ const memberOrder = {
   status: optional(number),
   payFrom: optional(number),
 }
-/** With its price in yuan. */
+/** Amounts are in yuan. */
 const campOrder = {
-  ...told,
+  ...orderFields,
   projectId: optional(id),
   projectPackageId: id,
   orderFee: optional(number),
@@ -59,10 +59,10 @@ const campOrder = {
   totalFee: number,
   orderStatus: optional(number),
 }
-/** Where whatever costs nothing is ordered and paid in one. */
+/** These calls create an order that costs nothing, and mark it as paid at once. */
 export const freePaths = ['app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI', 'app/career/saveZeroFromCareer'] as const
 
-const kinds = [
+const pathSuffixes = [
   '',
   'CourseMember',
   'AIRefuel',
@@ -72,9 +72,9 @@ const kinds = [
   'Course',
   'JobTrainingCamp',
 ] as const
-/** Where each of the two channels prepares a payment. What counts is the order, whatever the path says. */
-export const alipayPaths = ([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const)
-export const wechatPaths = ([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const)
+/** Each channel has one path per kind of product. The server treats them all alike: the order says what is paid. */
+export const alipayPaths = ([...pathSuffixes, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const)
+export const wechatPaths = ([...pathSuffixes, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const)
 const payment = {
   outTradeNo: text,
   subject: optional(text),
@@ -83,8 +83,8 @@ const payment = {
   totalFee: optional(number),
 }
 /**
- * What opens WeChat Pay: its page in a phone's browser, a code to be scanned from a computer, or what WeChat's own
- * browser hands to `getBrandWCPayRequest`. The last is that of the simulated cashier.
+ * How the client opens WeChat Pay: a payment page (phone browsers), a QR code (computers), or the parameters of
+ * `getBrandWCPayRequest` (inside WeChat). The last variant belongs to the simulated cashier.
  */
 export type WechatPayment
   = { url: string }
@@ -92,8 +92,8 @@ export type WechatPayment
     | Record<'appId' | 'timeStamp' | 'nonceStr' | 'package' | 'signType' | 'paySign', string>
     | Record<'outTradeNo' | 'totalFee' | 'prepayId', string>
 
-/** `courseId` is whatever the coupon is for; `fullAmount` its price, in yuan. */
-const asked = {
+/** `courseId` is the id of any product, not only of a course. `fullAmount` is its price in yuan. */
+const couponQuery = {
   status: optional(number),
   orderType: optional(number),
   courseId: optional(id),
@@ -110,7 +110,7 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCoupon',
   'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
-] as const, post(asked).gives<{ list: Coupon[], heldList: HeldCoupon[] }>())
+] as const, post(couponQuery).gives<{ list: Coupon[], heldList: HeldCoupon[] }>())
 
 export type CouponPath = keyof typeof couponLists
 
@@ -118,19 +118,19 @@ const account = Object.fromEntries(accountFields.map(({ field }) => [field, text
 
 const moneyCalls = {
   ...couponLists,
-  // Which channels the cashier offers to this browser, and whether they are played.
+  // The payment channels that this browser can use, and whether they are simulated.
   'payment/channels': get().gives<{ alipay: boolean, wxpay: boolean, isSimulated: boolean }>(),
-  // The address of Alipay's page.
+  // `orderString` is the URL of Alipay's payment page.
   ...each(alipayPaths, post(payment).gives<{ orderString: string }>()),
-  // Inside WeChat a refusal with code 2 asks for `wx/common/keepOpenid` first, which tells who pays.
+  // Inside WeChat, code 2 means that the payer's openid is missing: call `wx/common/keepOpenid` and try again.
   ...each(wechatPaths, post(payment).gives<{ parameterMap: WechatPayment }>()),
-  // For the simulated cashier alone.
+  // Only for the simulated cashier.
   'payment/confirm': post({ provider: optional(text), orderInfo: text }),
 
   'app/member/createMemberOrder': post(memberOrder).gives<{ orderInfo: ShownOrder }>(),
   ...each(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
   'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
-  // `ifUnknown` where its channel doesn't answer just now.
+  // `ifUnknown`: the payment channel hasn't responded in time.
   'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean, ifUnknown?: boolean }>(),
   'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
   'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: CourseOrder }>(),
@@ -191,7 +191,7 @@ const moneyCalls = {
   'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'wx/common/appCheckMemberActive/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
-  // `ifReceive` says whether the user has it at all.
+  // `ifReceive`: whether the user has claimed this gift.
   'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{
     ifReceive: 0 | 1
     activityMemberEntity: ShownActivity
@@ -229,7 +229,7 @@ const moneyCalls = {
   'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{
     userAccountInfoEntity: UserAccountInfo | null
     tutorInfo: { grade: number } | null
-    /** The smallest balance with which this user can take money out. */
+    /** The minimum balance for a withdrawal, in yuan. */
     limit: number
   }>(),
   'app/tutor/useraccountinfo/save': post(changesOf({ ...account, bankProvince: textUpTo(100) })),
@@ -240,7 +240,7 @@ const moneyCalls = {
   }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),
 
-  // Only callers outside this app send these.
+  // The app doesn't make these calls, but external programs do.
   'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
   'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),
   'app/order/couponsinfo/updateCoupond': post(),

@@ -2,14 +2,14 @@ import type { All, ListPage } from '.'
 import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
 import { each, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
 
-const typed = optional(textUpTo(100))
+const shortText = optional(textUpTo(100))
 
 const applicant = {
   name: textUpTo(50),
   school: textUpTo(100),
   wechatId: textUpTo(50),
   selectDirection: number,
-  /** An uploaded file goes in place of a resume. */
+  /** 0 if a file was uploaded instead: then `resumeUrl` is its path. */
   resumeId: id,
   resumeUrl: optional(text),
   question1: textUpTo(500),
@@ -19,21 +19,21 @@ const applicant = {
 }
 
 const promotionCalls = {
-  // Promoters: each step sends its own fields
+  // Promoters. Each step of the application form sends only its own fields.
   'app/kol/kolapply/infoByUserId': get().gives<{ entity: KolApply | null }>(),
   'app/kol/kolapply/apply': post({
-    name: typed,
-    phone: typed,
-    wechat: typed,
+    name: shortText,
+    phone: shortText,
+    wechat: shortText,
     title: optional(textUpTo(200)),
-    platformZhihu: typed,
-    platformDouyin: typed,
-    platformKuaishou: typed,
-    platformWechat: typed,
-    platformBilibili: typed,
-    platformXhongshu: typed,
-    platformName: typed,
-    platformOther: typed,
+    platformZhihu: shortText,
+    platformDouyin: shortText,
+    platformKuaishou: shortText,
+    platformWechat: shortText,
+    platformBilibili: shortText,
+    platformXhongshu: shortText,
+    platformName: shortText,
+    platformOther: shortText,
     applyState: optional(number),
     chareModel: optional(number),
   }),
@@ -75,7 +75,7 @@ const promotionCalls = {
     entity: { shareUrl: string }
   }>(),
 
-  // Where their links lead
+  // The pages that links of promoters and ambassadors open
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'id' | 'userName' | 'nickName'> }>(),
   ...each(
     [
@@ -85,7 +85,7 @@ const promotionCalls = {
     post().gives<{ id: number, ifReceive: 0 | 1, token: string }>().inText(),
   ),
 
-  // Only callers outside this app send these.
+  // The app doesn't make this call, but external programs do.
   'app/activity/promoteinfo/createSharePoster': get(),
 }
 export default promotionCalls

@@ -7,9 +7,9 @@ import { code, each, eitherWay, get, id, optional, post, text, textUpTo } from '
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
- * How a student's sign-in goes on: 0 and 10 they are in, 20 and 21 a phone is bound next, -1 they choose a password
- * first, on this device. `ifReceive`: this year's membership from the school has just come; `ifReceiveOver`: the school
- * has none left.
+ * The next step of a student's sign-in. `code`: 0 and 10 signed in, 20 and 21 bind a phone number, -1 set a password.
+ * `ifReceive`: the student has just received this year's membership from the school. `ifReceiveOver`: the school has
+ * none left. `provenStudent` never reaches the client: the server moves it into a cookie.
  */
 interface SignInStep {
   code: 0 | 10 | 20 | 21 | -1
@@ -23,7 +23,7 @@ interface SignInStep {
 const student = { schoolId: id, studentId: textUpTo(30) }
 const word = textUpTo(50)
 
-/** A membership that somebody passes on by a link, with its pictures below `FILE_URL`. `school` is whose gift it is. */
+/** A membership offered by a shared link. Paths of pictures are relative to `FILE_URL`. `school` is the giver. */
 interface SharedMembership {
   id: number
   shareTitle: string
@@ -37,18 +37,18 @@ interface SharedMembership {
 }
 export interface OfferedMembership { shareMemberType: SharedMembership }
 
-/** `userName`, `nickName` and `tel` are where a name for its teacher is looked for, in this order. */
+/** The teacher's name is the first of `userName`, `nickName` and `tel` that isn't empty. */
 export interface ShownLink extends Omit<ShareLink, 'mailbox'> {
   nickName: string
   tel: string
   folderId: number
   folderUrl: string
-  /** The picture that it is shared with, below `CDN_FILE_URL`. */
+  /** The preview picture of the shared link, relative to `CDN_FILE_URL`. */
   imgUrl: string
 }
 
-/** What a student hands in beside the resume. */
-const handedIn = {
+/** What a student submits together with the resume. */
+const submittedFields = {
   name: word,
   phone: word,
   email: textUpTo(100),
@@ -64,7 +64,7 @@ const handedIn = {
 } satisfies Record<LinkField, unknown>
 
 const schoolCalls = {
-  // Students sign in with the number that their school has given them
+  // Students sign in with their student number
   'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: word }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
   'school/schregistrationinfo/getSchoolListByKeyword/:text?': get().gives<{ list: { id: number, value: string }[] }>(),
   'app/sch/checkSchIfCooperation': get({ schoolId: id }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
@@ -82,18 +82,18 @@ const schoolCalls = {
   'app/getCvBasicInfoByResumeId/:resumeId': get().gives<{ cvBasicEntity: { name: string, phone: string, email: string } }>(),
   ...each(
     ['school/schsharecv/save', 'app/share/sharecv/save'],
-    post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...handedIn }),
+    post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...submittedFields }),
   ),
   'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{
     shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'phone' | 'className' | 'gmtCreate' | 'url'>[] }
   }>(),
   'app/share/sharecv/sendBack': post({ id }),
 
-  // Whoever doubts a certificate
+  // Checking whether a certificate is genuine
   'common/certcertification/searchCertInfoByCertId': eitherWay({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
   'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
 
-  // Somebody of a school works with us
+  // School employees apply for a partnership
   'app/shareUserInfo/getShareUserInfoV2': get().gives<{ shareUserInfo: SchoolPartner | null, userInfo: { tel: string, userDesId: string } }>(),
   'app/shareUserInfo/submitApplyToSign': post({
     name: word,
@@ -112,13 +112,13 @@ const schoolCalls = {
   'share/shareuserinfo/getApplyInfoById/:id': get().gives<{ shareUserInfo: SchoolPartner }>(),
   'share/shareuserinfo/submitApplyToAuditFromSign': post({ id, signUrl: text }),
 
-  // Memberships that schools give
+  // Memberships that schools give to their students
   'app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId': get().gives<{
-    /** The link is `forwardUrl` with "&linkId=" and its id. */
+    /** The link to share is `${forwardUrl}&linkId=${linkId}`. */
     shareMemberType: SharedMembership & { linkId: number, places: number, forwardUrl: string }
     shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
   }>(),
-  // Links of promoters and ambassadors say as what they pass it on, those of schools which of theirs it is.
+  // `from` is set in links of promoters (kol) and ambassadors (xyds), `linkId` in links of schools.
   'wx/common/authSchoolMemberNoCode/:userId/:memberId': post({ from: optional(text), linkId: optional(text) })
     .gives<OfferedMembership>()
     .inText(),
@@ -130,10 +130,10 @@ const schoolCalls = {
     post().gives<{ ifReceive: 0 | 1, token: string }>().inText(),
   ),
 
-  /** `id` is the gift's. */
+  /** `id` is that of the gift activity. */
   'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ id: number, memberDay: number }>().inText(),
 
-  // Only callers outside this app send these.
+  // The app doesn't make these calls, but external programs do.
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
   'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
 }

@@ -1,17 +1,43 @@
 import type { Coupon } from '../records'
 
+/** Values of `couponsType`. */
+export const couponTypes = {
+  /** A fixed amount off, from a minimum price on. */
+  fullReduction: 0,
+  /** A percentage off. */
+  discount: 1,
+  /** A fixed amount off any price. */
+  voucher: 2,
+} as const
+
+/** Values of a coupon's `status`. `expired` is computed from `gmtOverdue` and never stored. */
+export const couponStates = { usable: 0, used: 1, expired: 2 } as const
+
+/** Values of `applianceType`: what a coupon can pay for. */
+export const couponScopes = {
+  everything: 0,
+  resumeMember: 1,
+  tutors: 2,
+  courses: 3,
+  jobMember: 4,
+  personalityTests: 5,
+  careerPlans: 6,
+  projectFees: 7,
+} as const
+
 type Terms = Pick<Coupon, 'couponsType' | 'coupons' | 'fullAmount' | 'maxAmount'>
 
-/** What a coupon takes off a price, both in fen: never more than the price. */
+/** How much a coupon takes off a price, in fen: never more than the price itself. */
 export function saving({ couponsType, coupons, fullAmount, maxAmount }: Terms, fee: number) {
-  if (couponsType === 1) {
-    const share = Math.round(fee * (10 - coupons) / 10)
-    return maxAmount ? Math.min(share, maxAmount * 100) : share
+  if (couponsType === couponTypes.discount) {
+    const discount = Math.round(fee * (10 - coupons) / 10)
+    return maxAmount ? Math.min(discount, maxAmount * 100) : discount
   }
-  return couponsType === 0 && fee < fullAmount * 100 ? 0 : Math.min(Math.round(coupons * 100), fee)
+  const isTooCheap = couponsType === couponTypes.fullReduction && fee < fullAmount * 100
+  return isTooCheap ? 0 : Math.min(Math.round(coupons * 100), fee)
 }
 
-/** The one that saves most; of equal ones the first. None where none saves anything. */
+/** The coupon that saves most, and the first of equal ones. Returns nothing if none saves anything. */
 export function bestCoupon<C extends Terms>(coupons: C[], fee: number) {
   return coupons.reduce<C | undefined>(
     (best, coupon) => (saving(coupon, fee) > (best ? saving(best, fee) : 0) ? coupon : best),

@@ -1,36 +1,62 @@
-/** What is earned here waits so long for refunds. */
+/** Earnings can be withdrawn after so many days, as the buyer may still get a refund. */
 export const frozenDays = 15
 
-/** The smallest balance in yuan with which money can be taken out, by a tutor's grade. */
+/** Minimum balance for a withdrawal in yuan, by tutor grade. */
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
-/** Why there is less than nothing: a buyer got back what was taken out already. */
-export const overdrawn = (balance: number) =>
+/** Explains a negative balance: a buyer got a refund after the earnings had been withdrawn. */
+export const overdraftNote = (balance: number) =>
   balance < 0 ? `有买家退款，多提现的¥${-balance}会从以后的收入里扣回` : ''
 
-/** Where earnings come from, by `serviceType`. A tutor's service has its own name behind it. */
-export const incomeKinds: Record<number, string> = {
-  '-4': '靠造假得来的注册奖励',
-  '-3': '稿费-面经精选',
-  '-2': '放弃余额',
-  '-1': '提现退返',
-  '0': '导师服务',
-  '1': '注册奖励-邀请用户注册奖励',
-  '2': '分佣收益-受邀用户购买会员所得分佣',
-  '3': '分佣收益-受邀用户购买导师辅导服务所得分佣',
-  '4': '分佣收益-受邀用户购买在线课程所得分佣',
-  '5': '分佣收益-受邀用户购买证书服务所得分佣',
-  '6': '分佣收益-受邀用户购买环球实训服务所得分佣',
-  '7': '分佣收益-受邀用户购买训练营所得分佣',
+/** Values of an income's `serviceType`. */
+export const incomeTypes = {
+  /** Deducts rewards for fake registrations. */
+  fakeRegistrations: -4,
+  articleFee: -3,
+  /** Deducts what a user leaves behind when closing the account. */
+  givenUp: -2,
+  /** Returns the amount of a withdrawal. */
+  failedPayout: -1,
+  tutorService: 0,
+  registration: 1,
+  membership: 2,
+  referredTutorService: 3,
+  course: 4,
+  certificate: 5,
+  project: 6,
+  camp: 7,
+} as const
+
+/** Names of `incomeTypes`. For tutor services, the list adds the name of the service. */
+export const incomeNames: Record<number, string> = {
+  [incomeTypes.fakeRegistrations]: '靠造假得来的注册奖励',
+  [incomeTypes.articleFee]: '稿费-面经精选',
+  [incomeTypes.givenUp]: '放弃余额',
+  [incomeTypes.failedPayout]: '提现退返',
+  [incomeTypes.tutorService]: '导师服务',
+  [incomeTypes.registration]: '注册奖励-邀请用户注册奖励',
+  [incomeTypes.membership]: '分佣收益-受邀用户购买会员所得分佣',
+  [incomeTypes.referredTutorService]: '分佣收益-受邀用户购买导师辅导服务所得分佣',
+  [incomeTypes.course]: '分佣收益-受邀用户购买在线课程所得分佣',
+  [incomeTypes.certificate]: '分佣收益-受邀用户购买证书服务所得分佣',
+  [incomeTypes.project]: '分佣收益-受邀用户购买环球实训服务所得分佣',
+  [incomeTypes.camp]: '分佣收益-受邀用户购买训练营所得分佣',
 }
 
-/** What friends bring who came by the user's links. */
-export const rewards = Object.keys(incomeKinds).filter(serviceType => Number(serviceType) > 0)
+/** The `incomeTypes` that users earn through people whom they have invited. */
+export const rewards = Object.keys(incomeNames).filter(serviceType => Number(serviceType) > 0)
 
-export const withdrawalStates: Record<number, string> = { '0': '审核中', '1': '已到账', '2': '打款失败', '-1': '信息异常' }
+/** Values of a withdrawal's `status`. */
+export const withdrawalStates = { requested: 0, paid: 1, failed: 2, wrongAccount: -1 } as const
+export const withdrawalStateNames: Record<number, string> = {
+  [withdrawalStates.requested]: '审核中',
+  [withdrawalStates.paid]: '已到账',
+  [withdrawalStates.failed]: '打款失败',
+  [withdrawalStates.wrongAccount]: '信息异常',
+}
 
-/** What a bank needs to know, in the order of the form. */
+/** The bank account for payouts, in the order of the form. */
 export const accountFields = [
   { field: 'accountName', label: '开户人姓名', hint: '请输入姓名' },
   { field: 'accountIdCard', label: '开户人身份证号', hint: '请输入身份证号' },
@@ -42,6 +68,6 @@ export const accountFields = [
 type Account = Record<typeof accountFields[number]['field'], string>
 export const blankAccount = Object.fromEntries(accountFields.map(({ field }) => [field, ''])) as Account
 
-/** What is still missing for a payout. */
+/** The first field of the account that is still empty. */
 export const missingInAccount = (account?: Partial<Account> | null) =>
   accountFields.find(({ field }) => !account?.[field])

@@ -1,24 +1,39 @@
-interface GiftType {
-  /** What stands beside an exchange that needs nothing more of its owner. */
+/** Values of a gift pack's `type`. */
+export const packTypes = {
+  /** Sent by post. */
+  goods: -1,
+  /** A code to copy and redeem. */
+  voucherCode: 0,
+  /** A text to read. */
+  list: 1,
+  qrCode: 2,
+  membership: 3,
+  coupon: 4,
+  aiPoints: 5,
+  /** A word to tell the support staff. */
+  password: 6,
+} as const
+
+interface PackLabels {
+  /** The state of an exchange that needs no further action. */
   arrived?: string
-  /** The word for what its owner copies. */
+  /** The name of the code that the user copies. */
   code?: string
 }
 
-/** The kinds of gift packs, by `type`. */
-export const giftTypes: Record<number, GiftType> = {
-  '3': { arrived: '已使用' },
-  '5': { arrived: '已到账' },
-  '4': { arrived: '已到账' },
-  '0': { code: '券码' },
-  '6': { code: '暗号' },
-  // A list to read, a QR code, goods sent by post.
-  '1': {},
-  '2': {},
-  '-1': {},
+/** Texts for the kinds of gift packs, by `type`. */
+export const packLabels: Record<number, PackLabels> = {
+  [packTypes.membership]: { arrived: '已使用' },
+  [packTypes.aiPoints]: { arrived: '已到账' },
+  [packTypes.coupon]: { arrived: '已到账' },
+  [packTypes.voucherCode]: { code: '券码' },
+  [packTypes.password]: { code: '暗号' },
+  [packTypes.list]: {},
+  [packTypes.qrCode]: {},
+  [packTypes.goods]: {},
 }
 
-/** The shelves of the mall, by price. */
+/** The mall's sections, by price in points. */
 export const priceRanges = [
   { id: 1, name: '1-499', from: 1, to: 499 },
   { id: 2, name: '500-999', from: 500, to: 999 },

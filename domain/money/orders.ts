@@ -2,7 +2,7 @@ import type { Coupon, Order } from '../records'
 import { saving } from './coupons'
 
 /**
- * All that is sold, by name. The area that sells it registers its price and what it grants:
+ * Everything that can be bought. For each type, an area registers the prices and what buyers get:
  * `sales.open(orderTypes.course, …)`.
  */
 export const orderTypes = {
@@ -21,14 +21,18 @@ export const orderTypes = {
 
 export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 
-/** Why an order can't be paid that can be made anew. */
+/** Values of an order's `status`. */
+export const orderStates = { unpaid: 0, paid: 1, cancelled: -1, refunded: -2 } as const
+export type OrderState = typeof orderStates[keyof typeof orderStates]
+
+/** Shown if the price has changed since the order was created. Pages then offer to order again. */
 export const priceChanged = '价格有变化，请重新下单'
 
-/** The parts of 我的订单. The address names one: `from=course`. */
+/** The tabs of 我的订单. The page's address selects one: `from=course`. */
 const tabNames = { member: '会员', service: '导师服务', course: '课程', camp: '训练营' }
 export type OrderTab = keyof typeof tabNames
 
-/** In which of them each order stands. */
+/** The tab that lists each type of order. */
 const tabs: Record<keyof typeof orderTypes, OrderTab> = {
   resumeMember: 'member',
   jobMember: 'member',
@@ -43,48 +47,49 @@ const tabs: Record<keyof typeof orderTypes, OrderTab> = {
   project: 'camp',
 }
 
-/** All that stands in one. */
+/** The order types that a tab lists. */
 export const typesIn = (tab: OrderTab): number[] =>
   Object.entries(orderTypes).flatMap(([name, type]) => tabs[name as keyof typeof orderTypes] === tab ? type : [])
 
 export const orderTabs = Object.entries(tabNames).map(([id, name]) => ({ id: id as OrderTab, name }))
 export const orderTab = (orderType: number) => orderTabs.find(({ id }) => typesIn(id).includes(orderType))!.id
 
-/** Something that is sold. */
+/** A product and its price. */
 export interface Ware {
   goodsName: string
-  /** What it costs, in fen like all amounts of orders. */
+  /** The price in fen, like all amounts of orders. */
   fee: number
-  /** What it costs without the lasting reduction. */
+  /** The regular price, if `fee` is a permanent discount. */
   originalFee?: number
-  /** What the house pays of it. A coupon is good for the rest. */
+  /** The part of the price that the platform pays. Coupons apply to the rest. */
   subsidyFee?: number
-  /** How that is called where somebody has paid for it already. */
+  /** What the buyer reads instead of 百万补贴, such as 已包含. */
   subsidyName?: string
-  /** Coupons, or coins, don't pay for it. */
+  /** It can't be paid with coupons. */
   noCoupons?: boolean
+  /** It can't be paid with coins. */
   noCoins?: boolean
 }
 
 type Price = Pick<Ware, 'fee' | 'subsidyFee'>
 
-/** What a coupon is weighed against. */
+/** The amount that a coupon can reduce. */
 export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidyFee
 
-/** What is to be paid for it: the page shows this, and the server charges it. */
-export function price(ware: Price, coupon?: Coupon) {
-  const rest = feeBeforeCoupon(ware)
-  const reducedFee = coupon ? saving(coupon, rest) : 0
+/** The amounts of an order. Pages show them, and the server charges the same. */
+export function price(product: Price, coupon?: Coupon) {
+  const discountable = feeBeforeCoupon(product)
+  const reducedFee = coupon ? saving(coupon, discountable) : 0
   return {
-    orderFee: ware.fee,
-    subsidyFee: ware.subsidyFee ?? 0,
+    orderFee: product.fee,
+    subsidyFee: product.subsidyFee ?? 0,
     reducedFee,
-    totalFee: rest - reducedFee,
+    totalFee: discountable - reducedFee,
   } satisfies Partial<Order>
 }
 
-/** Points that a purchase earns: one for each yuan paid, from the second on. */
+/** Points that the buyer earns: one for each yuan, but none for one yuan or less. */
 export const points = ({ totalFee }: Pick<Order, 'totalFee'>) => totalFee > 1_00 ? Math.round(totalFee / 100) : 0
 
-/** Fen as yuan: "96", "76.8". */
+/** Formats fen as yuan: "96", "76.8". */
 export const yuan = (fen: number) => String(fen / 100)

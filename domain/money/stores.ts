@@ -1,13 +1,13 @@
 import type { Ware } from './orders'
 import { orderTypes } from './orders'
 
-/** One length of a membership, or one pack of points. */
+/** An option in a store: a membership of some duration, or a pack of points. */
 export interface Tier extends Ware {
   goodsId: number
   originalFee: number
 }
 
-/** A membership without `months` never ends. */
+/** A membership without `months` is for life. */
 export const resumeMemberships: (Tier & { months?: number })[] = [
   { goodsId: 1, goodsName: '简历月度会员', fee: 18_00, originalFee: 18_00, months: 1 },
   { goodsId: 2, goodsName: '简历季度会员', fee: 38_00, originalFee: 38_00, months: 3 },
@@ -15,7 +15,7 @@ export const resumeMemberships: (Tier & { months?: number })[] = [
   { goodsId: 4, goodsName: '简历终身会员', fee: 96_00, originalFee: 298_00 },
 ]
 
-/** AI points that come with a resume membership: each month, or once with one that never ends. */
+/** AI points that come with a resume membership: each month, or once with a lifetime membership. */
 export const memberPoints = { monthly: 10, lifetime: 300 }
 
 export const jobMemberships: (Tier & { months: number })[] = [
@@ -32,16 +32,15 @@ export const aiPointPacks: (Tier & { points: number })[] = [
   { goodsId: 4, goodsName: '800点AI点数', fee: 96_00, originalFee: 96_00, points: 800 },
 ]
 
-/** Uses of the writing assistant, beyond those that are free. */
+/** Additional uses of the writing assistant. */
 export const writingPacks: (Tier & { uses: number })[] = [
   { goodsId: 1, goodsName: 'AI助手30次加油包', fee: 9_90, originalFee: 9_90, uses: 30 },
   { goodsId: 2, goodsName: 'AI助手80次加油包', fee: 15_00, originalFee: 15_00, uses: 80 },
   { goodsId: 3, goodsName: 'AI助手200次加油包', fee: 30_00, originalFee: 30_00, uses: 200 },
 ]
 
-/** Coins cost a yuan each; the phone's own store sells them in these packs. */
+/** A coin costs one yuan. App stores sell coins only in these packs. */
 export const coinPacks: Tier[] = [6, 30, 68, 128, 298, 648].map((yuan, index) =>
   ({ goodsId: index + 1, goodsName: `${yuan}职币`, fee: yuan * 100, originalFee: yuan * 100 }))
 
-/** The report of a career plan. */
 export const reportOfPlan = { orderType: orderTypes.careerReport, goodsId: 1, goodsName: '生涯规划报告解锁', fee: 45_00 }

@@ -1,15 +1,18 @@
 import type { FormField } from '../forms'
 import { terms } from '../agreements'
 
-/** What ambassadors are trained for, at the place that is stored, from 1 on. */
+/** Values of an application's `state`. `none`: the user never applied, or the term is over. */
+export const ambassadorStates = { none: -1, submitted: 0, refused: 1, accepted: 2 } as const
+
+/** Careers that ambassadors can be trained for. The stored number is the index plus 1. */
 export const directions = ['产品运营岗位', '市场营销岗']
 
 export const termMonths = terms.termMonths
-/** They can have it sent from so many days before their term ends. */
 export const certificate = '优秀校园大使证书'
+/** Ambassadors can order the certificate in the last days of a term. */
 export const certificateDays = 30
 
-/** The questions of the form, as it asks them. */
+/** The questions of the application form, in its order. */
 const questions = ['最近一次帮同学的忙，是什么事？', '给你一间教室和四十分钟，你想讲什么？', '我们的应用哪里最不好用？请别客气。', '每周大约能空出几个小时？考试月呢？']
 
 export const ambassadorFields: FormField[] = [
@@ -22,7 +25,7 @@ export const ambassadorFields: FormField[] = [
     ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, most: 500 })),
 ]
 
-/** Amounts above a thousand are short: "1.23k". In the ranking a thousand is, too. */
+/** Shortens amounts above 1000: "1.23k". The ranking also shortens 1000 itself. */
 export const shortAmount = (amount: number, isRanked = false) => amount > 1000 || (isRanked && amount === 1000)
   ? `${String(amount / 1000).replace(/(\.\d\d)\d+/, '$1')}k`
   : String(amount)

@@ -1,4 +1,4 @@
-/** What can be recommended, by the first part of its id: what its two posters say. */
+/** What can be promoted, by the first part of an item's id ("course-3"). `words` are the texts of its two posters. */
 export const promotedKinds = {
   app: { mark: '简历', words: [['十分钟', '写好一份简历'], ['简历写到第三版', '还是不顺？']] },
   member: { mark: '会员', words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']] },
@@ -11,7 +11,7 @@ export const promotedKinds = {
 
 export type PromotedKind = keyof typeof promotedKinds
 
-/** The parts of the centre, by the number that its address bears. The coaching has a page of its own. */
+/** The tabs of the promotion centre, by the number in its address. 求职陪伴 opens a page of its own. */
 export const promoteTypes = [
   { id: 10, name: '精选' },
   { id: 12, name: '课程' },
@@ -21,7 +21,7 @@ export const promoteTypes = [
   { id: 11, name: '求职陪伴' },
 ] as const
 
-/** Camps that ambassadors recommend by a poster of their own: name, picture, and whose text the poster bears. */
+/** Camps for which ambassadors have a poster of their own. */
 export const campPosters = {
   3: { projectName: '校招冲刺营', text: 'posterSeason', cover: 'project/season.svg', words: ['别再准备了', '今天就投三份'] },
   4: { projectName: '数据分析实战营', text: 'posterData', cover: 'project/data.svg', words: ['二十六万次骑行', '帮一座小城找辆车'] },

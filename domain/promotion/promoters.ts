@@ -1,7 +1,10 @@
 import type { FormField } from '../forms'
 import type { KolApply } from '../records'
 
-/** Who somebody is that wants to be a promoter. */
+/** Values of an application's `applyState`. */
+export const promoterStates = { draft: 0, submitted: 1, refused: 2, approved: 3 } as const
+
+/** Personal details in the application form of promoters. */
 export const promoterFields: FormField[] = [
   { field: 'name', label: '姓名' },
   { field: 'phone', label: '手机号', as: 'phone' },
@@ -9,7 +12,7 @@ export const promoterFields: FormField[] = [
   { field: 'title', label: '介绍自己', as: 'long', hint: '你在做什么，身边是哪些人，选填', optional: true, most: 200 },
 ]
 
-/** Where they have something to say. */
+/** Platforms on which promoters may have an account. */
 export const platforms = [
   { name: '知乎', field: 'platformZhihu' },
   { name: '抖音', field: 'platformDouyin' },
@@ -34,7 +37,7 @@ export const blankPlatforms: Platforms = {
 
 const isChosen = (name: string) => (form: Record<string, any>) => form.platforms.includes(name)
 
-/** The accounts are asked of the platforms that were chosen. */
+/** The form asks for an account on each platform that was chosen. */
 export const platformFields: FormField[] = [
   {
     field: 'platforms',
@@ -49,6 +52,6 @@ export const platformFields: FormField[] = [
     : [{ field, label: `${name}账号`, when: isChosen(name) }]),
 ]
 
-/** Those that have something to say for themselves. */
+/** The names of the platforms on which an account was given. */
 export const chosenPlatforms = (form: Partial<Platforms>) =>
   platforms.filter(({ field }) => form[field]).map(({ name }) => name)

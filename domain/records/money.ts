@@ -1,102 +1,103 @@
+import type { OrderState } from '../money/orders'
 import type { CourseTutor, ShownCourse } from './courses'
 import type { Flag } from './people'
 import type { CampPackage } from './projects'
 import type { Draft, Stored } from './stored'
 import type { ShownTutorOrder } from './tutorWork'
 
-/** Points that came, or went where they are below zero. */
+/** An entry in the list of reward points. */
 export interface PointsEntry {
   id: number
   taskName: string
-  /** 0 where they were spent. */
+  /** 0 if the points were spent. */
   taskId: number
-  /** How many, in either case. */
+  /** The number of points, never negative. */
   taskScore: number
   integral: number
   gmtCreate: string
 }
 
-/** A task that has earned its points. */
+/** A task whose points were credited. */
 export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string }
 
-/** How long a membership is given for; without end where nothing is said. */
+/** The duration of a membership: empty for a lifetime. */
 export interface Term { months?: number, days?: number }
 
-/** What a coupon is worth, whoever gets it. */
+/** A coupon that no user owns yet. */
 export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'orderId' | 'gmtOverdue' | 'status'>
 
-/** What a gift brings to the account. */
+/** What a gift adds to the user's account. */
 export interface Grants {
   resumeMember?: Term
   jobMember?: Term
   aiPoints?: number
-  /** For thirty days. */
+  /** Valid for 30 days. */
   coupon?: CouponOffer
 }
 
-/** What an order has given: a refund takes back exactly that. */
+/** What an order added to the buyer's account, so that a refund can take it back. */
 export interface Granted {
-  /** The terms by which it has prolonged each membership. */
+  /** The `givenTerm` records that extended each membership. */
   resumeTerm?: number
   jobTerm?: number
-  /** The resume membership that never ends, with its free reports. */
+  /** It was a lifetime membership, which includes free reports. */
   ifLifetime?: boolean
-  /** The movements by which points of both kinds came. */
+  /** The ledger entries that credited points of both kinds. */
   aiPoints?: number
   points?: number
-  /** The right to have a work made so many times. */
+  /** The record with additional uses of the writing assistant. */
   rightId?: number
 }
 
-/** Something that is bought with points. */
+/** A reward that users buy with points. */
 export interface GiftPack extends Stored {
-  /** A key of `giftTypes`. */
+  /** One of `packTypes`. */
   type: number
   giftName: string
-  /** A key of the pictures in the mall; its kind has one, too. */
+  /** The file name of its own picture, without folder and ending. By default it has the picture of its type. */
   picture?: string
-  /** Its price. */
+  /** The price in points. */
   integral: number
-  /** How many there are in all, where there is an end to them. */
+  /** How many there are in total. Without a number there is no limit. */
   stock?: number
-  /** How many have gone. */
+  /** How many were bought. */
   exchangeNum: number
-  /** Whose gift it is, if not the house's own. */
+  /** The partner company that provides it, if any. */
   companyName?: string
   companySlogan?: string
   mallDesc: string
-  /** How it is used. */
+  /** How to use it. */
   response: string
   grants?: Grants
-  /** What its buyer gets to read. */
+  /** A text for buyers only. */
   content?: string[]
 }
 
-/** As it stands in the mall. */
+/** A gift pack as the mall shows it. */
 export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
-  /** 2 marks a partner's. */
+  /** 1 provided by us, 2 by a partner company. */
   allowIntegral: 1 | 2
-  /** Its picture, below `FILE_URL`. */
+  /** The path of its picture, relative to `FILE_URL`. */
   companyLogo: string
-  /** Where a list that was bought is read. */
+  /** The page of a list that was bought. */
   url?: string
-  /** What its buyer shows or says; '' until they have it. */
+  /** The code that its buyer shows or tells; '' before the purchase. */
   redeemEntity?: { content: string }
 }
 
-/** A gift pack that a user has taken. */
+/** A gift pack that a user has bought. */
 export interface GiftExchange extends Stored {
   userId: number
   mallId: number
-  /** The points that it cost. */
+  /** The price in points. */
   spend: number
-  /** What is shown or told to get it, or what the staff write on it. */
+  /** The code for the gift. For a certificate: what the staff print on it. */
   code: string
-  /** For goods: their number, where they go, and when they went. */
+  /** Only for goods: the order number, the address, and when they were sent. */
   orderId: string
   address: string
   gmtSend: string
-  /** The call that took it is followed by one that only asks for its number. */
+  /** Created by a call that doesn't return its id. The client asks for the id with a second call. */
   ifAwaited?: boolean
 }
 
@@ -105,113 +106,105 @@ export interface ShownExchange extends GiftExchange {
   content: string[]
 }
 
-/** A coupon of a user. */
 export interface Coupon extends Stored {
   userId: number
   name: string
-  /** 0 full reduction, 1 discount, 2 voucher. */
+  /** One of `couponTypes`. */
   couponsType: 0 | 1 | 2
-  /** Yuan off, or for a discount the tenths that are paid. */
+  /** The reduction in yuan. For a discount: the tenths that remain to be paid, so 8.5 is 15% off. */
   coupons: number
-  /** The amount from which a full reduction applies. */
+  /** The minimum price for a full reduction, in yuan. */
   fullAmount: number
-  /** The most that a discount saves; 0 for no limit. */
+  /** The largest saving by a discount, in yuan; 0 for no limit. */
   maxAmount: number
-  /**
-   * What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6
-   * career plans, 7 the fee of a project.
-   */
+  /** One of `couponScopes`. */
   applianceType: number
-  /** The only course that it is good for. */
+  /** The only course that it can pay for. */
   courseId?: number
-  /** The order that it came with. */
+  /** The order that it came with as a gift. */
   orderId?: number
   gmtOverdue: string
-  /** 0 usable, 1 used, 2 run out; the last one is told by the clock and never stored. */
+  /** One of `couponStates`. */
   status: 0 | 1 | 2
 }
 
-/** A coupon that comes with a purchase. */
+/** A coupon that buyers get with a purchase. */
 export interface Voucher extends Pick<Coupon, 'name' | 'applianceType'> { yuan: number }
 
-/** A purchase of any kind. Amounts are in fen, and worked out by the server alone. */
+/** A purchase of any kind. Amounts are in fen, and calculated by the server. */
 export interface Order extends Stored {
   userId: number
-  /** Its number in the books, made by the server. */
+  /** The order number, created by the server. */
   outTradeNo: string
-  /** The number that its buyer's device has given it. Another device may have made the same one. */
+  /** The order number that the buyer's device created. Another device may use the same one. */
   deviceNo?: string
   /**
-   * One of `orderTypes`, and what was bought of that kind. Where more belongs to it than a number, it is the seller's
-   * own record.
+   * One of `orderTypes`, and the id of the product. For some types that is a record with more details of this purchase.
    */
   orderType: number
   goodsId: number
   goodsName: string
-  /** The price, what the house pays of it, what the coupon saves, and what is left. */
+  /** The price, the part that the platform pays, the saving by a coupon, and the amount to pay. */
   orderFee: number
   subsidyFee?: number
   reducedFee: number
   totalFee: number
   /** 0 for none. */
   couponsId: number
-  /** 0 unpaid, 1 paid, -1 cancelled, -2 paid and given back. */
-  status: 0 | 1 | -1 | -2
-  /** When it was paid. */
+  status: OrderState
+  /** The time of payment; '' before it. */
   gmtPay: string
-  /** It was paid with coins. */
   ifCoins?: boolean
-  /** By this real money has paid it. */
+  /** The charge by which it was paid with real money. */
   chargeId?: number
   granted?: Granted
-  /** 1 once its buyer has said what they think of it. */
+  /** 1 if the buyer has reviewed it. */
   evaluateStatus?: 1
-  /** What went back of the money, be it a part. */
+  /** The amount that was refunded, all or part of it. */
   refundedFee?: number
-  /** Why the money was given back. */
   refundReason?: string
-  /** Whose link has led to it; 0 for nobody's. */
+  /** The user whose shared link led to this purchase; 0 for none. */
   shareUserId?: number
 }
 
-/** How an order reads beside its name, price and state. */
+/** Texts and links for an order, besides its name, price and state. */
 export interface OrderLook {
-  /** Lines below the name, such as who teaches. */
+  /** Lines below the name, such as the teacher's name. */
   notes?: string[]
-  /** The state in other words than 已付款. */
+  /** Replaces 已付款 as the state. */
   state?: string
-  /** Where it leads as it stands: going on, evaluating, seeing why it came to nothing. The last one is the main one. */
+  /** Buttons for this order, such as continuing or reviewing. The last one is the primary button. */
   links?: { name: string, url: string }[]
 }
 
-/** An order for the account itself: a membership, points, a report. */
+/** An order as its buyer sees it. */
 export interface ShownOrder extends Omit<Order, 'deviceNo' | 'chargeId' | 'granted'>, OrderLook {
-  /** The test or the plan whose report it unlocks. */
+  /** The test or career plan whose report was bought. */
   linkId?: string
-  /** Why it can't be paid any more, where that is so: another price, a course that is theirs already. */
+  /** Why it can't be paid any more, such as a changed price, or a course that the user has already. */
   obstacle?: string
-  /** How far real money is that goes back: 正在原路退回, 已原路退回, or 已退回 by another way. */
+  /** The progress of a refund: 正在原路退回, 已原路退回, or 已退回 if the staff paid it back by hand. */
   refundState?: string
-  /** What has come with it. */
+  /** Coupons that came with it. */
   vouchers: Voucher[]
 }
 
-/** An order of a course or a camp, with its amounts in yuan. */
+/** An order of a course or camp, with amounts in yuan. */
 export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> {
-  /** 0 unpaid, 1 paid, -1 cancelled or given back; of the latter `refundReason` tells why. */
+  /** 0 unpaid, 1 paid, -1 cancelled or refunded. Only a refunded one has a `refundReason`. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
-  /** What went back, and how far it is. */
+  /** The refunded amount, and the progress of the refund. */
   refundedFee?: number
   refundState?: string
   evaluateStatus: Flag
-  /** 5 where it was paid with coins. */
+  /** 5 if it was paid with coins. */
   payType?: number
   obstacle?: string
   vouchers: Voucher[]
 }
 
-/** A coupon that waits with an unpaid order for something else. */
+/** A coupon that is reserved for an unpaid order of something else. */
 export interface HeldCoupon extends Coupon { heldBy: { tab: string, id: number, goodsName: string } }
 
 export interface CourseOrder extends OrderInYuan {
@@ -233,13 +226,13 @@ export interface CampOrder extends OrderInYuan {
   }
 }
 
-/** An order of what tutors do. */
+/** An order of tutor services. */
 export interface ServiceOrder extends
   ShownTutorOrder,
   Pick<OrderLook, 'state'>,
   Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'refundState' | 'obstacle' | 'vouchers'> {}
 
-/** An order with what its buyer has said about it. */
+/** An order with its buyer's review. */
 export interface EvaluatedOrder extends OrderInYuan {
   courseId: number
   onlineCourseInfo:
@@ -255,62 +248,62 @@ export interface EvaluatedOrder extends OrderInYuan {
   } | null
 }
 
-/** A movement of AI points as the list of them shows it. */
+/** An entry in the list of AI points. */
 export interface AiPointRecord {
   id: number
   operation: string
-  /** 0 came, 1 spent. */
+  /** 0 received, 1 spent. */
   operationType: 0 | 1
   aiPointNum: number
   gmtModify: string
 }
 
-/** What came to a user's account of one currency, or left it where `amount` is below zero. */
+/** A ledger entry of a user in one currency. `amount` is negative for spending. */
 export interface Movement extends Stored {
   userId: number
   amount: number
-  /** What was there afterwards. */
+  /** The balance after this entry. */
   balance: number
   reason: string
-  /** The movement whose rest went by this one: otherwise what came first goes first. */
+  /** The credit that this entry takes back. Without it, the oldest credits are spent first. */
   takenFrom?: number
 }
 
-/** Money that a tutor or a promoter has earned, in yuan; below zero where a buyer was given theirs back. */
+/** Earnings of a tutor or promoter, in yuan. A negative amount is a deduction, for example after a refund. */
 export interface Income extends Stored {
   userId: number
-  /** A key of `incomeKinds`. */
+  /** One of `incomeTypes`. */
   serviceType: number
-  /** What was done for it. */
+  /** What was sold, or the reason for this entry. */
   serviceName: string
-  /** The order that it comes from. */
+  /** The number of the order, or of the withdrawal that failed. */
   outTradeNo: string
   orderDeserveFee: number
-  /** Until then it can't be taken out. */
+  /** When it becomes available for withdrawal. */
   gmtRelease: string
 }
 
 export interface ShownIncome extends Omit<Income, 'serviceName'> {
-  /** What was done for it. */
+  /** The tutor's services that it was paid for. */
   userOrderRelateServiceEntityList: { serviceName: string }[]
-  /** Why a payout came back: 0 the account was wrong, 1 the payout. */
+  /** Why a payout failed: 0 wrong account data, 1 any other reason. */
   orderVersion?: 0 | 1
-  /** 0 while it is frozen. */
+  /** 0 frozen, 1 available. */
   status: 0 | 1
 }
 
-/** Money on its way to a bank, in yuan. */
+/** A payout of earnings to a bank account, in yuan. */
 export interface Withdrawal extends Stored {
   userId: number
   withdrawNum: string
-  /** The number that its owner's device has given it. */
+  /** The number that the user's device created, by which a repeated request is recognized. */
   deviceNo?: string
   withdrawMoney: number
-  /** A key of `withdrawalStates`. */
+  /** One of `withdrawalStates`. */
   status: 0 | 1 | 2 | -1
 }
 
-/** Where earnings are paid out to. */
+/** The bank account for payouts. */
 export interface UserAccountInfo extends Stored {
   userId: number
   accountName: string
@@ -321,27 +314,27 @@ export interface UserAccountInfo extends Stored {
   bankCardNumber: string
 }
 
-/** All that was earned, all that was taken out, and what of it is still frozen, in yuan. */
+/** Total earnings, total withdrawals, and the earnings that are still frozen, in yuan. */
 export interface TutorWithdrawInfo { orderDeserveFee: number, withdrawMoney: number, freezeAllFee: number }
 
-/** What a user sends in for a task that a person looks at. */
+/** What a user submits for a task that the staff review. */
 export interface ReviewInfo extends Stored {
   userId: number
-  /** 1 a review in a store, 2 a report. */
+  /** 1 a review in an app store, 2 a report about using the app. */
   type: 1 | 2
   content: string
   images: string[]
-  /** 0 under review, 1 not passed, 2 passed. */
+  /** 0 under review, 1 refused, 2 accepted. */
   state: 0 | 1 | 2
   auditReason: string
-  /** 1 once the user has been told. */
+  /** 1 if the user has seen the result. */
   promptFlag: 0 | 1
 }
 
-/** Coins that were bought. */
+/** A purchase of coins. */
 export interface CoinEntry { id: number, zhibi: number, outTradeNo: string, gmtCreate: string }
 
-/** A gift that is claimed by a link. */
+/** A gift that users claim by a link. */
 export interface GiftActivity extends Stored {
   title: string
   shareTitle: string
@@ -349,22 +342,22 @@ export interface GiftActivity extends Stored {
   /** Days of resume membership. */
   memberLength: number
   coupons: CouponOffer[]
-  /** How many can have it; without a number everybody. */
+  /** How many users can claim it. Without a number there is no limit. */
   places?: number
-  /** Handed out by links of promoters and ambassadors alone, or of schools. */
+  /** If set, only links of promoters and ambassadors, or of schools, can give it. */
   by?: 'promotion' | 'school'
 }
 
-/** With its pictures, below `FILE_URL`. */
+/** With the paths of its pictures, relative to `FILE_URL`. */
 export interface ShownActivity extends GiftActivity { coverImg: string, shareImg: string }
 
-/** Somebody who has claimed a gift by the user's link. */
+/** A friend who has claimed a gift by the user's link. */
 export interface GiftFriend {
   headImg: string
   userName: string
   /** Masked. */
   tel: string
-  /** The days that it has brought, or for whoever had a lifetime already as much in points. */
+  /** The user's reward for this friend: days of membership, or AI points if the user has a lifetime membership. */
   memberLength: number
   aiPoints?: number
 }

@@ -1,7 +1,7 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** Whoever recommends the app for a commission, or wants to. */
+/** The application of a promoter, who recommends the app for a commission. */
 export interface KolApply extends Stored {
   userId: number
   name: string
@@ -15,25 +15,25 @@ export interface KolApply extends Stored {
   platformWechat: string
   platformBilibili: string
   platformXhongshu: string
-  /** One more, with its name. */
+  /** The name of one more platform, and the account there. */
   platformName: string
   platformOther: string
-  /** 0 not handed in, 1 under review, 2 refused, 3 approved. */
+  /** One of `promoterStates`. */
   applyState: 0 | 1 | 2 | 3
   refuseReasonEntity: { reason: string } | null
-  /** How they are paid: a key of `commissionModels`, 0 before they have chosen. */
+  /** One of `commissionModels`; 0 before the choice. */
   chareModel: number
 }
 
-/** Whoever stands up for the app at their school, or wants to. */
+/** The application of an ambassador, who represents the app at a school. */
 export interface Ambassador extends Stored {
   userId: number
   name: string
   school: string
   wechatId: string
-  /** What they want to learn: a place in `directions`, from 1 on. */
+  /** The index in `directions`, plus 1. */
   selectDirection: number
-  /** 0 where a file was uploaded instead, whose path is `resumeUrl`. */
+  /** 0 if a file was uploaded instead: then `resumeUrl` is its path. */
   resumeId: number
   resumeUrl: string
   resumeName: string
@@ -41,36 +41,36 @@ export interface Ambassador extends Stored {
   question2: string
   question3: string
   advice: string
-  /** Who has brought them, 0 for nobody. */
+  /** The user who invited them; 0 for none. */
   inviteUserId: number
-  /** 0 under review, 1 refused, 2 accepted. */
+  /** One of `ambassadorStates`. */
   state: 0 | 1 | 2
   refuseReason: string
-  /** The first day of the first term and the last day of the last one; '' before there was one. */
+  /** The first day of the first term, and the last day of the latest one; '' before there was one. */
   gmtStart: string
   gmtEnd: string
-  /** How many terms there have been, one after the other. */
+  /** The number of consecutive terms. */
   level: number
-  /** The membership of this term was taken. */
+  /** 1 if the free membership of this term was claimed. */
   ifMemberReceive: Flag
 }
 
-/** Something that can be recommended, with what it brings. Amounts are in yuan. */
+/** Something to promote, with the commission for it. Amounts are in yuan. */
 export interface PromoteInfo {
-  /** What it is and which: "course-3". */
+  /** Kind and number: "course-3". */
   id: string
   promoteName: string
   subtitle: string
-  /** Below `CDN_FILE_URL`. */
+  /** The path of its picture, relative to `CDN_FILE_URL`. */
   cover: string
-  /** 4 costs nothing. */
+  /** 1 membership, 2 course, 3 camp, 4 free of charge, 5 project, 6 tutor. */
   type: number
   price: number
-  /** 0 where it is only for sharing. */
+  /** 0 if it earns nothing. */
   commission: number
 }
 
-/** A friend that somebody has brought, as they may see them. */
+/** An invited friend, with masked name and phone number. */
 export interface Invitee {
   id: number
   headImg: string
@@ -79,25 +79,25 @@ export interface Invitee {
   gmtCreate: string
 }
 
-/** What somebody's friend has brought them; below zero where the friend got the money back. */
+/** A commission; negative if the friend got a refund. */
 export interface KolRebateRecord {
   id: number
   commissionType: number
   goodsName: string
   commissionAmount: number
   gmtOrderCreate: string
-  /** 0 while it is frozen. */
+  /** 0 frozen, 1 available. */
   status: 0 | 1
 }
 
-/** One of the busiest ambassadors of the last seven days. */
+/** One of the most successful ambassadors of the last seven days. */
 export interface RankedAmbassador {
   headImg: string
-  /** For pictures from elsewhere; there are none. */
+  /** Always null. External programs expect the field. */
   headImgUrl: null
   userName: string
   level: number
-  /** Since when. */
+  /** The start of their first term: "2026.09.01起". */
   time: string
   regUserNumWeek: number
   rebate: number

@@ -1,12 +1,12 @@
-/** A certificate as whoever doubts it may see it: of a careers adviser, or of somebody who has finished a project. */
+/** A certificate as anyone can look it up: of a career adviser, or for a completed project. */
 export interface ShownCertificate {
   certId: string
   userName: string
-  /** Only its end: the number itself is nobody else's business. '' where none is known. */
+  /** Masked, except for the last four characters; '' if unknown. */
   idCard: string
-  /** Whom an adviser works for, or who has held the project. */
+  /** The adviser's employer, or the organiser of the project. */
   employer: string
-  /** What was finished: it holds for good, and these are its first and its last day. */
+  /** Only for projects. Their certificates never expire: the dates are the first and last day of the project. */
   projectName?: string
   gmtStart: string
   gmtEnd: string

@@ -1,10 +1,10 @@
 import type { FormField } from '../forms'
 import type { Flag, Stored } from '../records'
 
-/** 黎 is 黎老师, and so is 黎老师. */
+/** Adds 老师 to a name, unless it ends with that. */
 export const asTeacher = (name: string) => `${name.replace(/老师$/, '')}老师`
 
-/** What a teacher's link can ask of those who hand in their resume. */
+/** What the form of a teacher's link can ask for. */
 export const linkFieldNames = [
   'name',
   'phone',
@@ -21,24 +21,24 @@ export const linkFieldNames = [
 ] as const
 export type LinkField = typeof linkFieldNames[number]
 
-/** A link by which a teacher collects resumes. For each field it says whether it is asked. */
+/** A link by which a teacher collects resumes. Each `LinkField` is 1 if the form asks for it. */
 export interface ShareLink extends Stored, Record<LinkField, Flag> {
   title: string
   description: string
-  /** Homework is for students of the school, and of these classes where some are named. */
+  /** Homework is only for students of the school, and only for these classes if any are named. */
   ifHomework: Flag
   classNames: string[]
   schoolId: number
   school: string
-  /** The teacher, their account where they have one, and the mailbox that the resumes go to. */
+  /** The teacher's name, their account if they have one, and the mailbox that receives the resumes. */
   userName: string
   userId: number
   mailbox: string
-  /** What the link calls its own field. */
+  /** The label of `customInfo`. */
   customTitle: string
 }
 
-/** A resume as it was handed in. */
+/** A submitted resume. */
 export interface HandedIn extends Stored, Record<LinkField, string> {
   shareLinkId: number
   userId: number
@@ -46,8 +46,8 @@ export interface HandedIn extends Stored, Record<LinkField, string> {
   url: string
 }
 
-/** Of homework these become names of folders. */
-const inFolders = (label: string) => ({
+/** For homework, these values become names of folders. */
+const folderField = (label: string) => ({
   label,
   hint: `请填写${label}`,
   fault: (value: string) => /[\\/,]/.test(value) && `${label}不要包含"/,"等字符`,
@@ -61,26 +61,26 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
   studentId: { label: '学号', optional: true },
   className: { label: '班级', optional: true },
   startYear: { label: '入学年份', as: 'number', most: 4, optional: true },
-  profession: inFolders('专业'),
-  industryTarget: inFolders('目标行业'),
-  jobTarget: inFolders('目标岗位'),
-  jobAddress: inFolders('期望工作地'),
-  // Its name may be long.
-  customInfo: { ...inFolders(customTitle), hint: '请填写', missing: `请填写${customTitle}` },
+  profession: folderField('专业'),
+  industryTarget: folderField('目标行业'),
+  jobTarget: folderField('目标岗位'),
+  jobAddress: folderField('期望工作地'),
+  // The title may be too long to repeat it as a hint.
+  customInfo: { ...folderField(customTitle), hint: '请填写', missing: `请填写${customTitle}` },
 })
 
-/** The form behind a link. Beside the name only homework insists on answers. */
-export function askedBy(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHomework'>): FormField[] {
+/** The form of a link. The name is always required, and all other fields only for homework. */
+export function linkFormFields(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHomework'>): FormField[] {
   const all = fields(link.customTitle)
   return linkFieldNames
     .filter(field => field === 'name' || link[field])
     .map((field) => {
-      const isFree = all[field].optional || (!link.ifHomework && field !== 'name')
+      const isOptional = all[field].optional || (!link.ifHomework && field !== 'name')
       return {
         field,
         ...all[field],
         ...(!link.ifHomework && { fault: undefined }),
-        ...(isFree && { optional: true, hint: '选填' }),
+        ...(isOptional && { optional: true, hint: '选填' }),
       }
     })
 }

@@ -1,8 +1,8 @@
 import type { FormField } from '../forms'
 import type { Stored } from '../records'
 
-/** What somebody of a school tells to work with us, and what has become of it. */
-export interface PartnerWish {
+/** The application of a school employee for a partnership. */
+export interface PartnerApplication {
   name: string
   school: string
   department: string
@@ -15,40 +15,43 @@ export interface PartnerWish {
   email: string
   useNum: string
   city: string
-  /** The path of a picture that shows where they work. */
+  /** The path of a picture that proves where they work. */
   certificate: string
 }
-export interface SchoolPartner extends Stored, PartnerWish {
+export interface SchoolPartner extends Stored, PartnerApplication {
   userId: number
-  /** The path of the signature; '' until the agreement is signed, and again after a refusal or its end. */
+  /** The path of the signature; '' if the agreement isn't signed, was refused or has ended. */
   signUrl: string
   /** The day of the last signature. */
   gmtSign?: string
-  /** 0 under way, 1 accepted. */
+  /** 0 not accepted, 1 accepted. */
   status: 0 | 1
-  /** Why it was refused the last time. */
+  /** The reason of the latest refusal. */
   reason: string
-  /** The signed agreement. */
+  /** The path of the signed agreement. */
   contractUrl: string
-  /** What they share, once they are accepted. */
+  /** The resume link and the gift that they can share; 0 before they are accepted. */
   shareLinkId: number
   memberId: number
 }
 
-/** Kinds of department by the number that is stored. */
+/** Kinds of departments, by the stored number. */
 const departments: Record<number, string> = { 1: '校级部门', 2: '院级部门', 0: '其他' }
-/** With the kind in words, as the form shows it. */
-export const withDepartment = <Wish extends Pick<PartnerWish, 'departmentNature'>>(wish: Wish) =>
-  ({ ...wish, departmentNatureText: wish.departmentNature === '' ? '' : departments[wish.departmentNature] ?? '' })
+/** Adds the kind of department as a text for the form. */
+export const withDepartment = <Application extends Pick<PartnerApplication, 'departmentNature'>>(application: Application) =>
+  ({
+    ...application,
+    departmentNatureText: application.departmentNature === '' ? '' : departments[application.departmentNature] ?? '',
+  })
 export const departmentIn = (text: string) =>
   [1, 2, 0].find(nature => departments[nature] === text) ?? ''
 
-const place = (moduleItem: string) => ({ page: `/pages/school-tutor/searchInput?moduleItem=${moduleItem}` })
+const searchPage = (moduleItem: string) => ({ page: `/pages/school-tutor/searchInput?moduleItem=${moduleItem}` })
 
 export const partnerFields: FormField[] = [
   { field: 'name', label: '姓名' },
-  { field: 'school', label: '学校', as: place('schoolName') },
-  { field: 'city', label: '所在城市', as: place('city') },
+  { field: 'school', label: '学校', as: searchPage('schoolName') },
+  { field: 'city', label: '所在城市', as: searchPage('city') },
   { field: 'department', label: '部门' },
   { field: 'departmentNatureText', label: '部门性质', as: 'choice', options: ['校级部门', '院级部门', '其他'] },
   { field: 'departmentNatureDesc', label: '部门说明', hint: '请说明部门的性质', when: ({ departmentNatureText }) => departmentNatureText === '其他' },

@@ -5,7 +5,7 @@ import { paginate } from '../../pagination'
 const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
   ({ id, operation: reason, operationType: amount > 0 ? 0 : 1, aiPointNum: Math.abs(amount), gmtModify: gmtCreate })
 
-/** Where a user's AI points came from and went. */
+/** The list of AI points that a user received and spent. */
 export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
   get('app/order/userzhibiinfo/getUserAiPointRecordList', ({ user, query }) => {
     const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === 1) === (amount < 0)
@@ -14,6 +14,6 @@ export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
     }
   })
 
-  // Whoever tells the service this keyword gets a code in return.
+  // Users send this keyword to the support account to get a redeem code.
   get('app/user/getReceivePack', () => ({ wechatKeywords: { ruleName: '求职', keyword: '求职大礼包' } }))
 }

@@ -1,12 +1,12 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { coinPacks } from '@domain/money/stores'
-import { leftOf } from '../../services/money/orders'
+import { remainingFee } from '../../services/money/orders'
 
-/** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
+/** Coins, with which users buy courses where an app store doesn't allow other payments. */
 export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) => {
-  // Coins that are spent already have paid for something else.
+  // Throws if the coins were already spent.
   const revokeFee = ({ userId, goodsName }: Order, fee: number) =>
     coins.spend({ id: userId }, fee, `退款${goodsName}`)
 
@@ -16,8 +16,8 @@ export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) 
       return pack && { ...pack, noCoupons: true, noCoins: true }
     },
     grant: (user, { orderFee, goodsName }) => coins.add(user, orderFee, `充值${goodsName}`),
-    revoke: (_, order) => revokeFee(order, leftOf(order)),
-    stop: order => revokeFee(order, leftOf(order)),
+    revoke: (_, order) => revokeFee(order, remainingFee(order)),
+    stop: order => revokeFee(order, remainingFee(order)),
     revokeFee,
   })
 
@@ -30,15 +30,16 @@ export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) 
     }
   })
 
-  /** Whatever hasn't all gone back: what is left of it adds up to the balance. */
-  const kept = (paid: Partial<Order>) =>
-    orders.records.find({ ...paid, status: [1, -2] }, { latestFirst: true }).filter(order => leftOf(order) > 0)
+  /** Orders that weren't completely refunded, so that their amounts add up to the balance. */
+  const notRefunded = (where: Partial<Order>) => orders.records
+    .find({ ...where, status: [orderStates.paid, orderStates.refunded] }, { latestFirst: true })
+    .filter(order => remainingFee(order) > 0)
   get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user: { id: userId } }) => ({
-    zhibiRechargeList: kept({ userId, orderType: orderTypes.coin }).map((order) => {
+    zhibiRechargeList: notRefunded({ userId, orderType: orderTypes.coin }).map((order) => {
       const { id, outTradeNo, gmtPay: gmtCreate } = order
-      return { id, zhibi: leftOf(order) / 100, outTradeNo, gmtCreate }
+      return { id, zhibi: remainingFee(order) / 100, outTradeNo, gmtCreate }
     }),
-    onlineCourseOrderList: kept({ userId, ifCoins: true })
-      .map(order => ({ ...shownOrders.evaluated(order), totalFee: leftOf(order) / 100 })),
+    onlineCourseOrderList: notRefunded({ userId, ifCoins: true })
+      .map(order => ({ ...shownOrders.evaluated(order), totalFee: remainingFee(order) / 100 })),
   }))
 }

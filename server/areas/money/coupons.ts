@@ -1,33 +1,35 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
+import { couponScopes } from '@domain/money/coupons'
+import { orderStates } from '@domain/money/orders'
 import { paginate, toPage } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 
-/** The user's coupons. */
 export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
-  // Whoever names no part of the list gets all of it.
+  // Clients that don't ask for a page get the whole list.
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
-    const { status = 0, ...asked } = body
-    const all = coupons.of(user, status)
-    return Object.keys(asked).length ? paginate(all, asked) : toPage(all, all.length, { limit: all.length })
+    const { status = 0, ...pageQuery } = body
+    const all = coupons.withStatus(user, status)
+    return Object.keys(pageQuery).length ? paginate(all, pageQuery) : toPage(all, all.length, { limit: all.length })
   })
-  // Whether one has run out is told by the clock.
+  // Nothing to do: whether a coupon has expired is computed when it is read.
   post('app/order/couponsinfo/updateCoupond', () => {})
 
   get('app/order/couponsinfo/getCouponsById/:id', ({ user, params }) => ({
     couponsInfoEntity: coupons.valid(user).find(({ id }) => id === Number(params.id)) ?? null,
   }))
 
-  // A coupon goes and comes back together with its order. Whoever says so again is only told that it is done.
+  // Nothing to do: coupons change together with their order. Some clients report it nevertheless.
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)
     post(path, () => {})
   get('app/order/couponsinfo/delete/:id', () => {})
-  // What comes with a purchase has come by itself: the page that follows it asks whether it has.
+  // Coupons that come with a purchase were already given. The page after a payment asks whether there are any.
   get('app/order/couponsinfo/sendFiveServiceCoupons', ({ user }) => {
-    const lately = new Since(formatLongDate(new Date(now().getTime() - 10 * 60_000)))
-    const bought = orders.records.find({ userId: user.id, status: 1, gmtPay: lately })
-    if (!bought.some(({ id }) => coupons.vouchersOf(id).some(({ applianceType }) => applianceType === 2)))
+    const lastMinutes = new Since(formatLongDate(new Date(now().getTime() - 10 * 60_000)))
+    const bought = orders.records.find({ userId: user.id, status: orderStates.paid, gmtPay: lastMinutes })
+    const vouchers = bought.flatMap(({ id }) => coupons.vouchersOf(id))
+    if (!vouchers.some(({ applianceType }) => applianceType === couponScopes.tutors))
       throw new Refusal('这次购买没有导师礼券')
   })
 }

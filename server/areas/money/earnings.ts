@@ -2,22 +2,26 @@ import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import type { Queue } from '../../services/desk'
 import { formatLongDate } from '@domain/dates'
-import { accountFields, blankAccount, overdrawn, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
+import { accountFields, blankAccount, incomeTypes, overdraftNote, withdrawalLimit, withdrawalStateNames, withdrawalStates } from '@domain/money/earnings'
 import { reachable } from '../../services/people/names'
 
-/** What a tutor or a promoter has earned, and the way of it to their bank. */
-export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messages, now, ratings, tutors, users }) => {
+const { failed, paid, requested, wrongAccount } = withdrawalStates
+
+/** Earnings of tutors and promoters, and their payouts. */
+export const earningsArea: Area = ({ get, post }, services) => {
+  const { ambassadors, desk, earnings, messages, now, ratings, tutors, users } = services
+
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
 
-  // These two are named the other way round.
+  // In these two paths, income and expenditure are swapped.
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
     const show = ({ serviceName, ...income }: Income): ShownIncome => ({
       ...income,
-      // The numbers of friends' orders are theirs.
+      // Users mustn't see the order numbers of their friends.
       outTradeNo: income.serviceType > 0 ? '' : income.outTradeNo,
-      userOrderRelateServiceEntityList: income.serviceType === 0 ? serviceName.split('、').map(serviceName => ({ serviceName })) : [],
-      ...income.serviceType === -1 && { orderVersion: serviceName.startsWith('账号') ? 0 : 1 },
+      userOrderRelateServiceEntityList: income.serviceType === incomeTypes.tutorService ? serviceName.split('、').map(serviceName => ({ serviceName })) : [],
+      ...income.serviceType === incomeTypes.failedPayout && { orderVersion: serviceName.startsWith('账号') ? 0 : 1 },
       status: income.gmtRelease > formatLongDate(now()) ? 0 : 1,
     })
     return { userServiceOrderPage: earnings.incomes.page({ userId: user.id }, { page, limit }, { show }) }
@@ -32,14 +36,14 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
     return tutor && ratings.gradeOf(tutor)
   }
   /**
-   * Whoever isn't tutor, promoter or ambassador any more earns nothing up to it: they get out whatever is left. So does
-   * whoever had enough for a payout that came back.
+   * The minimum for a withdrawal. There is none for users who can't earn any more, so that they can withdraw the rest,
+   * nor after a payout that failed.
    */
   function limitOf(user: User) {
     const isEarning = user.ifKol || ambassadors.of(user) || tutors.of(user)
     const last = earnings.withdrawals.first({ userId: user.id }, { latestFirst: true })
-    const cameBack = last?.status === -1 || last?.status === 2
-    return (isEarning && !cameBack) || earnings.balance(user) <= 0 ? withdrawalLimit(gradeOf(user)) : 0
+    const hasFailed = last?.status === wrongAccount || last?.status === failed
+    return (isEarning && !hasFailed) || earnings.balance(user) <= 0 ? withdrawalLimit(gradeOf(user)) : 0
   }
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
     const grade = gradeOf(user)
@@ -56,11 +60,15 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
   post('app/tutor/tutorwithdrawinfo/save', ({ user, body: { withdrawMoney, withdrawNum: deviceNo, ifLeaving } }) =>
     void earnings.withdraw(user, withdrawMoney, { limit: limitOf(user), isLeaving: !!ifLeaving, deviceNo }))
 
-  const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
+  const choices: Record<string, Withdrawal['status']> = {
+    已打款: paid,
+    打款失败: failed,
+    账户信息有误: wrongAccount,
+  }
   const payouts: Queue = {
     title: '提现',
-    waiting: (one, first) => earnings.withdrawals.find({ status: 0, ...one }, first).map((asked) => {
-      const { id, userId, withdrawMoney, withdrawNum } = asked
+    waiting: (filter, limit) => earnings.withdrawals.find({ status: requested, ...filter }, limit).map((withdrawal) => {
+      const { id, userId, withdrawMoney, withdrawNum } = withdrawal
       const account = earnings.account({ id: userId })
       return {
         id,
@@ -70,7 +78,7 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
-        beside: [overdrawn(earnings.free({ id: userId })), earnings.caution({ id: userId })].filter(Boolean).join('\n'),
+        beside: [overdraftNote(earnings.available({ id: userId })), earnings.payoutWarning({ id: userId })].filter(Boolean).join('\n'),
       }
     }),
     choices: Object.keys(choices),
@@ -78,9 +86,9 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
     ifFinal: true,
     decide(id, choice, remark) {
       const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
-      const left = Math.max(0, earnings.free({ id: userId }))
+      const left = Math.max(0, earnings.available({ id: userId }))
       const back = left < withdrawMoney ? `有买家退款，可提现的还有¥${left}` : '钱已回到账户余额'
-      const state = withdrawalStates[choices[choice]]
+      const state = withdrawalStateNames[choices[choice]]
       messages.notify(
         userId,
         `提现${state}`,
@@ -95,14 +103,17 @@ export const earned: Area = ({ get, post }, { ambassadors, desk, earnings, messa
   }
   desk.queues.push(payouts, {
     ...payouts,
-    // Banks send money back days later.
+    // A bank may return money days after the payout.
     title: '退回来的提现',
     lookup: '收款人的手机号或邮箱',
     ifAnytime: true,
     choices: ['打款失败', '账户信息有误'],
     remark: undefined,
-    waiting: ({ id } = {}, first, sought = '') => earnings.withdrawals
-      .find({ status: 1, ...id ? { id } : { userId: users.ownerOf(sought)?.id ?? 0 } }, { latestFirst: true, ...first })
+    waiting: ({ id } = {}, limit, search = '') => earnings.withdrawals
+      .find(
+        { status: paid, ...id ? { id } : { userId: users.ownerOf(search)?.id ?? 0 } },
+        { latestFirst: true, ...limit },
+      )
       .map(({ id, userId, withdrawMoney, withdrawNum, gmtModify }) => ({
         id,
         title: `${withdrawMoney}元`,

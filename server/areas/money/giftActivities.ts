@@ -1,15 +1,15 @@
 import type { Area, Call, GuestCall } from '../../api'
 import { checkNumber } from '../../services/money/giftActivities'
 
-/** The pages behind gift links. */
+/** The pages that gift links open. */
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
-  // Links from outside send what is only a question.
+  // External links use POST for calls that only read.
   for (const ask of [guest.get, guest.post]) {
     ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.shown(giftActivities.open(params.id)) }))
     ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.shown(giftActivities.open(params.id)) }))
   }
 
-  // Who has had which gift concerns nobody else.
+  // Users can only ask about themselves.
   const received = ({
     user,
     params,

@@ -1,8 +1,8 @@
 import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
-import { priceRanges } from '@domain/money/gifts'
-import { tasks } from '@domain/money/tasks'
+import { packTypes, priceRanges } from '@domain/money/gifts'
+import { taskIds, tasks } from '@domain/money/tasks'
 import { check, own, Refusal } from '../../refusals'
 import { numberOf } from '../../services/money/numbers'
 import { painter } from '../../services/painter'
@@ -14,27 +14,27 @@ declare module '../../store' {
   }
 }
 
-const goods = -1
-const list = 1
-/** The pictures of kinds that have one for all, below `FILE_URL`. */
-const logos: Record<number, string> = { 3: 'crown', 5: 'points', 4: 'ticket' }
-/** What came by no other task. */
-const purchase = 22
+/** Pictures for the types whose packs all look alike, relative to `gift/` in `FILE_URL`. */
+const pictureOfType: Record<number, string> = {
+  [packTypes.membership]: 'crown',
+  [packTypes.aiPoints]: 'points',
+  [packTypes.coupon]: 'ticket',
+}
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
-/** What points are spent on, what a user has got for them, and where they came from. */
+/** The mall, where users spend reward points. */
 export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, sales, store }) => {
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
 
-  /** What has no price comes otherwise. Nobody spends points on a coupon that is good for nothing yet. */
-  const shelf = (order?: { by: 'integral' }) =>
-    packs.find({}, order).filter(({ integral, grants }) => integral && (!grants?.coupon || sales.take(grants.coupon)))
+  /** The packs in the mall: those that have a price, except for coupons that can't be used for anything on sale. */
+  const packsOnSale = (order?: { by: 'integral' }) => packs.find({}, order)
+    .filter(({ integral, grants }) => integral && (!grants?.coupon || sales.hasProductFor(grants.coupon)))
 
   const show = ({ grants, content, picture, ...pack }: GiftPack): ShownPack => ({
     ...pack,
     allowIntegral: pack.companyName ? 2 : 1,
-    companyLogo: `gift/${picture ?? logos[pack.type]}.svg`,
+    companyLogo: `gift/${picture ?? pictureOfType[pack.type]}.svg`,
   })
 
   function showExchange(exchange: GiftExchange): ShownExchange {
@@ -42,15 +42,15 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     return { ...exchange, giftPacksEntity: pack ? show(pack) : null, content: pack?.content ?? [] }
   }
 
-  /** One of each kind. */
+  /** One pack of each type. */
   get('app/activity/giftpacks/getGiftIndex', () => {
-    const all = shelf()
-    return { list: all.filter(({ type }, place) => all.findIndex(pack => pack.type === type) === place).map(show) }
+    const all = packsOnSale()
+    return { list: all.filter(({ type }, index) => all.findIndex(pack => pack.type === type) === index).map(show) }
   })
 
   get('app/activity/giftpacks/getGiftByIntegral', ({ query }) => {
     const { from, to } = priceRanges.find(({ id }) => id === query.checkId) ?? priceRanges[0]
-    return { list: shelf({ by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
+    return { list: packsOnSale({ by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
   })
 
   function packOf(id: unknown) {
@@ -66,24 +66,24 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     return {
       packsEntity: {
         ...show(pack),
-        url: pack.type === list ? `${site}/pages/user/purse/exchangeDetail?id=${pack.id}` : '',
+        url: pack.type === packTypes.list ? `${site}/pages/user/purse/exchangeDetail?id=${pack.id}` : '',
         redeemEntity: { content: taken?.code ?? '' },
       },
     }
   })
 
   const noCoupon = '优惠券不足'
-  /** Why nobody gets it any more. */
+  /** Why a pack can't be bought now, if so. */
   function shortage({ type, stock, exchangeNum }: Pick<GiftPack, 'type' | 'stock' | 'exchangeNum'>) {
     if (stock && exchangeNum >= stock)
-      return [0, 4].includes(type) ? noCoupon : '库存不足'
+      return type === packTypes.voucherCode || type === packTypes.coupon ? noCoupon : '库存不足'
   }
 
-  /** Price, stock and gift in one: either all of it happens or nothing. */
+  /** Buys a pack. Payment, stock and delivery are one transaction. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
     const { grants, ...pack } = packOf(id)
     check(pack.integral ? shortage(pack) : '这份礼品不用积分兑换')
-    if (pack.type === list && exchanges.first({ userId: user.id, mallId: pack.id }))
+    if (pack.type === packTypes.list && exchanges.first({ userId: user.id, mallId: pack.id }))
       throw new Refusal('已经兑换过了，在“兑换记录”里随时能看')
     const reason = `兑换${pack.giftName}`
     points.spend(user, pack.integral, reason)
@@ -94,16 +94,17 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
       userId: user.id,
       mallId: pack.id,
       spend: pack.integral,
-      code: grants || pack.type === goods ? '' : newCode(),
+      code: grants || pack.type === packTypes.goods ? '' : newCode(),
       orderId: '',
       address: '',
       gmtSend: '',
       ifAwaited,
     })
-    return pack.type === goods ? exchanges.update(got.id, { orderId: numberOf(got) }) : got
+    return pack.type === packTypes.goods ? exchanges.update(got.id, { orderId: numberOf(got) }) : got
   }
 
-  // Some ask in two steps: for the gift, and then for the number of the exchange. `flag`: a coupon was left.
+  // Some clients buy in two steps: the first call buys, and the second one returns the exchange's id.
+  // `flag` is false if no coupon was left.
   for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const) {
     post(path, ({ user, body: { id } }) =>
       ({ flag: shortage(packOf(id)) !== noCoupon && !!exchange(user, id, true) }))
@@ -115,7 +116,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
 
   get('app/user/interalincomespend/exchangeRecords', ({ user, query }) => ({ list: exchanges.page({ userId: user.id }, query, { show: showExchange }) }))
 
-  /** What a user has got of a pack: the exchange that is named, or the last one. */
+  /** What the user got from a pack: by the given exchange, or else by the latest one. */
   const taken = (user: User, mallId: unknown, id?: unknown) =>
     showExchange(
       own(
@@ -125,17 +126,17 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     )
   get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: taken(user, params.id, query.interalIncomeSpendId) }))
 
-  /** Leads to the service, who let the owner in. */
+  /** A QR code that leads to the support staff, who give access. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
     own(exchanges.get(params.id), user)
     return { url: files.lend(await painter.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
-  /** Of what comes by purchases and the like both numbers are the same; 0 marks what was spent. */
+  /** An entry in the list of points. Purchases and other reasons that aren't a task count as buying a membership. */
   const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({
     id,
     taskName: reason,
-    taskId: amount < 0 ? 0 : tasks.find(({ taskName }) => taskName === reason)?.id ?? purchase,
+    taskId: amount < 0 ? 0 : tasks.find(({ taskName }) => taskName === reason)?.id ?? taskIds.buyMembership,
     taskScore: Math.abs(amount),
     integral: Math.abs(amount),
     gmtCreate,

@@ -4,7 +4,7 @@ import { formatLongDate } from '@domain/dates'
 import { own, Refusal } from '../../refusals'
 import { notEmpty } from '../../store'
 
-/** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
+/** Gifts sent by post: users enter their address, and the staff confirm when they are sent. */
 export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
   const exchanges = store.records('giftExchange')
   const addresses = store.records('address')
@@ -12,7 +12,7 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
 
-  /** The last of its kind. */
+  /** The latest exchange of a pack that is sent by post. */
   const lastOf = ({ id: userId }: User, mallId: number) =>
     exchanges.find({ userId, mallId }, { latestFirst: true }).find(({ orderId }) => orderId)
 
@@ -22,9 +22,9 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
   })
 
   post('app/mywelfareorder/save', ({ user, body }) => {
-    const { interalIncomeSpendId: named, resumeId } = body
-    // Some pages know what is sent, and not by which exchange.
-    const { id, gmtSend, orderId } = own(named ? exchanges.get(named) : lastOf(user, resumeId), user)
+    const { interalIncomeSpendId: exchangeId, resumeId } = body
+    // Some pages send the pack's id, but not that of the exchange.
+    const { id, gmtSend, orderId } = own(exchangeId ? exchanges.get(exchangeId) : lastOf(user, resumeId), user)
     const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
     if (!orderId)
       throw new Refusal('这份礼品不需要寄送')
@@ -35,7 +35,7 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   desk.queues.push({
     title: '礼品寄送',
-    waiting: (one, first) => exchanges.find({ gmtSend: '', address: notEmpty, ...one }, first)
+    waiting: (filter, limit) => exchanges.find({ gmtSend: '', address: notEmpty, ...filter }, limit)
       .map(({ id, mallId, code, orderId, address }) =>
         ({ id, title: nameOf(mallId), details: [`编号 ${orderId}`, code, address].filter(Boolean).join('\n') })),
     choices: ['已寄出'],

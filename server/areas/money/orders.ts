@@ -2,10 +2,10 @@ import type { Taken } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { PageQuery } from '../../pagination'
-import { orderTypes, typesIn } from '@domain/money/orders'
+import { orderStates, orderTypes, typesIn } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
-/** What the user has bought or still wants to pay, besides tutors. */
+/** The user's orders, except for those of tutor services. */
 export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
   const page = <Shown>({ user, query }: { user: User, query: PageQuery }, tab: 'member' | 'course' | 'camp', show: (order: any) => Shown) =>
     ({ list: orders.records.page({ userId: user.id, orderType: typesIn(tab) }, query, { show }) })
@@ -19,36 +19,36 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     ({ onlineCourseOrderEntity: shownOrders.course(orders.get(params.outTradeNo, user)) }))
   get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) =>
     ({ jobTrainingCampOrder: shownOrders.camp(orders.get(params.outTradeNo, user)) }))
-  const campWish = ({ outTradeNo, projectPackageId: goodsId, couponsId, shareUserId, totalFee }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
+  const campRequest = ({ outTradeNo, projectPackageId: goodsId, couponsId, shareUserId, totalFee }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
     ({ outTradeNo, orderType: orderTypes.camp, goodsId, couponsId, shareUserId, shownFee: Math.round(totalFee * 100) })
   post('app/project/jobtrainingcamp/saveOrder', ({ user, body }) =>
-    ({ jobTrainingCampOrder: shownOrders.camp(orders.place(user, campWish(body))) }))
+    ({ jobTrainingCampOrder: shownOrders.camp(orders.place(user, campRequest(body))) }))
   post('app/project/jobtrainingcamp/saveByPayOrderZero', ({ user, body }) =>
-    ({ jobTrainingCampOrder: shownOrders.camp(orders.create(user, campWish({ ...body, totalFee: 0 }))) }))
+    ({ jobTrainingCampOrder: shownOrders.camp(orders.create(user, campRequest({ ...body, totalFee: 0 }))) }))
 
-  // One list of numbers serves all kinds: an id never means another one's order.
-  const mine = (id: unknown, user: User) => own(orders.records.get(id), user)
-  post('app/member/cancleMyMemberOrder', ({ user, body }) => void orders.cancel(mine(body.id, user)))
-  post('app/course/onlinecourseorder/delete/:id', ({ user, params }) => orders.remove(mine(params.id, user)))
+  // Orders of all types share their ids, so these calls work for any of them.
+  const ownOrder = (id: unknown, user: User) => own(orders.records.get(id), user)
+  post('app/member/cancleMyMemberOrder', ({ user, body }) => void orders.cancel(ownOrder(body.id, user)))
+  post('app/course/onlinecourseorder/delete/:id', ({ user, params }) => orders.remove(ownOrder(params.id, user)))
 
   for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
-    get(path, ({ user, params }) => ({ onlineCourseOrder: shownOrders.evaluated(mine(params.id, user)) }))
+    get(path, ({ user, params }) => ({ onlineCourseOrder: shownOrders.evaluated(ownOrder(params.id, user)) }))
 
-  // Coins pay here, and what costs nothing is confirmed; the same call tells that an order was evaluated.
+  // This call cancels an order, pays it with coins, confirms a free one, or marks it as reviewed.
   post('app/course/onlinecourseorder/update', ({ user, body: { id, orderStatus, payType, evaluateStatus } }) => {
-    const order = mine(id, user)
+    const order = ownOrder(id, user)
     if (orderStatus === -1)
       orders.cancel(order)
     else if (orderStatus === 1)
       orders.settle(order, payType === 5)
-    else if (evaluateStatus === 1 && order.status === 1)
+    else if (evaluateStatus === 1 && order.status === orderStates.paid)
       orders.records.update(order.id, { evaluateStatus })
     else
       throw new Refusal('订单状态不正确')
   })
 }
 
-/** The same of tutors: here an id is that of what was ordered, as it is wherever tutors work. */
+/** Orders of tutor services. Their ids are those of the tutor's records, not of the general orders. */
 export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutorSales }) => {
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {

@@ -1,20 +1,21 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
+import { orderStates } from '@domain/money/orders'
 import { check, Refusal } from '../../refusals'
 
 interface PhoneSale extends Stored { outTradeNo: string, payload: string }
 
 declare module '../../store' {
   interface Kinds {
-    /** The books of the phone's store. */
+    /** Sales as the phone's app store records them. */
     phoneSale: PhoneSale
   }
 }
 
-/** Purchases in a phone's own store. This stands in for it: whoever confirms has paid, and no money moves. */
+/** Simulates purchases in a phone's app store: confirming counts as paying, and no money moves. */
 export const phoneStore: Area = ({ post }, { orders, refunds, store }) => {
-  // Where real money is taken, nothing is had by saying so.
+  // With real payments, this simulation must not deliver anything.
   if (refunds.isReal) {
     for (const path of ['app/applepay/localPurchase', 'app/applepay/iospay', 'app/applepay/payMember', 'app/applepay/restoreComplateRequest'] as const)
       post(path, () => check('请用支付宝或微信支付付款') as never)
@@ -26,16 +27,16 @@ export const phoneStore: Area = ({ post }, { orders, refunds, store }) => {
   post('app/applepay/localPurchase', ({ user, body }) => {
     const order = orders.get(body.outTradeNo, user)
     const { outTradeNo } = order
-    // Whoever asks again has not heard the answer: one order is charged once.
-    const sold = sales.first({ outTradeNo })
-    if (!sold && order.status === 1)
+    // The client repeats this if it didn't receive the response. The order is charged only once.
+    const recorded = sales.first({ outTradeNo })
+    if (!recorded && order.status === orderStates.paid)
       throw new Refusal('订单已支付')
     orders.checkPayable(order)
-    const { id, payload } = sold ?? sales.insert({ outTradeNo, payload: randomBytes(24).toString('base64url') })
+    const { id, payload } = recorded ?? sales.insert({ outTradeNo, payload: randomBytes(24).toString('base64url') })
     return { payload, transactionId: String(id) }
   })
 
-  // A receipt that the store doesn't know pays for nothing. What it pays for the store knows as well.
+  // The receipt must match a recorded sale, which also says what was bought.
   post('app/applepay/iospay', ({ user, body: { payload, transactionId } }) => {
     const sale = sales.get(transactionId)
     if (!sale || sale.payload !== payload)
@@ -43,12 +44,12 @@ export const phoneStore: Area = ({ post }, { orders, refunds, store }) => {
     orders.pay(orders.get(sale.outTradeNo, user))
   })
 
-  // Whoever has no receipt is believed as far as the store's books go.
-  function paySold(sale: PhoneSale | undefined, user: User) {
+  // Without a receipt, the recorded sale is enough.
+  function payRecorded(sale: PhoneSale | undefined, user: User) {
     if (!sale)
       throw new Refusal('没有找到这笔支付')
     orders.pay(orders.get(sale.outTradeNo, user))
   }
-  post('app/applepay/payMember', ({ user, body }) => paySold(sales.first({ outTradeNo: orders.get(body.outTradeNo, user).outTradeNo }), user))
-  post('app/applepay/restoreComplateRequest', ({ user, body }) => paySold(sales.get(body.tradeNo), user))
+  post('app/applepay/payMember', ({ user, body }) => payRecorded(sales.first({ outTradeNo: orders.get(body.outTradeNo, user).outTradeNo }), user))
+  post('app/applepay/restoreComplateRequest', ({ user, body }) => payRecorded(sales.get(body.tradeNo), user))
 }

@@ -10,9 +10,9 @@ import { couponOffers } from '../../services/money/coupons'
 
 interface RedeemCode extends Stored {
   code: string
-  /** The name of what it gives. */
+  /** The name of one of `offers`. */
   offer: string
-  /** What the staff wrote down, such as whom it is for. */
+  /** A note of the staff, for example whom it is for. */
   remark: string
 }
 
@@ -22,20 +22,20 @@ declare module '../../store' {
   }
 }
 
-interface Offer { name: string, msg: string, grants?: Grants, ware?: { orderType: OrderType, goodsId: number } }
+interface Offer { name: string, msg: string, grants?: Grants, product?: { orderType: OrderType, goodsId: number } }
 
-const membership = (orderType: OrderType) => ({ goodsName: name, goodsId }: Tier): Offer => ({ name, msg: '会员兑换成功', ware: { orderType, goodsId } })
-/** What codes are good for, and what the user is told then. */
+const membership = (orderType: OrderType) => ({ goodsName: name, goodsId }: Tier): Offer => ({ name, msg: '会员兑换成功', product: { orderType, goodsId } })
+/** What redeem codes can be for, and the message after redeeming them. */
 const offers: Offer[] = [
   ...couponOffers.map(coupon => ({ name: coupon.name, msg: '兑换成功', grants: { coupon } })),
   ...resumeMemberships.map(membership(orderTypes.resumeMember)),
   ...jobMemberships.map(membership(orderTypes.jobMember)),
-  // A monthly prize for works
+  // The prize of a monthly competition
   { name: '180天简历会员', msg: '会员兑换成功', grants: { resumeMember: { days: 180 } } },
   ...aiPointPacks.map(({ goodsName: name, points: aiPoints }) => ({ name, msg: 'AI点数兑换成功', grants: { aiPoints } })),
 ]
 
-/** Codes that the staff hand out. Each works once, wherever it is typed. */
+/** Redeem codes that the staff create. Each can be used once, on any page that accepts codes. */
 export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store }) => {
   const codes = store.records('redeemCode')
 
@@ -43,9 +43,9 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
     const code = codes.first({ code: typed.trim().toUpperCase() })
     if (!code)
       throw new Refusal('无效兑换码!', 404)
-    const { name, msg, grants, ware } = offers.find(({ name }) => name === code.offer)!
-    if (ware)
-      orders.redeem(user, ware)
+    const { name, msg, grants, product } = offers.find(({ name }) => name === code.offer)!
+    if (product)
+      orders.redeem(user, product)
     if (grants)
       gifts.give(user, grants, `兑换${name}`)
     codes.remove({ id: code.id })
@@ -55,7 +55,7 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
   for (const path of ['app/memberRedeemCode/checkRedeemCodeAndExchange', 'app/memberRedeemCode/checkAiPointCodeAndExchange'] as const)
     post(path, ({ user, body }) => ({ msg: redeem(user, body.redeemCode) }))
 
-  // Here, and nowhere else, 1 stands for success and 0 for a refusal.
+  // In these two calls, and only here, code 1 means success and 0 means failure.
   for (const path of ['app/order/couponsinfo/exchangeRedeemCode/:code', 'app/member/exchangeRedeemCode/:code'] as const) {
     get(path, ({ user, params }) => {
       try {

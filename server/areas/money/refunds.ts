@@ -1,77 +1,81 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
 import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
 import { channelNames } from '../../services/money/channels/channel'
-import { isPlayed } from '../../services/money/orders'
+import { wasSimulated } from '../../services/money/orders'
 import { reachable } from '../../services/people/names'
 
-const unpaid: Record<number, string> = { 0: '未付款', [-1]: '已取消', [-2]: '已退款' }
-const tried = { open: '还没有收到付款', paid: '已付款', ended: '没有付款' }
-const returned = { waiting: '正在原路退回', done: '已原路退回', refused: '没有退成', byHand: '已用别的方式退回' }
+const orderStateNames: Record<number, string> = {
+  [orderStates.unpaid]: '未付款',
+  [orderStates.cancelled]: '已取消',
+  [orderStates.refunded]: '已退款',
+}
+const chargeStateNames = { open: '还没有收到付款', paid: '已付款', ended: '没有付款' }
+const refundStateNames = { waiting: '正在原路退回', done: '已原路退回', refused: '没有退成', byHand: '已用别的方式退回' }
 
-/** Staff give money back: all of it, a share, or what one service has cost. */
+/** The staff refund orders: completely, by a share, or a single service. */
 export const refundPages: Area = (_, services) => {
   const { charges, courses, desk, orders, refunds, returns, tutorWork, users } = services
   const { workspaces, workspaceServices } = services
 
-  /** The latest, or those that somebody tells of by a number or by who they are. */
-  function paid(one: { id?: number } = {}, first = {}, sought = '') {
-    const latest = { latestFirst: true, ...first }
-    if (!sought)
-      return orders.records.find({ status: 1, ...one }, latest)
-    // Whoever misses real money may have an order that isn't paid, or not any more.
+  /** The latest paid orders, or those that match a search by number, phone or mail. */
+  function findOrders(filter: { id?: number } = {}, limit = {}, search = '') {
+    const latest = { latestFirst: true, ...limit }
+    if (!search)
+      return orders.records.find({ status: orderStates.paid, ...filter }, latest)
+    // With real money, buyers may also ask about orders that aren't paid, or not any more.
     const isReal = charges.records.count() > 0
-    const buyer = users.ownerOf(sought)
+    const buyer = users.ownerOf(search)
     return buyer
-      ? orders.records.find({ ...!isReal && { status: 1 }, userId: buyer.id }, latest)
-      : orders.mentionedIn(sought).filter(({ status }) => isReal || status === 1)
+      ? orders.records.find({ ...!isReal && { status: orderStates.paid }, userId: buyer.id }, latest)
+      : orders.mentionedIn(search).filter(({ status }) => isReal || status === orderStates.paid)
   }
 
-  /** What a channel knows of an order, by the numbers that its own console finds. */
+  /** Charges and refunds of an order, with the numbers by which the channel's console finds them. */
   const moneyOf = ({ id: orderId }: Order) => charges.records.find({ orderId }).flatMap(charge => [
-    `${channelNames[charge.channel]}：${tried[charge.state]}，商户订单号${charge.number}`,
+    `${channelNames[charge.channel]}：${chargeStateNames[charge.state]}，商户订单号${charge.number}`,
     ...refunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>
-      `¥${yuan(amount)}${returned[state]}，退款单号${number}`),
+      `¥${yuan(amount)}${refundStateNames[state]}，退款单号${number}`),
   ])
 
-  /** What tutors do for it, also as a part of a camp: they are paid for whatever they have finished. */
+  /** What tutors do for an order, including the services in a camp. Tutors are paid for everything that they finish. */
   const workFor = ({ id: sourceId, goodsId: orderId, orderType }: Order) => [
     ...orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId }) : [],
     ...(orderType === orderTypes.camp ? workspaces.records.find({ projectType: 2, sourceId }) : [])
       .flatMap(participation => workspaceServices.underway({ participation }, () => true)),
   ]
 
-  /** What its buyer has had of it already, as far as we know. */
+  /** What the buyer has already used, as far as we know. */
   const usedOf = (order: Order) => {
     const { goodsId: courseId, orderType, userId } = order
     const seen = orderType === orderTypes.course && courses.studies.first({ userId, courseId })?.finishPercentage
-    return [...returns.usedOf(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
+    return [...returns.spentGifts(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
   }
 
   const matter = (order: Order) => ({
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
     details: [
-      `${reachable(users.get(order.userId))}，${unpaid[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
+      `${reachable(users.get(order.userId))}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
       `编号${order.outTradeNo}`,
       order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
-      refunds.isReal && order.gmtPay && isPlayed(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
-      // What comes back depends on how far the tutor is.
+      refunds.isReal && order.gmtPay && wasSimulated(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
+      // The refund depends on the progress of the tutor's work.
       ...workFor(order).flatMap(({ serviceName, steps }) =>
         steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
       ...[usedOf(order)].filter(Boolean).map(used => `已经用掉：${used}`),
       order.orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
     ].filter(Boolean).join('\n'),
-    beside: [...moneyOf(order), order.status === 1 && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
-    isOver: order.status !== 1,
+    beside: [...moneyOf(order), order.status === orderStates.paid && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
+    isOver: order.status !== orderStates.paid,
   })
 
   desk.queues.push({
     ...refundQueue,
-    waiting: (one, first, sought) => paid(one, first, sought).map(matter),
+    waiting: (filter, limit, search) => findOrders(filter, limit, search).map(matter),
     asks: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',

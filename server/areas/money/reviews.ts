@@ -1,6 +1,6 @@
 import type { ReviewInfo, User } from '@domain/records'
 import type { Area } from '../../api'
-import { tasks as allTasks } from '@domain/money/tasks'
+import { tasks as allTasks, taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -9,16 +9,16 @@ declare module '../../store' {
   }
 }
 
-/** The tasks that a person looks at, by the `type` of what is sent in. */
-const taskIds: Record<number, number> = { 1: 20, 2: 21 }
+/** Tasks that the staff review, by the `type` of the submission. */
+const reviewedTasks: Record<number, number> = { 1: taskIds.reviewApp, 2: taskIds.describeExperience }
 
-/** Reviews of the app, and reports of how it served: they earn points once the staff have read them. */
+/** App reviews and experience reports, which earn points when the staff have accepted them. */
 export const reviews: Area = ({ get, post }, { desk, files, messages, store, tasks }) => {
   const reviews = store.records('reviewInfo')
   const typeOf = (type: number): ReviewInfo['type'] => type === 2 ? 2 : 1
   const last = (user: User, type: ReviewInfo['type']) => reviews.first({ userId: user.id, type }, { latestFirst: true })
 
-  /** How many have done it, and what they have earned. */
+  /** How many users have done a task, and the points that they got. */
   const shown = (taskId: number) => {
     const successNum = store.records('taskUserFinish').count({ taskId })
     return { successNum, integralSum: successNum * (allTasks.find(({ id }) => id === taskId)?.integral ?? 0) }
@@ -26,11 +26,11 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
   get('app/taskuserfinish/getShowNum/:id', ({ params }) => shown(Number(params.id)))
 
   get('app/user/reviewinfo/getSubmitLast', ({ user, query }) => {
-    const { successNum: count, integralSum: sum } = shown(taskIds[typeOf(query.type)])
+    const { successNum: count, integralSum: sum } = shown(reviewedTasks[typeOf(query.type)])
     return { infoEntity: last(user, typeOf(query.type)) ?? null, count, sum }
   })
 
-  // What the user may say about their own entry is that they have read the answer.
+  // Users can only confirm that they have seen the result.
   post('app/user/reviewinfo/update', ({ user, body }) => void reviews.update(own(reviews.get(body.id), user).id, { promptFlag: 1 }))
 
   post('app/user/reviewinfo/submitReview', ({ user, body }) => {
@@ -49,14 +49,14 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
 
   desk.queues.push({
     title: '积分任务审核',
-    waiting: (one, first) => reviews.find({ state: 0, ...one }, first).map(({ id, type, content, images }) =>
+    waiting: (filter, limit) => reviews.find({ state: 0, ...filter }, limit).map(({ id, type, content, images }) =>
       ({ id, title: type === 1 ? '评价APP' : '撰写使用体验', details: [content, ...images.map(url => `/file/images/${url}`)].join('\n') })),
     choices: ['通过', '不通过'],
     decide(id, choice, remark) {
       const passed = choice === '通过'
       const { userId, type } = reviews.update(id, { state: passed ? 2 : 1, auditReason: passed ? '' : remark || '描述与Velto简历严重不符' })
       if (passed)
-        tasks.finish({ id: userId }, taskIds[type])
+        tasks.finish({ id: userId }, reviewedTasks[type])
       messages.notify(
         userId,
         passed ? '积分任务已通过' : '积分任务未通过',

@@ -11,7 +11,7 @@ declare module '../../store' {
   }
 }
 
-/** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
+/** Programmes that the staff sell. The buyer joins by a link in an SMS, which works for one account. */
 export const salesProducts: Area = ({ get, guest }, { address, store, desk, outbox, workspaces }) => {
   const products = store.records('salesProduct')
 
@@ -26,7 +26,7 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
   })
 
   get('app/veltoproject/bindingSalesProduct/:projectId', ({ user, params: { projectId } }) => {
-    // Whoever never heard that they have joined may ask again.
+    // The client may repeat this if it didn't receive the response.
     const product = products.first({ projectId, userId: [0, user.id] })
     if (product) {
       products.update(product.id, { userId: user.id })

@@ -8,14 +8,14 @@ interface Prepayment extends Stored { outTradeNo: string, prepayId: string }
 
 declare module '../../store' {
   interface Kinds {
-    /** What the two channels have been told to take money for. */
+    /** Payments that the simulated channels have prepared. */
     prepayment: Prepayment
   }
 }
 
 /**
- * Stands in for the two payment channels. These prepare a payment when they are asked, and take the money once the
- * phone hands over what they have prepared: whoever confirms has paid, and no money moves.
+ * Simulates both payment channels. Like the real ones, they first prepare a payment, and then take the money when the
+ * phone confirms it. Confirming counts as paying, and no money moves.
  */
 export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, refunds, store }) => {
   const prepayments = store.records('prepayment')
@@ -30,17 +30,17 @@ export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, r
   if (refunds.isReal)
     return
 
-  // Where real money was taken before, each income tells where it is from.
+  // Replaces the warning from `payoutWarnings.ts`, which loads earlier, unless real money was taken before.
   if (!charges.records.count())
-    earnings.caution = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
+    earnings.payoutWarning = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
 
-  function prepared({ outTradeNo, totalFee }: Order) {
+  function prepaymentOf({ outTradeNo, totalFee }: Order) {
     const { prepayId } = prepayments.first({ outTradeNo })
       ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
     return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
   }
   const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) =>
-    prepared(orders.toCharge(orders.toPay(outTradeNo, user, Math.round(totalFee * 100))))
+    prepaymentOf(orders.toCharge(orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))))
   for (const path of alipayPaths) {
     guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
       ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))

@@ -3,11 +3,11 @@ import { yuan } from '@domain/money/orders'
 import { channelNames } from '../../services/money/channels/channel'
 import { reachable } from '../../services/people/names'
 
-/** Money that its channel doesn't give back by itself: paid too long ago, too little there, a card that is gone. */
+/** Refunds that a channel has refused, for example because the payment is too old or the buyer's card is closed. */
 export const stuckRefunds: Area = (_, { charges, desk, refunds, users }) => {
   desk.queues.push({
     title: '没退成的款',
-    waiting: (one, first) => refunds.records.find({ state: 'refused', ...one }, first).map(({ id, amount, chargeId, number, trouble }) => {
+    waiting: (filter, limit) => refunds.records.find({ state: 'refused', ...filter }, limit).map(({ id, amount, chargeId, number, trouble }) => {
       const charge = charges.records.get(chargeId)!
       return {
         id,

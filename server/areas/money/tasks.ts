@@ -7,7 +7,7 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
 
   get('app/taskinfo/selectByParams', ({ user, query: { type = 0 } }) => {
     const list = tasks.list(user)
-    const filterList = list.filter(taskKinds[type]?.holds ?? taskKinds[0].holds)
+    const filterList = list.filter(taskKinds[type]?.includes ?? taskKinds[0].includes)
     const completeNum = filterList.filter(({ ifComplete }) => ifComplete).length
     return { list, filterList, completeNum, dayTaskNum: filterList.length }
   })
@@ -22,7 +22,7 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
       throw new Refusal('任务还没有完成，或已领取积分')
   })
 
-  // Only the device knows that something was shared: each kind counts once a day.
+  // Only the device knows that something was shared, so this isn't checked. Each task counts once a day.
   get('app/taskuserfinish/taskShare/:id', ({ user, params }) => ({ insert: ['16', '17'].includes(params.id) && tasks.finish(user, Number(params.id)) }))
   get('app/taskuserfinish/templateShareIntegral', ({ user }) => ({ insert: tasks.finish(user, 18) }))
 }

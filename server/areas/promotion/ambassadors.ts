@@ -9,7 +9,7 @@ import { campPoster, invitationPoster } from '../../services/promotion/posters'
 import { pageOf } from '../../services/resumes/shared'
 import { notEmpty, Since } from '../../store'
 
-/** The ambassadors' programme: from the application to what a term has brought. */
+/** Ambassadors: their application, term, invitations and certificate. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
   const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, roles, store, users } = services
 
@@ -19,12 +19,12 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const application = ambassadors.application(user)
     return { info: application ? { ...application, applyId: application.id } : null }
   })
-  post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...wish } }) =>
-    void ambassadors.apply(user, wish, inviteUserId))
+  post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...form } }) =>
+    void ambassadors.apply(user, form, inviteUserId))
   put('app/user/applicationambassador/update', ({ user, body }) => void ambassadors.apply(user, body))
 
   post('app/user/applicationambassador/getRemainderTime', ({ user }) => {
-    const { gmtEnd, ifMemberReceive, level } = ambassadors.checked(user)
+    const { gmtEnd, ifMemberReceive, level } = ambassadors.currentOrThrow(user)
     const midnight = (date: string) => parseLongDate(`${date} 00:00:00`)
     const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / oneDay)
     const [rebateAmount, withdrawalAmount] = [earnings.rewards(user), earnings.paidOut(user)]
@@ -33,14 +33,17 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   for (const path of ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'] as const)
     get(path, ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
   get('app/user/getRegUserListById', ({ user }) => {
-    ambassadors.checked(user)
+    ambassadors.currentOrThrow(user)
     return { list: ambassadors.ranking() }
   })
   post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
 
-  /** One for each term, also once the next has begun. Where it goes is told as with other goods. */
+  /**
+   * Orders the certificate for a term, also at the beginning of the next one. The address is entered as for other
+   * goods.
+   */
   post('app/user/applicationambassador/certificate', ({ user }) => {
-    const { name, gmtStart, gmtEnd, level } = ambassadors.checked(user)
+    const { name, gmtStart, gmtEnd, level } = ambassadors.currentOrThrow(user)
     const sinceOf = (end: string) => formatDate(addDays(new Date(end), -certificateDays))
     const ends = [gmtEnd, ...level > 1 ? [formatDate(addMonths(new Date(gmtEnd), -termMonths))] : []]
     const end = ends.find(end => sinceOf(end) <= formatDate(now()))
@@ -56,34 +59,35 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     return { id: exchanges.update(order.id, { orderId: numberOf(order) }).id, mallId }
   })
 
-  /** The poster of an invitation, or of a camp that one recommends. */
+  /** The poster for an invitation, or for a camp that the ambassador recommends. */
   waiting.guest.get('app/activity/distributioncategory/getDistributionBg', async ({ query: { id, userDesId }, site, caller }) => {
     const user = users.by({ userDesId })
     if (!user)
       throw new Refusal('邀请人不存在', 404)
     const camp = Object.hasOwn(campPosters, id) ? campPosters[id as keyof typeof campPosters] : undefined
-    const found = camp && camps.records.first({ projectName: camp.projectName })
-    if (id !== 1 && !found)
+    const campRecord = camp && camps.records.first({ projectName: camp.projectName })
+    if (id !== 1 && !campRecord)
       throw new Refusal('活动不存在或已结束', 404)
-    const shareUrl = camp && found
-      ? `${site}/pages/project/index?projectId=${found.id}&projectType=camp&userId=${user.id}&shareLinkId=${user.id}`
+    const shareUrl = camp && campRecord
+      ? `${site}/pages/project/index?projectId=${campRecord.id}&projectType=camp&userId=${user.id}&shareLinkId=${user.id}`
       : `${site}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
-    const drawing
-      = camp && found ? campPoster(camp, found.subtitle, shareUrl) : invitationPoster(shownName(user), shareUrl)
+    const drawing = camp && campRecord
+      ? campPoster(camp, campRecord.subtitle, shareUrl)
+      : invitationPoster(shownName(user), shareUrl)
     return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png').url, entity: { shareUrl } }
   })
 
   desk.queues.push({
     title: '校园大使申请',
-    waiting: (one, first) => ambassadors.records.find({ state: 0, ...one }, first).map((application) => {
+    waiting: (filter, limit) => ambassadors.records.find({ state: 0, ...filter }, limit).map((application) => {
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
       const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : pageOf(resumes.records.get(resumeId))}`
-      const told = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
-      // Some of them are questions.
+      const values = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
+      // Labels that are questions need no colon.
       const details = ambassadorFields
-        .map(({ field, label }) => `${label}${/[？。]$/.test(label) ? '' : '：'}${told[field as 'name']}`)
+        .map(({ field, label }) => `${label}${/[？。]$/.test(label) ? '' : '：'}${values[field as 'name']}`)
         .join('\n')
-      // Decided later than that, friends find a dead link, and what they buy brings nothing.
+      // The staff see when the current term ends. If it isn't renewed in time, invitation links stop working.
       const term = ambassadors.of({ id: application.userId })
       return { id, title: `${name} · ${school}${term ? `，这一期到${dotted(term.gmtEnd)}为止` : ''}`, details }
     }),
@@ -100,9 +104,9 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   roles.list({
     title: '校园大使',
-    // Whoever asks for their certificate has served their term.
-    holders: (one, first) =>
-      ambassadors.records.find({ gmtEnd: one.userId ? notEmpty : new Since(formatDate(now())), ...one }, first),
+    // The search by user also finds former ambassadors, who may ask for their certificate.
+    holders: (filter, limit) =>
+      ambassadors.records.find({ gmtEnd: filter.userId ? notEmpty : new Since(formatDate(now())), ...filter }, limit),
     nameOf: ({ name, school, gmtStart, gmtEnd }) => `${name} · ${school}，${dotted(gmtStart)}至${dotted(gmtEnd)}`,
     choice: '结束任期',
     end(ambassador) {

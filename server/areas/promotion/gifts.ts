@@ -2,7 +2,7 @@ import type { Area, Call } from '../../api'
 import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 
-/** Where the links of promoters and ambassadors lead. */
+/** The pages that links of promoters and ambassadors open. */
 export const promotedGiftsArea: Area = ({ guest, waiting }, { giftActivities, promotedGifts, users }) => {
   guest.get('wx/login/getUserInfoById', ({ query }) => {
     const inviter = users.by({ userDesId: query.shareUserId })

@@ -13,12 +13,13 @@ async function ask(method: string, path: string, { token = '', ...body }: Record
   const request = { method, headers: { token }, ...method !== 'GET' && { body: JSON.stringify(body) } }
   return (await fetch(new Request(`http://localhost/halvorin/${path}${query}`, request))).json()
 }
-function proven(tel: string) {
+function codeFor(tel: string) {
   time += 60_000
   codes.send(tel, 'login', tel)
   return { tel, smsCode: codeTo(tel, services) }
 }
-const byWechat = (place: number) => wechat.codeFor(identities[place])
+/** A WeChat login code of one of the sample accounts. */
+const byWechat = (index: number) => wechat.codeFor(identities[index])
 
 const giver = users.create({ tel: '13900000000', userName: '陈老师', userDesId: 'teacher-' })
 const pupil = users.create({ tel: '13900000001' })
@@ -40,28 +41,28 @@ const cases: [method: string, path: string, sent: () => object, answer: object][
   ['POST', `wx/common/authMemberByWeixinInfoFromSchool/${claim}`, () => ({}), { code: '1' }],
   ['POST', `wx/common/authMemberByWeixinInfoFromSchool/${claim}`, () => ({ token }), { ifReceive: 0, token }],
   ['POST', `wx/common/checkIfRepeatReceiveSchoolMember/${claimed}`, () => ({ token }), { ifReceive: 1 }],
-  // Nobody else hears of it.
+  // Only the user themselves can ask.
   ['POST', `wx/common/checkIfRepeatReceiveSchoolMember/${claimed}`, () => ({}), { ifReceive: 0 }],
   ['POST', `wx/common/authMemberByWeixinInfoFromActivity/${pupil.tel}/7/${giver.userDesId}/kol`, () => ({ token }), { ifReceive: 0, token }],
   ['POST', `wx/common/authMemberByWeixinInfoFromActivity/${giver.tel}/7/${giver.userDesId}/kol`, () => ({ token }), { code: '1' }],
   ['POST', 'app/mywelfareorder/info', () => ({ token, resumeId: pack.id, userId: giver.id }), { info: { resumeName: pack.giftName, orderId: '2026-1' } }],
   ['GET', 'app/user/createDistributionCode', () => ({ token }), { userDesId: pupil.userDesId }],
   ['GET', 'app/activity/promoteinfo/createSharePoster', () => ({ token }), { code: 403 }],
-  ['GET', 'app/user/userLoginByPhone', () => proven(pupil.tel), { token: expect.stringMatching(/./) }],
+  ['GET', 'app/user/userLoginByPhone', () => codeFor(pupil.tel), { token: expect.stringMatching(/./) }],
   ['GET', 'app/user/userLoginByPhone', () => ({ tel: pupil.tel, smsCode: '000000' }), { code: 1 }],
   ['GET', 'wx/login/getUserInfoById', () => ({ shareUserId: 'teacher' }), { user: { id: giver.id } }],
-  // Who somebody is says their code, not an id that they name.
+  // Users are identified by a login code, not by an id that the client names.
   ['GET', 'app/user/checkAppUserByUnionid', () => identities[0], { code: 2 }],
-  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...proven('13900000002'), ...identities[0] }), { code: 500 }],
-  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...proven('13900000002'), code: byWechat(0), friendId: giver.userDesId }), { code: 0 }],
+  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), ...identities[0] }), { code: 500 }],
+  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), code: byWechat(0), friendId: giver.userDesId }), { code: 0 }],
   ['GET', 'app/user/checkAppUserByUnionid', () => ({ code: byWechat(0) }), { user: { tel: '13900000002' } }],
-  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...proven('13900000002'), code: byWechat(1) }), { msg: expect.stringContaining('已绑定其他微信') }],
+  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), code: byWechat(1) }), { msg: expect.stringContaining('已绑定其他微信') }],
   ['POST', `wx/common/inviteRegisterByWeixinInfo/${pupil.tel}/${giver.userDesId}`, () => ({ token, code: byWechat(0) }), { msg: '该微信已绑定其他账号' }],
   ['POST', `wx/common/inviteRegisterByWeixinInfo/${pupil.tel}/${giver.userDesId}`, () => ({ token, code: byWechat(2) }), { token }],
   ['GET', 'app/user/checkAppUserByUnionid', () => ({ code: byWechat(2) }), { user: { tel: pupil.tel } }],
 ]
 
-it('links from outside find an answer, and nobody becomes somebody else by naming them', async () => {
+it('calls by external programs work, and can\'t impersonate other users', async () => {
   for (const [method, path, sent, answer] of cases)
     expect(await ask(method, path, sent()), path).toMatchObject(answer)
 })

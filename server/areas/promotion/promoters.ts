@@ -6,12 +6,13 @@ import { orderTypes } from '@domain/money/orders'
 import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { commissions, hasModel } from '@domain/promotion/commissions'
-import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
+import { blankPlatforms, platforms, promoterFields, promoterStates } from '@domain/promotion/promoters'
 import { itemPosters } from '../../services/promotion/posters'
 
+const { approved, submitted } = promoterStates
 const forTutors = commissions[orderTypes.tutorService]!
 
-/** The promoters' programme: from the application to what it has brought. */
+/** Promoters: their application, links, posters and commissions. */
 export const promotersArea: Area = ({ get, post, waiting }, services) => {
   const { desk, earnings, files, invitations, messages, now } = services
   const { printer, promotedItems, promoters, roles, users } = services
@@ -23,13 +24,13 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     if (chareModel)
       promoters.chooseModel(user, chareModel)
     else if (applyState)
-      promoters.handIn(user, { ...blankPlatforms, ...accounts })
+      promoters.submit(user, { ...blankPlatforms, ...accounts })
     else
       promoters.tell(user, { name, phone, wechat, title })
   })
 
   get('app/kol/withdrawalRecore/getAllKolRebate', ({ user }) => {
-    promoters.checkIn(user)
+    promoters.checkPromoter(user)
     return { allKolRebate: earnings.rewards(user) }
   })
 
@@ -44,7 +45,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
   }
 
   get('app/kol/withdrawalRecore/getKOLRebateList', ({ user, query }) => {
-    promoters.checkIn(user)
+    promoters.checkPromoter(user)
     const show = ({
       id,
       serviceType,
@@ -55,7 +56,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     }: Income): KolRebateRecord => ({
       id,
       commissionType: serviceType,
-      // Whom a friend talks to stays between these two: a tutor may be a psychologist.
+      // Promoters mustn't see which tutor a friend has booked, as it may be a psychologist.
       goodsName: serviceType === forTutors.serviceType ? '' : serviceName,
       commissionAmount: orderDeserveFee,
       gmtOrderCreate: gmtCreate,
@@ -65,15 +66,15 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
   })
 
   get('app/activity/promoteinfo/getPromoteListByType/:type', ({ user, params }) => {
-    promoters.checkIn(user)
+    promoters.checkPromoter(user)
     return { list: promotedItems.list(user, Number(params.type)) }
   })
 
-  // Each poster is drawn when it is looked at.
-  get('app/activity/promoteinfo/createSharePoster', ({ user }) => promoters.checkIn(user))
+  // Nothing to prepare: posters are created when they are requested.
+  get('app/activity/promoteinfo/createSharePoster', ({ user }) => promoters.checkPromoter(user))
 
   waiting.get('app/activity/promoteinfo/getSharePoster/:id', async ({ user, params: { id }, site, caller }) => {
-    promoters.checkIn(user)
+    promoters.checkPromoter(user)
     const shareUrl = promotedItems.link(user, id, site)
     const drawings = itemPosters(promotedItems, user, id, shareUrl)
     const pictures = await Promise.all(drawings.map(drawing => printer.drawing(drawing, caller)))
@@ -84,13 +85,13 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
 
   desk.queues.push({
     title: '推广大使申请',
-    waiting: (one, first) => promoters.records.find({ applyState: 1, ...one }, first).map(application => ({
-      id: application.id,
-      title: application.name,
+    waiting: (filter, limit) => promoters.records.find({ applyState: submitted, ...filter }, limit).map(applicant => ({
+      id: applicant.id,
+      title: applicant.name,
       details: [
-        ...promoterFields.map(({ field, label }) => `${label}：${application[field as 'name']}`),
-        ...platforms.filter(({ field }) => application[field])
-          .map(({ field, name }) => `${field === 'platformOther' ? application.platformName : name}：${application[field]}`),
+        ...promoterFields.map(({ field, label }) => `${label}：${applicant[field as 'name']}`),
+        ...platforms.filter(({ field }) => applicant[field])
+          .map(({ field, name }) => `${field === 'platformOther' ? applicant.platformName : name}：${applicant[field]}`),
       ].join('\n'),
     })),
     choices: ['通过', '不通过'],
@@ -107,7 +108,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
   const faked = '靠造假得来的注册奖励（元），不发。造假的购买请退款，佣金会跟着退'
   roles.list({
     title: '推广大使',
-    holders: (one, first) => promoters.records.find({ applyState: 3, ...one }, first),
+    holders: (filter, limit) => promoters.records.find({ applyState: approved, ...filter }, limit),
     nameOf: ({ name }) => name,
     asks: { [faked]: 'text' },
     choice: '取消资格',

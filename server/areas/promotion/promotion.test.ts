@@ -44,8 +44,8 @@ const decide = (queue: string, choice: string) => {
 }
 
 let number = 13900000000
-/** Somebody who follows a link and registers, as the app does it for them. */
-async function comer(shareLinkId = 0, tel = String(number++)) {
+/** Registers a new user through a link, as the app does. */
+async function register(shareLinkId = 0, tel = String(number++)) {
   codes.send(tel, 'login', tel)
   const smsCode = codeTo(tel, { outbox })
   const { token } = await post('app/user/userLoginAndRegisterByPhone', { tel, smsCode, shareLinkId })
@@ -53,7 +53,7 @@ async function comer(shareLinkId = 0, tel = String(number++)) {
 }
 
 async function promoter(chareModel: number) {
-  const { token, ...user } = await comer()
+  const { token, ...user } = await register()
   expect((await post('app/kol/kolapply/apply', { chareModel }, token)).code).toBe(403)
   await post('app/kol/kolapply/apply', { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', applyState: 0 }, token)
   await post('app/kol/kolapply/apply', { platformZhihu: '小满', applyState: 3 }, token)
@@ -64,16 +64,16 @@ async function promoter(chareModel: number) {
   return { token, ...user }
 }
 
-const buy = async ({ token }: { token: string }, wish: object) => {
-  const { orderInfo } = await post('app/member/createMemberOrder', wish, token)
+const buy = async ({ token }: { token: string }, order: object) => {
+  const { orderInfo } = await post('app/member/createMemberOrder', order, token)
   await payFrom((path, body = {}) => post(path, body, token), orderInfo)
   return orders.records.get(orderInfo.id)!
 }
 
-it('a friend registers by a link and buys: the commission waits, arrives, is taken out, and goes back with a refund', async () => {
+it('a commission is frozen at first, then it can be withdrawn, and a refund deducts it', async () => {
   const kol = await promoter(1)
   const link = new URL(promotedItems.link(kol, 'member-1', 'http://localhost'))
-  const friend = await comer(Number(link.searchParams.get('shareLinkId')))
+  const friend = await register(Number(link.searchParams.get('shareLinkId')))
   const order = await buy(friend, { orderType: orderTypes.jobMember, goodsId: 2 })
   await payFrom((path, body = {}) => post(path, body, friend.token), order)
   const later = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 4 })
@@ -96,31 +96,31 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   expect(earnings.balance(kol)).toBe(-4.8)
 })
 
-it('one person earns by an order: who has recommended it, or else who has brought the buyer, and never the buyer or the seller', async () => {
-  const [bringer, other] = [await promoter(1), await promoter(2)]
-  const friend = await comer(bringer.id)
+it('one user gets the commission: who has recommended the product, or else who has invited the buyer', async () => {
+  const [inviter, other] = [await promoter(1), await promoter(2)]
+  const friend = await register(inviter.id)
   const course = { orderType: orderTypes.course, goodsId: 1 }
-  const earned = (...people: { id: number }[]) => people.map(one => earnings.rewards(one))
+  const earned = (...people: { id: number }[]) => people.map(user => earnings.rewards(user))
   const { totalFee } = await buy(friend, { ...course, shareUserId: other.id })
-  expect(earned(bringer, other)).toEqual([0, totalFee / 500])
-  // A stranger to the programme earns nothing, and takes nothing away.
-  const stranger = await comer()
+  expect(earned(inviter, other)).toEqual([0, totalFee / 500])
+  // Users who aren't promoters earn nothing by a recommendation. Then the inviter gets the commission.
+  const stranger = await register()
   const { totalFee: second } = await buy(friend, { ...course, goodsId: 2, shareUserId: stranger.id })
-  expect(earned(bringer, stranger)).toEqual([second / 500, 0])
-  await buy(bringer, { ...course, shareUserId: bringer.id })
-  expect(earned(bringer)).toEqual([second / 500])
+  expect(earned(inviter, stranger)).toEqual([second / 500, 0])
+  await buy(inviter, { ...course, shareUserId: inviter.id })
+  expect(earned(inviter)).toEqual([second / 500])
 
-  // Tutors who bring a buyer have the whole fee already.
+  // Tutors who have brought the buyer get the whole fee, so there is no commission.
   const tutor = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Grace')!
-  tutors.records.update(tutor.id, { userId: bringer.id })
-  const wish = { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(4), images: [], orderFee: 29 }
+  tutors.records.update(tutor.id, { userId: inviter.id })
+  const question = { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(4), images: [], orderFee: 29 }
   const buyAnswer = () => buy(friend, {
     orderType: orderTypes.tutorService,
-    goodsId: tutorSales.ask(users.get(friend.id)!, { ...wish, shareUserId: other.id }).id,
+    goodsId: tutorSales.ask(users.get(friend.id)!, { ...question, shareUserId: other.id }).id,
   })
   await buyAnswer()
-  expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
-  // Others hear that a friend has paid a tutor, not which one or what for.
+  expect(earned(inviter, other)).toEqual([second / 500, totalFee / 500])
+  // Promoters see that a friend has paid a tutor, but neither which one nor for what.
   tutors.records.update(tutor.id, { userId: stranger.id })
   await buyAnswer()
   const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', other.token)
@@ -132,9 +132,9 @@ it.each([
   [0.07, 1, '1,0,0'],
   [0.76, 15, '10,5,0'],
   [19.99, 400, '268,136,0'],
-])('of a course for ¥%f that is given back by thirds the commission goes to the fen', async (price, earned, left) => {
+])('three partial refunds of a course for ¥%f deduct the commission exactly', async (price, earned, left) => {
   const kol = await promoter(1)
-  const friend = await comer(kol.id)
+  const friend = await register(kol.id)
   courses.records.update(3, { price })
   const order = await buy(friend, { orderType: orderTypes.course, goodsId: 3 })
   const fen = () => Math.round(earnings.rewards(kol) * 100)
@@ -147,49 +147,49 @@ it.each([
   expect(earnings.incomes.find({ userId: kol.id }).filter(({ orderDeserveFee }) => !orderDeserveFee)).toEqual([])
 })
 
-it('the share of a membership grows with the friends who pay in a month, each by their own place', async () => {
+it('the commission rate for memberships grows with the number of friends who pay in a month', async () => {
   time = new Date('2026-05-04T10:00:00')
   const kol = await promoter(2)
-  const pays = async (friend: { token: string }) => {
+  const payAndGetRate = async (friend: { token: string }) => {
     const before = earnings.rewards(kol)
     const order = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 1 })
     return [Math.round((earnings.rewards(kol) - before) / order.totalFee * 10_000) / 100, order] as const
   }
-  const friends = await Promise.all(Array.from({ length: 12 }, () => comer(kol.id)))
+  const friends = await Promise.all(Array.from({ length: 12 }, () => register(kol.id)))
   const shares = []
   for (const friend of friends.slice(0, 10))
-    shares.push((await pays(friend))[0])
+    shares.push((await payAndGetRate(friend))[0])
   expect(shares).toEqual([...Array.from({ length: 9 }, () => 0.1), 0.2])
-  expect((await pays(friends[0]))[0]).toBe(0.1)
-  const [share, refunded] = await pays(friends[10])
+  expect((await payAndGetRate(friends[0]))[0]).toBe(0.1)
+  const [share, refunded] = await payAndGetRate(friends[10])
   expect(share).toBe(0.2)
   const first = orders.records.find({ userId: friends.slice(0, 2).map(({ id }) => id), status: 1 })
   for (const order of [refunded, ...first])
     returns.refund(order)
-  expect((await pays(friends[11]))[0]).toBe(0.1)
+  expect((await payAndGetRate(friends[11]))[0]).toBe(0.1)
 })
 
-it('a registration counts once for each number, and only with a resume', async () => {
+it('a registration is rewarded once per phone number, and only if the user writes a resume', async () => {
   const kol = await promoter(2)
   const write = (friend: { id: number }) => resumes.create(friend, findSample(785)!)
   const aWeekPasses = () => {
     time = new Date(time.getTime() + 8 * 864e5)
     deadlines.pass()
   }
-  const writer = await comer(kol.id)
+  const writer = await register(kol.id)
   write(writer)
   users.records.update(writer.id, { userName: '欧阳小满' })
-  await comer(kol.id)
+  await register(kol.id)
   aWeekPasses()
   expect(earnings.rewards(kol)).toBe(0.5)
   expect(earnings.incomes.first({ userId: kol.id })!.serviceName).toBe('欧***满')
   users.erase(writer)
-  write(await comer(kol.id, writer.tel))
+  write(await register(kol.id, writer.tel))
   aWeekPasses()
   expect(earnings.rewards(kol)).toBe(0.5)
 })
 
-it('ten places are ten memberships, however many tap at once', async () => {
+it('a gift with ten places is given ten times, even if many claim it at once', async () => {
   const { id } = giftActivities.records.insert({ title: '班级礼物', shareTitle: '', shareContent: '', memberLength: 30, coupons: [], places: 10 })
   const people = Array.from({ length: 100 }, (_, index) => users.create({ tel: String(13700000000 + index) }))
   const answers = await Promise.all(people.map(user => post(`wx/common/appCheckMemberActive/${user.tel}/${id}`, {}, sessions.start(user))))
@@ -198,13 +198,13 @@ it('ten places are ten memberships, however many tap at once', async () => {
   expect(answers.at(-1).msg).toBe('这份礼物已经领完了')
 })
 
-it('ten talks a day are free, and whoever books twice has one', async () => {
+it('ten consultations a day are free, and repeated requests count once', async () => {
   const book = async (phone: string) => {
     codes.send(phone, 'form', phone)
     const smsCode = codeTo(phone, { outbox })
     const lead = { projectId: 5, userName: '小林', phone, smsCode, wechat: 'lin', school: '南方大学' }
     const send = () => ask('POST', 'app/applyproject/saveQMRVApply', '', lead, `${phone} ${smsCode}`)
-    // The first answer gets lost.
+    // The client repeats the request because it didn't receive the first response.
     await send()
     return (await send()).msg
   }
@@ -218,10 +218,10 @@ it('ten talks a day are free, and whoever books twice has one', async () => {
   expect(await book(phones[10])).toBe('success')
 })
 
-it('an ambassador serves a term, takes one membership in it, and hands out others', async () => {
-  const { token, ...user } = await comer()
+it('an ambassador gets one membership per term, and can give others away', async () => {
+  const { token, ...user } = await register()
   const resume = resumes.create(user, findSample(785)!)
-  const wish = {
+  const application = {
     name: '小林',
     school: '南方大学',
     wechatId: 'lin',
@@ -232,25 +232,25 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
     question3: '三小时',
     advice: '字小',
   }
-  expect((await post('app/user/applicationambassador/save', { ...wish, resumeId: 1 }, token)).code).toBe(404)
-  await post('app/user/applicationambassador/save', wish, token)
+  expect((await post('app/user/applicationambassador/save', { ...application, resumeId: 1 }, token)).code).toBe(404)
+  await post('app/user/applicationambassador/save', application, token)
   expect((await post('app/user/updateUserMember', {}, token)).code).toBe(403)
   decide('校园大使申请', '不通过')
   expect(ambassadors.state(user)).toBe(1)
-  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  await ask('PUT', 'app/user/applicationambassador/update', token, application)
   decide('校园大使申请', '通过')
-  const takings = [await post('app/user/updateUserMember', {}, token), await post('app/user/updateUserMember', {}, token)]
-  expect(takings.map(({ code }) => code)).toEqual([0, 1])
+  const claims = [await post('app/user/updateUserMember', {}, token), await post('app/user/updateUserMember', {}, token)]
+  expect(claims.map(({ code }) => code)).toEqual([0, 1])
 
-  // One payout is under way, one has arrived, one was sent back.
+  // One payout is requested, one has succeeded, and one has failed.
   for (const status of [0, 1, -1] as const)
     earnings.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: 100, status })
   const { entity } = await post('app/user/applicationambassador/getRemainderTime', {}, token)
   expect(entity.withdrawalAmount).toBe(100)
 
-  const claim = (days: number, one: { token: string, tel: string }) =>
-    post(`wx/common/authMemberByTelFromActivity/${one.tel}/${days}/${user.userDesId}/xyds`, {}, one.token)
-  const friend = await comer(user.id)
+  const claim = (days: number, friend: { token: string, tel: string }) =>
+    post(`wx/common/authMemberByTelFromActivity/${friend.tel}/${days}/${user.userDesId}/xyds`, {}, friend.token)
+  const friend = await register(user.id)
   expect([await claim(15, friend), await claim(15, friend), await claim(30, friend)].map(({ ifReceive, msg }) => ifReceive ?? msg)).toEqual([0, 1, '无效链接!'])
   const { list } = await ask('GET', 'app/user/getRegUserListById', token)
   expect(list).toMatchObject([{ regUserNumWeek: 1, userName: expect.stringContaining('****') }])
@@ -262,13 +262,13 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
   expect(card()).toBe('')
   expect((await claim(7, friend)).msg).toBe('无效链接!')
 
-  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  await ask('PUT', 'app/user/applicationambassador/update', token, application)
   decide('校园大使申请', '通过')
   expect([ambassadors.state(user), users.get(user.id)!.ifMember]).toEqual([2, 0])
-  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  await ask('PUT', 'app/user/applicationambassador/update', token, application)
   decide('校园大使申请', '通过')
   expect([users.get(user.id)!.ifMember, ambassadors.of(user)!.ifMemberReceive]).toEqual([1, 0])
-  // Whoever wants to stop before the end only has to say so.
+  // The staff can end a term early.
   decide('校园大使', '结束任期')
   expect(ambassadors.state(user)).toBe(-1)
 })

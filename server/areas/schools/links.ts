@@ -6,7 +6,7 @@ import { asTeacher } from '@domain/schools/links'
 import { reachable } from '../../services/people/names'
 import { shownSchool } from './students'
 
-/** Each link is a folder of its own. Its teacher has a name there: no number is told. */
+/** The link without its teacher's mailbox and phone number. Each link is also a folder. */
 const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   ...link,
   nickName: '',
@@ -16,28 +16,29 @@ const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   imgUrl: 'share/resumes.svg',
 })
 
-function told({ schoolId, userName, studentId, className, startYear, profession }: SchoolStudent, schoolName: string) {
+function studentFields(student: SchoolStudent, schoolName: string) {
+  const { schoolId, userName, studentId, className, startYear, profession } = student
   return { schoolId, userName, studentId, className, startYear, profession, schoolName }
 }
 
-/** Teachers collect resumes by a link, as homework or from whoever wants to. */
+/** Links by which teachers collect resumes, as homework or voluntarily. */
 export const resumeLinksArea: Area = (
   { get, post, guest, waiting },
-  { desk, resumeLinks: links, resumes, schoolHomework, store, users },
+  { desk, resumeLinks, resumes, schoolHomework, store, users },
 ) => {
   guest.get('app/sch/getShareLinkInfoById/:linkShareId', ({ params }) => {
-    const link = links.get(params.linkShareId)
+    const link = resumeLinks.get(params.linkShareId)
     const school = store.records('partnerSchool').get(link.schoolId)
     return { schoolInfo: school ? shownSchool(school) : null, shareLinkEntity: shown(link) }
   })
 
   get('app/sch/checkWithinTheRangeFromShareCv', ({ user, query }) => {
-    const link = links.get(query.linkShareId)
+    const link = resumeLinks.get(query.linkShareId)
     const student = schoolHomework.student(link, user)
     return {
       ifInRange: !link.ifHomework || !!student,
-      ifSubmit: !!links.of(user, link),
-      schStudentInfo: student ? told(student, link.school) : {},
+      ifSubmit: !!resumeLinks.of(user, link),
+      schStudentInfo: student ? studentFields(student, link.school) : {},
     }
   })
 
@@ -46,13 +47,13 @@ export const resumeLinksArea: Area = (
     return { cvBasicEntity: { name, phone, email } }
   })
   for (const path of ['school/schsharecv/save', 'app/share/sharecv/save'] as const)
-    waiting.post(path, ({ user, body }) => links.handIn(user, body))
+    waiting.post(path, ({ user, body }) => resumeLinks.handIn(user, body))
 
-  // What has come is for the teacher alone.
+  // Only the teacher can see what was submitted.
   get('app/share/sharelink/getShareLinkInfoById/:id', ({ user, params }) => {
-    const link = links.get(params.id)
+    const link = resumeLinks.get(params.id)
     const shareCvList
-      = link.userId === user.id ? links.handedIn.find({ shareLinkId: link.id }, { latestFirst: true }) : []
+      = link.userId === user.id ? resumeLinks.handedIn.find({ shareLinkId: link.id }, { latestFirst: true }) : []
     return {
       shareLinkEntity: {
         ...shown(link),
@@ -61,9 +62,9 @@ export const resumeLinksArea: Area = (
       },
     }
   })
-  post('app/share/sharecv/sendBack', ({ user, body }) => links.sendBack(body.id, user))
+  post('app/share/sharecv/sendBack', ({ user, body }) => resumeLinks.sendBack(body.id, user))
 
-  // Students are promised this where their teacher can't be reached.
+  // Students are told that the staff can remove their resume if the teacher can't be reached.
   desk.queues.push({
     title: '交给老师的简历',
     lookup: '学生的手机号或邮箱',
@@ -71,13 +72,13 @@ export const resumeLinksArea: Area = (
     remark: '',
     ifAnytime: true,
     ifFinal: true,
-    waiting: (one, first, sought) => links.handedIn
-      .find({ ...sought && { userId: users.ownerOf(sought)?.id ?? 0 }, ...one }, { latestFirst: true, ...first })
+    waiting: (filter, limit, search) => resumeLinks.handedIn
+      .find({ ...search && { userId: users.ownerOf(search)?.id ?? 0 }, ...filter }, { latestFirst: true, ...limit })
       .map(({ id, name, className, userId, gmtCreate, shareLinkId }) => {
-        const { school, title, userName } = links.get(shareLinkId)
+        const { school, title, userName } = resumeLinks.get(shareLinkId)
         const details = `${reachable(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
         return { id, title: `${className} ${name} · ${title}`.trim(), details }
       }),
-    decide: id => links.sendBack(id),
+    decide: id => resumeLinks.sendBack(id),
   })
 }

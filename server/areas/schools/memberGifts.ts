@@ -2,7 +2,7 @@ import type { Area, Call } from '../../api'
 import { own } from '../../refusals'
 import { shownName } from '../../services/people/names'
 
-/** Memberships that schools give by a link, as many as there are. */
+/** Links by which schools give a limited number of memberships. */
 export const schoolGiftsArea: Area = (
   { get, guest, waiting },
   { giftActivities, promotedGifts, schoolGifts, store },
@@ -18,7 +18,7 @@ export const schoolGiftsArea: Area = (
     }
   })
 
-  // Promoters' and ambassadors' gifts are asked for in the same way, and not each caller says whose it is.
+  // Gifts of promoters and ambassadors use the same call, and some clients don't tell which one they mean.
   guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params, body: { from, linkId } }) => {
     const isSchools = from === undefined && (linkId !== undefined || schoolGifts.find(params))
     return isSchools ? schoolGifts.offered({ ...params, linkId }) : promotedGifts.offered({ ...params, from })
@@ -32,7 +32,7 @@ export const schoolGiftsArea: Area = (
     return { schoolLogoImg: store.records('partnerSchool').first({ schoolName })?.logo ?? '' }
   })
 
-  // Who has had which gift concerns nobody else.
+  // Users can only ask about themselves.
   guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {
     const { activityId } = schoolGifts.get(params)
     return { ifReceive: user && user.tel === params.phone && giftActivities.receipt(user, activityId) ? 1 : 0 }

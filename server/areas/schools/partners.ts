@@ -5,7 +5,7 @@ import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
 import { notEmpty } from '../../store'
 
-/** People of schools apply to work with us, and the staff decide. */
+/** Partnerships with school employees, who apply and are accepted or refused by the staff. */
 export const schoolPartnersArea: Area = (
   { get, post, waiting },
   { desk, messages, roles, schoolPartners: partners },
@@ -20,14 +20,14 @@ export const schoolPartnersArea: Area = (
 
   desk.queues.push({
     title: '学校合作申请',
-    waiting: (one, first) =>
+    waiting: (filter, limit) =>
       partners.records
-        .find({ status: 0, signUrl: notEmpty, ...one }, first)
-        .map(wish => ({
-          id: wish.id,
-          title: `${wish.name} · ${wish.school}`,
-          details: asked(partnerFields, withDepartment(wish))
-            .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${withDepartment(wish)[field as 'name']}`)
+        .find({ status: 0, signUrl: notEmpty, ...filter }, limit)
+        .map(application => ({
+          id: application.id,
+          title: `${application.name} · ${application.school}`,
+          details: asked(partnerFields, withDepartment(application))
+            .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${withDepartment(application)[field as 'name']}`)
             .join('\n'),
         })),
     choices: ['通过', '不通过'],
@@ -48,7 +48,7 @@ export const schoolPartnersArea: Area = (
 
   roles.list({
     title: '合作老师',
-    holders: (one, first) => partners.records.find({ status: 1, ...one }, first),
+    holders: (filter, limit) => partners.records.find({ status: 1, ...filter }, limit),
     nameOf: ({ name, school }) => `${name} · ${school}`,
     choice: '结束合作',
     end(partner) {

@@ -10,17 +10,17 @@ export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: Par
   motto,
 })
 
-/** Students of partner schools sign in with their number. */
+/** Students of partner schools sign in with their student number. */
 export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, desk, schoolStudents, store }) => {
   const schools = store.records('partnerSchool')
-  const found = (school: PartnerSchool | undefined) => school ? shownSchool(school) : null
+  const shownOrNull = (school: PartnerSchool | undefined) => school ? shownSchool(school) : null
 
   guest.get('school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin', ({ query: { schoolAbbr } }) =>
-    ({ schRegistrationInfo: found(schools.first({ schoolAbbr })) }))
+    ({ schRegistrationInfo: shownOrNull(schools.first({ schoolAbbr })) }))
   guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text?', ({ params: { text = '' } }) =>
     ({ list: schoolStudents.schools(text) }))
   guest.get('app/sch/checkSchIfCooperation', ({ query: { schoolId } }) => {
-    const schRegistrationInfo = found(schoolStudents.school(schoolId))
+    const schRegistrationInfo = shownOrNull(schoolStudents.school(schoolId))
     return { ifCooperate: !!schRegistrationInfo, schRegistrationInfo }
   })
 
@@ -30,10 +30,11 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   post('app/sch/studentLoginBindPhone', ({ user, body, token, caller }) =>
     schoolStudents.bindPhone(user, body, token, caller))
 
-  // A school hands the first passwords to its students. Afterwards nobody can read them any more.
+  // The school gives its students their first passwords. These can't be read any more once a student has changed
+  // theirs.
   desk.queues.push({
     title: '合作院校的学生',
-    waiting: (one, first) => schools.find({ ...one }, first).map(({ id, schoolName }) => {
+    waiting: (filter, limit) => schools.find({ ...filter }, limit).map(({ id, schoolName }) => {
       const newcomers = { schoolId: id, firstPwd: notEmpty }
       return {
         id,
@@ -60,13 +61,13 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
       schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim(), userName }),
   })
 
-  // The school learns who has handed it in, as students are told. Answers and results stay theirs.
+  // Students are told that the school sees who has submitted the homework, but not their answers and results.
   desk.queues.push({
     title: '学校布置的作业',
-    waiting: (one, first) => store.records('personalityHomework').find({ ...one }, first).map(({ id, schoolId, linkId, classNames }) => {
+    waiting: (filter, limit) => store.records('personalityHomework').find({ ...filter }, limit).map(({ id, schoolId, linkId, classNames }) => {
       const title = `${schools.get(schoolId)!.schoolName}：${linkId === 3 ? '职业规划' : tests[linkId].title}`
       const rows = () => {
-        // A plan goes on at its first step once its resume is deleted, and was handed in all the same.
+        // If its resume was deleted, a plan returns to the first step, but still counts as submitted.
         const done = linkId === 3
           ? store.records('careerPlan').find({ linkShareId: id, ifSkipSupp: [1, -1] })
           : store.records('personalityTest').find({ linkShareId: id, status: [1, 2] })

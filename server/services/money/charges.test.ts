@@ -10,22 +10,24 @@ import { startGateways } from '../../../scripts/gateways'
 import { callsFrom } from '../../../tests/calls'
 import { channelsOf } from './channels/settings'
 
-// Notifications come by a port, whose number must be known before the server begins.
-const door = createHttpServer()
-await new Promise<void>(ready => door.listen(0, 'localhost', ready))
-const site = `http://localhost:${(door.address() as AddressInfo).port}`
+// Notifications are sent to a port whose number must be known before the server is created.
+const listener = createHttpServer()
+await new Promise<void>(ready => listener.listen(0, 'localhost', ready))
+const site = `http://localhost:${(listener.address() as AddressInfo).port}`
 const gateways = await startGateways()
-let lead = 0
+/** How far the server's clock is ahead, in milliseconds. */
+let clockOffset = 0
 const server = createServer({
   address: site,
   channels: channelsOf({ ...gateways.settings, SITE: site }),
-  now: () => new Date(Date.now() + lead),
+  now: () => new Date(Date.now() + clockOffset),
 })
 const { accounts, charges, coupons, desk, messages, orders } = server.services
 const { refunds, returns, sessions, shownOrders, users } = server.services
-const heard: { path: string, body: string, headers: Headers }[] = []
-door.on('request', getRequestListener(async (request) => {
-  heard.push({ path: new URL(request.url).pathname, body: await request.clone().text(), headers: request.headers })
+const notifications: { path: string, body: string, headers: Headers }[] = []
+listener.on('request', getRequestListener(async (request) => {
+  const { pathname: path } = new URL(request.url)
+  notifications.push({ path, body: await request.clone().text(), headers: request.headers })
   return server.fetch(request)
 }))
 
@@ -36,7 +38,7 @@ beforeAll(() => {
 afterEach(() => gateways.clear())
 afterAll(() => {
   vi.restoreAllMocks()
-  door.close()
+  listener.close()
   gateways.close()
 })
 
@@ -47,7 +49,7 @@ const browsers = {
 }
 const pack = { orderType: 2, goodsId: 2, orderFee: 30_00, totalFee: 30_00 }
 
-/** Somebody with an order that waits to be paid. */
+/** Creates a user with an unpaid order. */
 async function buyer() {
   const { id } = users.create({ tel: `139${String(users.records.count()).padStart(8, '0')}` })
   const token = sessions.start({ id })
@@ -55,7 +57,7 @@ async function buyer() {
     const request = { method: body ? 'POST' : 'GET', headers: { token, 'user-agent': browsers.phone, ...headers }, body: body && JSON.stringify(body) }
     return (await server.fetch(new Request(`${site}/halvorin/${path}`, request))).json()
   }
-  const place = async (wish: object) => (await call('app/member/createMemberOrder', wish)).orderInfo
+  const place = async (fields: object) => (await call('app/member/createMemberOrder', fields)).orderInfo
   const outTradeNo = String(20260101000 + id)
   const order = await place({ outTradeNo, ...pack })
   return {
@@ -68,8 +70,8 @@ async function buyer() {
     cancel: () => call('app/member/cancleMyMemberOrder', { id: order.id }),
     change: (couponsId: number) => place({ ...pack, outTradeNo, totalFee: undefined, couponsId }),
     voucher: (value: number) => coupons.give({ id }, { name: '券', couponsType: 2, coupons: value, fullAmount: 0, maxAmount: 0, applianceType: 0 }).id,
-    told: () => messages.records.find({ userId: id }).map(({ content }) => content),
-    /** What the channels have kept of the order's money. */
+    notices: () => messages.records.find({ userId: id }).map(({ content }) => content),
+    /** How much of the order's money the channels still have. */
     kept: () => gateways.ledger()
       .filter(({ number, state }) => state === 'paid' && number.startsWith(orders.records.get(order.id)?.outTradeNo ?? number))
       .reduce((sum, { amount, refunds }) => refunds.reduce((left, refund) => left - refund.amount, sum + amount), 0),
@@ -77,79 +79,81 @@ async function buyer() {
 }
 type Buyer = Awaited<ReturnType<typeof buyer>>
 
-/** Looks until the server has nothing more to ask, however long its pauses. */
+/**
+ * Runs the queues until the expected result is there. The clock is moved ahead, so that no retry has to be waited for.
+ */
 const settled = (look: () => unknown) => expect.poll(async () => {
-  lead += 60_000
-  await refunds.errands!.round()
+  clockOffset += 60_000
+  await refunds.queue!.round()
   return look()
 })
 
 it.each<[string, status: number, kept: number, (buyer: Buyer) => unknown]>([
-  ['is noted when its channel tells', 1, 30_00, async ({ wxpay }) => gateways.pay(await wxpay())],
-  ['is found by whoever comes back', 1, 30_00, async ({ alipay, isPaid }) => {
+  ['is recorded when the channel sends a notification', 1, 30_00, async ({ wxpay }) => gateways.pay(await wxpay())],
+  ['is found when the buyer returns', 1, 30_00, async ({ alipay, isPaid }) => {
     gateways.fail({ notification: 'lost' })
     gateways.pay(await alipay())
     expect(await isPaid()).toBe(true)
   }],
-  ['is found by the server where nobody comes back', 1, 30_00, async ({ wxpay }) => {
+  ['is found by the server if the buyer doesn\'t return', 1, 30_00, async ({ wxpay }) => {
     gateways.fail({ notification: 'lost' })
     gateways.pay(await wxpay())
-    lead += 60_000
-    await charges.errands!.round()
+    clockOffset += 60_000
+    await charges.queue!.round()
   }],
-  ['goes back where the order was paid already', 1, 30_00, async ({ alipay, wxpay }) => {
+  ['is refunded if the order was paid already', 1, 30_00, async ({ alipay, wxpay }) => {
     const [page, qr] = [await alipay(), await wxpay()]
     gateways.pay(page)
     gateways.pay(qr)
   }],
-  ['goes back where the order was cancelled meanwhile', -2, 0, async ({ alipay, cancel }) => {
+  ['is refunded if the order was cancelled meanwhile', -2, 0, async ({ alipay, cancel }) => {
     const page = await alipay()
     await cancel()
     gateways.pay(page)
   }],
-  ['goes back where the order costs less by now', 0, 0, async ({ alipay, change, voucher }) => {
+  ['is refunded if the order has become cheaper', 0, 0, async ({ alipay, change, voucher }) => {
     const page = await alipay()
     await change(voucher(5))
     gateways.pay(page)
   }],
-  ['pays where another coupon saves as much', 1, 25_00, async ({ alipay, change, voucher }) => {
+  ['is accepted if another coupon saves the same amount', 1, 25_00, async ({ alipay, change, voucher }) => {
     await change(voucher(5))
     const page = await alipay()
     await change(voucher(5))
     gateways.pay(page)
   }],
-  ['goes back where its order was paid in another way', 1, 0, async ({ alipay, order }) => {
+  ['is refunded if the order was paid in another way', 1, 0, async ({ alipay, order }) => {
     const page = await alipay()
     orders.pay(order())
     gateways.pay(page)
   }],
-  ['goes back where its buyer has left', -2, 0, async ({ alipay, id }) => {
+  ['is refunded if the buyer has closed the account', -2, 0, async ({ alipay, id }) => {
     const page = await alipay()
     accounts.close({ id })
     gateways.pay(page)
   }],
-  ['goes back where a database that was set back has another price under its number', 0, 0, async ({ wxpay, order, change, voucher }) => {
+  ['is refunded if a restored database has another price under the same number', 0, 0, async ({ wxpay, order, change, voucher }) => {
     gateways.fail({ notification: 'lost' })
     gateways.pay(await wxpay())
     charges.records.update(charges.records.first({ orderId: order().id })!.id, { amount: 25_00 })
     await change(voucher(5))
-    lead += 60_000
-    await charges.errands!.round()
+    clockOffset += 60_000
+    await charges.queue!.round()
   }],
-  ['goes back where its order can\'t be delivered by a fault of ours', 0, 0, async ({ wxpay }) => {
+  ['is refunded if an error prevents the delivery', 0, 0, async ({ wxpay }) => {
     vi.spyOn(orders, 'pay').mockImplementationOnce(() => {
       throw new TypeError('x is undefined')
     })
     gateways.pay(await wxpay())
   }],
-])('money %s', async (_, status, kept, act) => {
+])('a payment %s', async (_, status, kept, act) => {
   const one = await buyer()
   await act(one)
   await settled(() => [one.order().status, one.kept()]).toEqual([status, kept])
 })
 
-it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it refuses waits for the staff', async (channel) => {
-  const { id, kept, order, told, ...one } = await buyer()
+it.each(['alipay', 'wxpay'] as const)('%s makes each partial refund once, and the staff handle refused ones', async (channel) => {
+  const { id, kept, order, notices, ...one } = await buyer()
   const decide = (title: string, choice: string, id: number, answers = {}) =>
     desk.queues.find(queue => queue.title === title)!.decide(id, choice, '', answers)
   gateways.pay(await one[channel]())
@@ -157,8 +161,8 @@ it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it
 
   gateways.fail({ answer: 'lost', of: 'refund' })
   decide('退款', '退款', order().id, { 退百分之几: '25' })
-  expect([told().at(-1), shownOrders.show(order()).refundState]).toEqual(['150点AI点数：¥7.5正在原路退回。', '正在原路退回'])
-  await settled(() => [kept(), told().at(-1)]).toEqual([22_50, '150点AI点数：¥7.5已原路退回。'])
+  expect([notices().at(-1), shownOrders.show(order()).refundState]).toEqual(['150点AI点数：¥7.5正在原路退回。', '正在原路退回'])
+  await settled(() => [kept(), notices().at(-1)]).toEqual([22_50, '150点AI点数：¥7.5已原路退回。'])
 
   const stuck = () => desk.queues.find(({ title }) => title === '没退成的款')!.waiting()
   for (const [choice, left, last] of [['再退一次', 15_00, '已原路退回'], ['已用别的方式退给买家', 15_00, '已退给您']] as const) {
@@ -167,47 +171,47 @@ it.each(['alipay', 'wxpay'] as const)('%s gives back each part once, and what it
     await settled(() => stuck().length).toBe(1)
     expect(stuck()[0].details).toContain('余额不足')
     decide('没退成的款', choice, stuck()[0].id)
-    await settled(() => [kept(), stuck().length, told().at(-1)]).toEqual([left, 0, expect.stringContaining(last)])
+    await settled(() => [kept(), stuck().length, notices().at(-1)]).toEqual([left, 0, expect.stringContaining(last)])
   }
-  // What comes too soon is only asked again.
+  // A refund that was requested too early is repeated.
   gateways.fail({ refund: 'later' })
   decide('退款', '退款', order().id)
   await settled(() => [kept(), stuck().length]).toEqual([7_50, 0])
 
-  // Whoever calls about it afterwards is told where it is, by the number that the channel knows.
+  // The staff can look up the refund, with the number that the channel knows.
   const { outTradeNo } = order()
   await settled(() => desk.queues.find(({ title }) => title === '退款')!.waiting({}, undefined, outTradeNo))
     .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥7.5已原路退回，退款单号${outTradeNo}_1r4`) }])
 })
 
-it('money that comes for an order after its buyer has deleted it goes back', async () => {
-  const { alipay, call, cancel, order, told } = await buyer()
+it('a payment is refunded if the buyer has deleted the order', async () => {
+  const { alipay, call, cancel, order, notices } = await buyer()
   const [page, { id }] = [await alipay(), order()]
   await cancel()
   await call(`app/course/onlinecourseorder/delete/${id}`, {})
   gateways.pay(page)
-  await settled(() => told().at(-1)).toContain('¥30已原路退回')
+  await settled(() => notices().at(-1)).toContain('¥30已原路退回')
 })
 
-it('a refund that takes days stays on its way, though its channel doesn\'t answer for a moment', async () => {
-  const { kept, order, told, wxpay } = await buyer()
+it('a refund that takes days continues after the channel was unavailable for a moment', async () => {
+  const { kept, order, notices, wxpay } = await buyer()
   gateways.pay(await wxpay())
   await settled(() => order().status).toBe(1)
   gateways.fail({ refund: 1e8 })
   returns.refund(order())
   const afterHours = async (hours: number) => {
-    lead += hours * 3_600_000
-    await refunds.errands!.round()
+    clockOffset += hours * 3_600_000
+    await refunds.queue!.round()
   }
   await afterHours(0)
   await afterHours(30)
   gateways.fail({ answer: 'lost' })
   await afterHours(2)
   gateways.clear()
-  await settled(() => [kept(), told().at(-1)]).toEqual([0, expect.stringContaining('已原路退回')])
+  await settled(() => [kept(), notices().at(-1)]).toEqual([0, expect.stringContaining('已原路退回')])
 })
 
-it('only what a channel has signed itself is believed', async () => {
+it('notifications with a wrong signature are rejected', async () => {
   for (const [channel, changes] of Object.entries({
     alipay: [['total_amount=30.00', 'total_amount=0.01'], ['app_id=', 'app_id=1'], ['sign=', 'nosign=']],
     wxpay: [['TRANSACTION', 'transaction'], ['"nonce":"', '"nonce":"0']],
@@ -215,20 +219,20 @@ it('only what a channel has signed itself is believed', async () => {
     const one = await buyer()
     gateways.pay(await one[channel as 'alipay']())
     await settled(() => one.order().status).toBe(1)
-    const { body, headers } = heard.findLast(({ path }) => path.endsWith(channel))!
-    const hear = (text = body, changed: Record<string, string> = {}) =>
-      charges.channels[channel as 'alipay']!.hear(text, name => changed[name] ?? headers.get(name) ?? undefined)
-    expect(await hear()).toEqual({ number: `${one.order().outTradeNo}_1`, amount: 30_00 })
+    const { body, headers } = notifications.findLast(({ path }) => path.endsWith(channel))!
+    const read = (text = body, changed: Record<string, string> = {}) =>
+      charges.channels[channel as 'alipay']!.readNotification(text, name => changed[name] ?? headers.get(name) ?? undefined)
+    expect(await read()).toEqual({ number: `${one.order().outTradeNo}_1`, amount: 30_00 })
     for (const [from, to] of changes)
-      await expect(hear(body.replace(from, to)), to).rejects.toThrow('signed')
+      await expect(read(body.replace(from, to)), to).rejects.toThrow('signed')
     if (channel === 'wxpay') {
       for (const name of ['timestamp', 'serial', 'signature'])
-        await expect(hear(body, { [`wechatpay-${name}`]: '1' }), name).rejects.toThrow('signed')
+        await expect(read(body, { [`wechatpay-${name}`]: '1' }), name).rejects.toThrow('signed')
     }
   }
 })
 
-it('keys that don\'t fit are named, where only their channel can tell', async () => {
+it('wrong keys are named in the error, even if only the channel can detect them', async () => {
   const one = await buyer()
   gateways.pay(await one.wxpay())
   await settled(() => one.order().status).toBe(1)
@@ -239,12 +243,12 @@ it('keys that don\'t fit are named, where only their channel can tell', async ()
     ALIPAY: ALIPAY.replace('@', '0@'),
     WECHAT_PAY: WECHAT_PAY.replace(/:\w{32}@/, `:${'a'.repeat(32)}@`),
   })
-  await expect(alipay!.look(charges.records.first()!)).rejects.toThrow('See whether ALIPAY names the right app')
-  const { body, headers } = heard.findLast(({ path }) => path.endsWith('wxpay'))!
-  await expect(wxpay!.hear(body, name => headers.get(name) ?? undefined)).rejects.toThrow('The APIv3 key')
+  await expect(alipay!.query(charges.records.first()!)).rejects.toThrow('See whether ALIPAY names the right app')
+  const { body, headers } = notifications.findLast(({ path }) => path.endsWith('wxpay'))!
+  await expect(wxpay!.readNotification(body, name => headers.get(name) ?? undefined)).rejects.toThrow('The APIv3 key')
 })
 
-it('each browser gets what it can open, the same again as long as that holds', async () => {
+it('each browser gets a payment page that it can open, and the same one again until it expires', async () => {
   const { call, order } = await buyer()
   const { outTradeNo } = orders.records.update(order().id, { goodsName: '🌸Lily · 面试辅导' })
   const ask = async (browser: keyof typeof browsers, headers = {}) => {
@@ -259,10 +263,10 @@ it('each browser gets what it can open, the same again as long as that holds', a
   const inside = await ask('wechat', known)
   expect(inside).toMatchObject({ signType: 'RSA', package: expect.stringMatching(/^prepay_id=/) })
   expect(await ask('wechat', known)).toEqual(inside)
-  const unheard = () => ask('wechat', { ...known, 'idempotency-key': 'unheard' })
-  expect(await unheard()).toEqual(inside)
-  lead += 1_800_000
-  expect(await unheard()).not.toEqual(inside)
+  const retry = () => ask('wechat', { ...known, 'idempotency-key': 'lost' })
+  expect(await retry()).toEqual(inside)
+  clockOffset += 1_800_000
+  expect(await retry()).not.toEqual(inside)
   const offered = async (browser: keyof typeof browsers) => call('payment/channels', undefined, { 'user-agent': browsers[browser] })
   expect([await offered('phone'), await offered('wechat')]).toMatchObject([
     { alipay: true, wxpay: true, isSimulated: false },
@@ -271,7 +275,7 @@ it('each browser gets what it can open, the same again as long as that holds', a
   expect(gateways.ledger().filter(({ number, state }) => number.startsWith(outTradeNo) && state === 'open')).toHaveLength(1)
 })
 
-it('a stranger who has guessed the number of an order ends no payment', async () => {
+it('a stranger who has guessed an order number can\'t cancel the buyer\'s payment', async () => {
   const { order, wxpay } = await buyer()
   const code = await wxpay()
   expect(await callsFrom('', server.fetch)('alipay/appPay', { outTradeNo: order().outTradeNo })).toMatchObject({ code: 0 })
@@ -279,7 +283,7 @@ it('a stranger who has guessed the number of an order ends no payment', async ()
   await settled(() => order().status).toBe(1)
 })
 
-it('whoever starts anew with a mended key needs no new order to try it', async () => {
+it('after a restart with a corrected key, the same order can be paid', async () => {
   const data = mkdtempSync(join(tmpdir(), 'velto-money-'))
   let [token, outTradeNo] = ['', '']
   for (const times of [1, 2]) {
@@ -292,7 +296,7 @@ it('whoever starts anew with a mended key needs no new order to try it', async (
   }
 })
 
-it('what was paid at the simulated cashier never becomes real money', async () => {
+it('simulated payments never lead to payouts or refunds of real money', async () => {
   const data = mkdtempSync(join(tmpdir(), 'velto-money-'))
   const before = createServer({ data })
   const [seller, { id }] = [before.services.users.create({}), before.services.users.create({})]
@@ -302,24 +306,24 @@ it('what was paid at the simulated cashier never becomes real money', async () =
 
   const { fetch, services } = createServer({ data, address: site, channels: charges.channels })
   const post = callsFrom(services.sessions.start({ id }), fetch)
-  // What the same buyer has got otherwise is paid out.
+  // Earnings from other orders of the same buyer can be paid out.
   const gift = services.orders.include({ id }, { ...pack, goodsName: '简历修改' })
   services.earnings.add(seller, { serviceType: 1, orderDeserveFee: 65, outTradeNo: gift.outTradeNo })
-  expect(services.earnings.caution(seller)).toContain('¥12')
+  expect(services.earnings.payoutWarning(seller)).toContain('¥12')
   services.earnings.withdrawals.insert({ userId: seller.id, withdrawNum: '', withdrawMoney: 5, status: 1 })
-  expect(services.earnings.caution(seller)).toContain('¥7')
+  expect(services.earnings.payoutWarning(seller)).toContain('¥7')
   const { orderInfo } = await post('app/member/createMemberOrder', pack)
   for (const [path, body] of Object.entries({ 'payment/confirm': { orderInfo: 'x' }, 'app/applepay/localPurchase': orderInfo }))
     expect((await post(path, body)).msg, path).toBe('请用支付宝或微信支付付款')
   services.returns.refund(order, '不合适')
-  expect([services.refunds.records.count(), services.earnings.caution(seller)]).toEqual([0, ''])
+  expect([services.refunds.records.count(), services.earnings.payoutWarning(seller)]).toEqual([0, ''])
   expect(services.messages.records.first({ userId: id }, { latestFirst: true })!.content).toBe('150点AI点数：不合适')
 })
 
 it.each([
-  ['isn\'t set any more', undefined],
-  ['belongs to another merchant by now', charges.channels],
-])('what goes back by a channel that %s waits for the staff, who look first whether it has', async (_, channels) => {
+  ['isn\'t configured any more', undefined],
+  ['belongs to another merchant now', charges.channels],
+])('the staff handle a refund whose channel %s', async (_, channels) => {
   const data = mkdtempSync(join(tmpdir(), 'velto-money-'))
   const before = createServer({ data }).services
   const { id: _id, ...paid } = charges.records.first({ state: 'paid', channel: 'alipay' })!
@@ -327,8 +331,8 @@ it.each([
   before.store.close()
 
   const { desk, earnings, refunds } = createServer({ data, channels }).services
-  expect(earnings.caution({ id: paid.userId })).toBe('')
-  refunds.give(id, paid.amount)
+  expect(earnings.payoutWarning({ id: paid.userId })).toBe('')
+  refunds.start(id, paid.amount)
   const stuck = () => desk.queues.find(({ title }) => title === '没退成的款')!.waiting().map(({ details }) => details)
   await expect.poll(stuck).toEqual([expect.stringContaining('可能已经退了')])
 })

@@ -3,14 +3,14 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Channel, ChannelName, Channels, Charge, Opening, Payment } from './channels/channel'
 import { setTimeout } from 'node:timers/promises'
-import { yuan } from '@domain/money/orders'
+import { orderStates, yuan } from '@domain/money/orders'
 import { charging } from '../../limits'
 import { Refusal } from '../../refusals'
 import { RetryQueue } from '../retryQueue'
 import { WorkQueue } from '../workQueue'
 
-/** By what somebody wants to pay, and where they go on afterwards. */
-export interface Wish extends Pick<Charge, 'channel' | 'way' | 'payer'> { back: string }
+/** How the user wants to pay, and the page to return to afterwards. */
+export interface PaymentRequest extends Pick<Charge, 'channel' | 'way' | 'payer'> { back: string }
 
 declare module '../../store' {
   interface Kinds { charge: Charge }
@@ -18,7 +18,7 @@ declare module '../../store' {
 
 declare module '..' {
   interface Settings {
-    /** What takes real money. Without any the cashier is simulated. */
+    /** Payment channels for real money. Without any, the cashier is simulated. */
     channels?: Channels
   }
   interface Services { charges: Charges }
@@ -28,12 +28,12 @@ export const provides: Provides = {
   charges: (services, { channels = {} }) => new Charges(services, channels),
 }
 
-/** Money that comes by real channels, and what becomes of it: it pays for its order, or goes back whole. */
+/** Payments with real money. Each one pays for its order, or is refunded completely. */
 export class Charges {
   readonly records: Records<Charge>
-  readonly errands?: RetryQueue<Charge>
-  /** Of one order, one after the other: two windows don't both begin to pay it. */
-  private doors = new WorkQueue({ atOnce: Infinity, each: 20, abreast: 1 })
+  readonly queue?: RetryQueue<Charge>
+  /** Requests for the same order run one after the other, so that two windows don't start two payments. */
+  private paymentLocks = new WorkQueue({ atOnce: Infinity, each: 20, abreast: 1 })
 
   constructor(
     private services: Pick<Services, 'address' | 'messages' | 'orders' | 'refunds' | 'store'>,
@@ -43,147 +43,150 @@ export class Charges {
     this.records = store.records('charge')
     if (!refunds.isReal)
       return
-    // What opens them is signed with a key that may have been wrong, and mended since.
+    // Their payment pages may have been created with a wrong key that was corrected since.
     this.records.find({ state: 'open' }).forEach(({ id }) => this.records.update(id, { holds: 0 }))
-    this.errands = new RetryQueue(this.records, { state: 'open' }, charge => this.follow(charge), store.now, charging.questions)
-    // What was paid, cancelled or has another price by now needs no open page any more.
+    this.queue = new RetryQueue(this.records, { state: 'open' }, charge => this.refresh(charge), store.now, charging.questions)
+    // When an order is paid, cancelled or has a new price, its open charges must be closed.
     orders.records.watch(({ id }) => setImmediate(() =>
-      this.openOf(id).filter(charge => !this.isWanted(charge)).forEach(charge => this.errands!.run(charge))))
+      this.openCharges(id).filter(charge => !this.isNeeded(charge)).forEach(charge => this.queue!.run(charge))))
   }
 
-  private openOf = (orderId: number) => this.records.find({ orderId, state: 'open' })
+  private openCharges = (orderId: number) => this.records.find({ orderId, state: 'open' })
   private now = () => this.services.store.now().getTime()
 
-  private isWanted({ orderId, amount }: Charge) {
+  private isNeeded({ orderId, amount }: Charge) {
     const order = this.services.orders.records.get(orderId)
-    return order?.status === 0 && order.totalFee === amount
+    return order?.status === orderStates.unpaid && order.totalFee === amount
   }
 
   /**
-   * What opens the payment of an order; nothing where it is paid already. `toCharge` answers the order as it is, or
-   * refuses: it is asked again after each wait. Whoever isn't its buyer, and only knows its number, ends no other try.
+   * Returns what opens the payment page of an order, or undefined if the order is already paid. `toCharge` returns the
+   * current order or throws if it can't be paid, and is called again after each wait. Users who aren't the buyer don't
+   * cancel other attempts.
    */
-  open(toCharge: () => Order, { back, ...wish }: Wish, isBuyer: boolean): Promise<Opening | undefined> {
-    return this.doors.run(String(toCharge().id), async () => {
-      const isFitting = ({ channel, way, payer, holds, opening }: Charge) =>
-        channel === wish.channel && way === wish.way && payer === wish.payer && holds > this.now() && !!opening
-      const open = this.openOf(toCharge().id)
-      const known = open.find(charge => isFitting(charge) && this.isWanted(charge))
-      // One that can't be closed just now is followed on.
-      await Promise.allSettled(open.filter(charge => charge !== known).map(charge => this.follow(charge, isBuyer)))
+  open(toCharge: () => Order, { back, ...method }: PaymentRequest, isBuyer: boolean): Promise<Opening | undefined> {
+    return this.paymentLocks.run(String(toCharge().id), async () => {
+      const isReusable = ({ channel, way, payer, holds, opening }: Charge) =>
+        channel === method.channel && way === method.way && payer === method.payer && holds > this.now() && !!opening
+      const charges = this.openCharges(toCharge().id)
+      const reusable = charges.find(charge => isReusable(charge) && this.isNeeded(charge))
+      // A charge that can't be closed now stays in the queue.
+      const others = charges.filter(charge => charge !== reusable)
+      await Promise.allSettled(others.map(charge => this.refresh(charge, isBuyer)))
 
       const order = toCharge()
-      if (order.status === 1)
+      if (order.status === orderStates.paid)
         return undefined
-      const same = known && this.records.get(known.id)!
-      if (same?.state === 'open' && this.isWanted(same))
-        return same.opening
-      return this.begin(order, wish, back)
+      const current = reusable && this.records.get(reusable.id)!
+      if (current?.state === 'open' && this.isNeeded(current))
+        return current.opening
+      return this.startCharge(order, method, back)
     })
   }
 
-  /** It is written down before its channel hears of it: whatever is paid there belongs to an order here. */
-  private async begin({ id: orderId, outTradeNo, userId, orderType, goodsName, totalFee }: Order, wish: Omit<Wish, 'back'>, back: string) {
+  /** Stores the charge before it asks the channel, so that every payment there can be matched to an order. */
+  private async startCharge({ id: orderId, outTradeNo, userId, orderType, goodsName, totalFee }: Order, method: Omit<PaymentRequest, 'back'>, back: string) {
     const ends = this.now() + charging.valid
     const charge = this.records.insert({
-      ...wish,
+      ...method,
       number: `${outTradeNo}_${this.records.count({ orderId }) + 1}`,
       orderId,
       userId,
       orderType,
       goodsName,
       amount: totalFee,
-      holds: wish.way === 'h5' ? this.now() + charging.h5 : ends - charging.rest,
+      holds: method.way === 'h5' ? this.now() + charging.h5 : ends - charging.rest,
       ends,
       state: 'open',
       nextTry: this.now() + charging.questions.pause,
     })
-    const notify = this.services.address.link(`/payments/${wish.channel}`)
+    const notify = this.services.address.link(`/payments/${method.channel}`)
     try {
-      const opening = await this.channels[wish.channel]!.open(charge, { notify, back })
+      const opening = await this.channels[method.channel]!.open(charge, { notify, back })
       this.records.update(charge.id, { opening })
       return opening
     }
     catch (fault) {
       const { message, cause = '' } = fault as Error
-      console.warn(`${charge.number} can't be paid by ${wish.channel}: ${message} ${cause}`)
-      // Who uses this browser was told to another official account.
+      console.warn(`${charge.number} can't be paid by ${method.channel}: ${message} ${cause}`)
+      // The openid in this browser belongs to another official account.
       throw /openid/i.test(message)
         ? new Refusal('请让微信再确认一次是谁在付款', 2)
         : new Refusal('暂时无法付款，请稍后再试或换一种支付方式')
     }
   }
 
-  /** Asks what has become of a charge, and ends it where it isn't wanted any more. */
-  private async follow(charge: Charge, isReplaced = false) {
+  /** Asks the channel for the state of a charge, and closes the charge if it isn't needed any more. */
+  private async refresh(charge: Charge, isReplaced = false) {
     const channel = this.channels[charge.channel]
     if (!channel)
       return
     const isOver = this.now() > charge.ends + charging.skew
-    if ((isOver || isReplaced || !this.isWanted(charge)) && await channel.close(charge))
-      return this.end(charge)
-    const { state, amount } = await channel.look(charge)
+    if ((isOver || isReplaced || !this.isNeeded(charge)) && await channel.close(charge))
+      return this.markEnded(charge)
+    const { state, amount } = await channel.query(charge)
     if (state === 'paid') {
-      // A database that was set back may have given its number to another price.
+      // After a database was restored from a backup, the same number may have been used for another price.
       this.records.update(charge.id, { amount })
-      this.take({ number: charge.number, amount })
+      this.recordPayment({ number: charge.number, amount })
     }
     else if (state === 'ended' || (state === 'unknown' && isOver)) {
-      // A page that nobody has opened yet can still be opened until its end.
-      this.end(charge)
+      // An `unknown` charge stays open until it expires, as the buyer may still open the payment page.
+      this.markEnded(charge)
     }
   }
 
-  private end({ id }: Charge) {
+  private markEnded({ id }: Charge) {
     if (this.records.get(id)!.state === 'open')
       this.records.update(id, { state: 'ended' })
   }
 
-  /** Whoever waits to hear whether an order was paid does so at once, or is told after some seconds that they don't. */
-  async hurry({ id }: Order) {
-    const questions = this.openOf(id).map(charge => this.errands?.run(charge))
-    return !questions.length || Promise.race([
-      Promise.all(questions).then(answers => answers.every(Boolean)),
+  /** Asks the channels now whether an order was paid. Returns false if one of them doesn't respond in time. */
+  async checkNow({ id }: Order) {
+    const checks = this.openCharges(id).map(charge => this.queue?.run(charge))
+    return !checks.length || Promise.race([
+      Promise.all(checks).then(results => results.every(Boolean)),
       setTimeout(charging.attention, false, { ref: false }),
     ])
   }
 
-  /** Hears what has come as a notification of a channel. */
-  async hear(channel: string, ...told: Parameters<Channel['hear']>) {
-    const known = this.channels[channel as ChannelName]
-    if (!known)
+  /** Handles a notification from a channel. */
+  async hear(name: string, ...notification: Parameters<Channel['readNotification']>) {
+    const channel = this.channels[name as ChannelName]
+    if (!channel)
       throw new Error('Its setting is gone.')
-    const payment = await known.hear(...told)
+    const payment = await channel.readNotification(...notification)
     if (payment)
-      this.take(payment)
+      this.recordPayment(payment)
   }
 
-  /** Takes note that a channel has the money: once, however often it is told. */
-  take({ number, amount }: Payment) {
+  /** Records a payment. Repeated reports of the same payment do nothing. */
+  recordPayment({ number, amount }: Payment) {
     const charge = this.records.first({ number })
     if (charge?.amount !== amount)
       throw new Error(`${number} was paid with ${amount} fen, where ${charge?.amount ?? 'nothing'} was asked for.`)
     if (charge.state === 'paid')
       return
     try {
-      this.settle(charge)
+      this.deliverOrRefund(charge)
     }
     catch (fault) {
-      // Whatever is wrong here, nobody loses money by it.
+      // If delivery fails, the buyer gets the money back.
       console.error(`${number} was paid, and its order can't be delivered:`, fault)
-      this.settle(charge, false)
+      this.deliverOrRefund(charge, false)
     }
   }
 
-  private settle({ id, orderId, userId, goodsName, amount }: Charge, isDeliverable = true) {
+  private deliverOrRefund({ id, orderId, userId, goodsName, amount }: Charge, isDeliverable = true) {
     const { messages, orders, refunds, store } = this.services
     store.transaction(() => {
       this.records.update(id, { state: 'paid' })
       const order = orders.records.get(orderId)
-      if (isDeliverable && order && [0, -1].includes(order.status) && order.totalFee === amount)
+      const isPayable = order?.status === orderStates.unpaid || order?.status === orderStates.cancelled
+      if (isDeliverable && isPayable && order.totalFee === amount)
         return void orders.pay(order, id)
-      refunds.give(id, amount)
-      const reason = order?.status === 1 ? '这笔订单已经付过款。' : '付款时订单已经变更或取消。'
+      refunds.start(id, amount)
+      const reason = order?.status === orderStates.paid ? '这笔订单已经付过款。' : '付款时订单已经变更或取消。'
       messages.notify(userId, '付款正在退回', `${goodsName}：¥${yuan(amount)}正在原路退回。${reason}`)
     })
   }

@@ -2,7 +2,7 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { frozenDays, missingInAccount, rewards, withdrawalLimit } from '@domain/money/earnings'
+import { frozenDays, incomeTypes, missingInAccount, rewards, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { check, Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
@@ -22,20 +22,20 @@ export const provides: Provides = { earnings: ({ store }) => new Earnings(store)
 
 interface Owner { id: number }
 
-/** A share of what an order has brought: to tutors or to others, or for one service. */
-interface Earned { share?: number, isTutors?: boolean, name?: string }
+/** Which earnings to revoke: a share of them, only those of tutors or of others, or only those from one service. */
+interface RevokedPart { share?: number, isTutors?: boolean, name?: string }
 
-/** Yuan without the dust of fractions. */
-const exact = (yuan: number) => Math.round(yuan * 100) / 100
-const sum = (amounts: number[]) => exact(amounts.reduce((all, amount) => all + amount, 0))
+/** Rounds yuan to two decimals, as sums of fractions may be inexact. */
+const roundedYuan = (yuan: number) => Math.round(yuan * 100) / 100
+const sum = (amounts: number[]) => roundedYuan(amounts.reduce((all, amount) => all + amount, 0))
 
-/** What tutors and promoters earn, and how it gets to them. */
+/** Earnings of tutors and promoters, and their payouts. */
 export class Earnings {
   readonly incomes: Records<Income>
   readonly withdrawals: Records<Withdrawal>
   readonly accounts: Records<UserAccountInfo>
-  /** What the staff must know before they pay somebody out. */
-  caution = (_: Owner) => ''
+  /** A warning for the staff about a user's payout; '' for none. */
+  payoutWarning = (_: Owner) => ''
 
   constructor(private store: Store) {
     this.incomes = store.records('income')
@@ -43,33 +43,30 @@ export class Earnings {
     this.accounts = store.records('userAccountInfo')
   }
 
-  /**
-   * `orderDeserveFee` is in yuan, and `serviceType` a key of `incomeKinds`. It waits for refunds before it can be
-   * taken out.
-   */
+  /** `orderDeserveFee` is in yuan. By default, the income is frozen for `frozenDays`. */
   add({ id: userId }: Owner, income: Pick<Income, 'serviceType' | 'orderDeserveFee'> & Partial<Income>) {
     const gmtRelease = formatLongDate(addDays(this.store.now(), frozenDays))
     return this.incomes.insert({ serviceName: '', outTradeNo: '', gmtRelease, ...income, userId })
   }
 
   /**
-   * A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. Or
-   * only the `share` of it that has gone back by now: of commissions, or of what the tutor of one service has earned.
+   * Deducts earnings after a refund. `share` is the part of the order that was refunded by now, so repeated calls
+   * deduct nothing more. The deduction becomes effective together with the income.
    */
-  revoke(outTradeNo: string, { share = 1, isTutors, name }: Earned = {}) {
+  revoke(outTradeNo: string, { share = 1, isTutors, name }: RevokedPart = {}) {
     this.store.transaction(() => {
-      const earners = new Map<string, Income[]>()
+      const groups = new Map<string, Income[]>()
       this.incomes.find({ outTradeNo })
-        .filter(({ serviceType }) => isTutors === undefined || isTutors === (serviceType === 0))
+        .filter(({ serviceType }) => isTutors === undefined || isTutors === (serviceType === incomeTypes.tutorService))
         .filter(({ serviceName }) => name === undefined || name === serviceName)
         .forEach((income) => {
           const key = [income.userId, income.serviceType, income.serviceName, income.gmtRelease].join()
-          earners.set(key, [...earners.get(key) ?? [], income])
+          groups.set(key, [...groups.get(key) ?? [], income])
         })
-      for (const incomes of earners.values()) {
+      for (const incomes of groups.values()) {
         const fees = incomes.map(({ orderDeserveFee }) => orderDeserveFee)
-        const kept = exact(sum(fees.filter(fee => fee > 0)) * (1 - share))
-        const lost = exact(sum(fees) - kept)
+        const kept = roundedYuan(sum(fees.filter(fee => fee > 0)) * (1 - share))
+        const lost = roundedYuan(sum(fees) - kept)
         const [{ userId, serviceType, serviceName, gmtRelease }] = incomes
         if (lost > 0)
           this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -lost })
@@ -89,54 +86,57 @@ export class Earnings {
     }
   }
 
-  /** What friends have brought, who came by the user's links. */
+  /** Earnings through people whom the user has invited. */
   rewards({ id: userId }: Owner) {
-    return exact(this.incomes.sum({ userId, serviceType: rewards }, 'orderDeserveFee'))
+    return roundedYuan(this.incomes.sum({ userId, serviceType: rewards }, 'orderDeserveFee'))
   }
 
-  /** What has reached the user. What the bank has sent back is here again. */
+  /** The sum of all successful payouts. */
   paidOut({ id: userId }: Owner) {
-    return exact(this.withdrawals.sum({ userId, status: 1 }, 'withdrawMoney'))
+    return roundedYuan(this.withdrawals.sum({ userId, status: withdrawalStates.paid }, 'withdrawMoney'))
   }
 
-  /** All that the user still has here, frozen or not. */
+  /** All earnings that weren't paid out, including frozen ones. */
   balance(user: Owner) {
     const { orderDeserveFee, withdrawMoney } = this.info(user)
-    return exact(orderDeserveFee - withdrawMoney)
+    return roundedYuan(orderDeserveFee - withdrawMoney)
   }
 
-  /** What can be taken out by now: less than nothing where a buyer got back what was taken out already. */
-  free(user: Owner) {
-    return exact(this.balance(user) - this.info(user).freezeAllFee)
+  /** What the user can withdraw now. Negative if a buyer got a refund after the earnings had been withdrawn. */
+  available(user: Owner) {
+    return roundedYuan(this.balance(user) - this.info(user).freezeAllFee)
   }
 
   account({ id: userId }: Owner) {
     return this.accounts.first({ userId })
   }
 
-  /** Whoever closes their account may leave here what they don't want paid out. */
+  /** Users who close their account can give up the rest of their earnings. */
   giveUp(user: Owner) {
-    const left = this.balance(user)
-    if (left > 0)
-      this.add(user, { serviceType: -2, serviceName: '注销账号时放弃', orderDeserveFee: -left, gmtRelease: '' })
+    const balance = this.balance(user)
+    if (balance > 0)
+      this.add(user, { serviceType: incomeTypes.givenUp, serviceName: '注销账号时放弃', orderDeserveFee: -balance, gmtRelease: '' })
   }
 
-  /** Rewards for invented registrations aren't paid. A commission goes when its order is refunded. */
+  /** Deducts rewards for fake registrations. Commissions need none of this: they are revoked with the order. */
   withhold(user: Owner, amount: number) {
-    const rewarded = this.incomes.sum({ userId: user.id, serviceType: [1, -4] }, 'orderDeserveFee')
+    const { fakeRegistrations, registration } = incomeTypes
+    const rewarded = this.incomes.sum({ userId: user.id, serviceType: [registration, fakeRegistrations] }, 'orderDeserveFee')
     const most = Math.max(0, Math.min(rewarded, this.balance(user)))
     if (!(amount >= 0 && amount <= most))
       throw new Refusal(`不发的注册奖励请填0到${most}之间的数字`)
     if (!amount)
       return
-    this.add(user, { serviceType: -4, orderDeserveFee: -amount, gmtRelease: '' })
-    // The staff have looked at all of them. As long as they waited, as much of what was earned otherwise would, too.
-    this.incomes.find({ userId: user.id, serviceType: 1 }).forEach(({ id }) => this.incomes.update(id, { gmtRelease: '' }))
+    this.add(user, { serviceType: fakeRegistrations, orderDeserveFee: -amount, gmtRelease: '' })
+    // The staff have checked these rewards, so they are released. If they stayed frozen, the deduction would come out
+    // of other earnings until then.
+    this.incomes.find({ userId: user.id, serviceType: registration })
+      .forEach(({ id }) => this.incomes.update(id, { gmtRelease: '' }))
   }
 
   /**
-   * Asks the staff to pay it out. `isLeaving`: before an account is closed, the rest is paid out, however little. The
-   * same `deviceNo` again is the same withdrawal.
+   * Requests a payout from the staff. `isLeaving`: the user is closing the account, so the whole rest can be withdrawn,
+   * however small. Repeating a request with the same `deviceNo` changes nothing.
    */
   withdraw(
     user: Owner,
@@ -144,36 +144,36 @@ export class Earnings {
     { limit = withdrawalLimit(), isLeaving, deviceNo }: { limit?: number, isLeaving?: boolean, deviceNo?: string } = {},
   ) {
     return this.store.transaction(() => {
-      const known = deviceNo && this.withdrawals.first({ userId: user.id, deviceNo })
-      check(known && known.withdrawMoney !== amount ? `刚才已经申请提现${known.withdrawMoney}元` : undefined)
-      if (known)
-        return known
-      const free = this.free(user)
-      if (this.balance(user) < limit && !(isLeaving && amount === free))
+      const earlier = deviceNo && this.withdrawals.first({ userId: user.id, deviceNo })
+      check(earlier && earlier.withdrawMoney !== amount ? `刚才已经申请提现${earlier.withdrawMoney}元` : undefined)
+      if (earlier)
+        return earlier
+      const available = this.available(user)
+      if (this.balance(user) < limit && !(isLeaving && amount === available))
         throw new Refusal(`提现金额不低于${limit}`)
-      if (!(amount > 0) || amount !== exact(amount))
+      if (!(amount > 0) || amount !== roundedYuan(amount))
         throw new Refusal('请输入正确的提现金额')
-      if (amount > free)
+      if (amount > available)
         throw new Refusal('已超出可提现金额上限')
       const missing = missingInAccount(this.account(user))
       if (missing)
         throw new Refusal(`请填写${missing.label}`)
-      const asked = this.withdrawals.insert({ userId: user.id, withdrawNum: '', deviceNo, withdrawMoney: amount, status: 0 })
-      return this.withdrawals.update(asked.id, { withdrawNum: numberOf(asked) })
+      const withdrawal = this.withdrawals.insert({ userId: user.id, withdrawNum: '', deviceNo, withdrawMoney: amount, status: withdrawalStates.requested })
+      return this.withdrawals.update(withdrawal.id, { withdrawNum: numberOf(withdrawal) })
     })
   }
 
-  /** The staff have paid, or the bank has sent it back: then the money is here again. */
+  /** Records the result of a payout. If it failed, the amount returns to the user's balance. */
   settle(id: number, status: Withdrawal['status']) {
     const { userId, withdrawMoney, withdrawNum } = this.withdrawals.update(id, { status })
-    if (status !== 1) {
+    if (status !== withdrawalStates.paid) {
       this.add(
         { id: userId },
         {
-          serviceType: -1,
+          serviceType: incomeTypes.failedPayout,
           orderDeserveFee: withdrawMoney,
           outTradeNo: withdrawNum,
-          serviceName: status === -1 ? '账号信息有误' : '提现信息有误',
+          serviceName: status === withdrawalStates.wrongAccount ? '账号信息有误' : '提现信息有误',
           gmtRelease: '',
         },
       )

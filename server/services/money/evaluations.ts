@@ -3,6 +3,7 @@ import type { Draft, Evaluated, Evaluation, Order, ShownEvaluation, User } from 
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
+import { orderStates } from '@domain/money/orders'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { own, Refusal } from '../../refusals'
 
@@ -18,14 +19,14 @@ export const provides: Provides = {
   evaluations: services => new Evaluations(services),
 }
 
-/** What an evaluation is about where an order holds several things, each with its own. */
-type Part = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
+/** A part of an order that has its own review, such as one of several services. */
+type ReviewedPart = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
 
-type Said = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
+type Review = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
 
-const fresh = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
+const blankEvaluation = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
 
-/** What buyers say: of anything, once for each paid order. */
+/** Reviews by buyers: one for each paid order, or for each part of it. */
 export class Evaluations {
   readonly records: Records<Evaluation>
   private subjects = new Map<number, (order: Order) => Evaluated>()
@@ -35,40 +36,34 @@ export class Evaluations {
     this.records = store.records('evaluation')
   }
 
-  /**
-   * Whoever sells something says what its orders are about: `evaluations.subject(orderTypes.course, ({ goodsId }) =>
-   * `course-${goodsId}`)`.
-   */
+  /** Defines what the reviews of an order type are about, such as "course-3" for an order of that course. */
   subject(orderType: OrderType, about: (order: Order) => Evaluated) {
     this.subjects.set(orderType, about)
   }
 
-  /** What the buyer has said about an order. */
+  /** The buyer's review of an order. */
   about(order: Pick<Order, 'id'>) {
     return this.records.first({ orderId: order.id })
   }
 
-  add(order: Order, user: User, said: Said, part?: Part) {
+  add(order: Order, user: User, review: Review, part?: ReviewedPart) {
     own(order, user)
     const about = part?.about ?? this.subjects.get(order.orderType)?.(order)
-    if (order.status !== 1 || !about)
+    if (order.status !== orderStates.paid || !about)
       throw new Refusal('付款后才能评价')
     if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
-    return this.say(about, user, said, { goodsName: order.goodsName, ...part, orderId: order.id })
+    return this.say(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })
   }
 
-  /**
-   * The same of something that nobody buys alone, such as a lesson. Whoever asks for it has looked that the user was
-   * there.
-   */
-  say(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Said, more: Partial<Draft<Evaluation>> = {}) {
+  /** Adds a review without an order, for example of a lesson. The caller checks that the user may write it. */
+  say(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Review, more: Partial<Draft<Evaluation>> = {}) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
     if (!userEvaluation)
       throw new Refusal('请写下您的评价')
     return this.records.insert({
-      ...fresh,
+      ...blankEvaluation,
       ...more,
       about,
       userId: user.id,
@@ -79,21 +74,21 @@ export class Evaluations {
     })
   }
 
-  /** Samples of the house's own, by buyers who don't exist. */
+  /** Adds sample reviews by invented buyers. */
   addSamples(samples: (Pick<Draft<Evaluation>, 'about' | 'userName' | 'userScore' | 'userEvaluation' | 'gmtEvaluation'> & Partial<Draft<Evaluation>>)[]) {
-    this.records.insertAll(samples.map(sample => ({ ...fresh, ...sample })))
+    this.records.insertAll(samples.map(sample => ({ ...blankEvaluation, ...sample })))
   }
 
-  /** The latest first. */
-  page(about: Evaluated, asked: Record<string, any>) {
-    return this.records.page({ about }, asked, { by: 'gmtEvaluation', show: this.shown })
+  /** Reviews of something, the latest first. */
+  page(about: Evaluated, query: Record<string, any>) {
+    return this.records.page({ about }, query, { by: 'gmtEvaluation', show: this.shown })
   }
 
-  /** Nobody's number is told, and whoever wants to stay unknown does. */
-  shown = ({ userId, orderId: _, ...said }: Evaluation): ShownEvaluation => {
-    const user = said.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, said.userName)
-    // Members of the samples have accounts. Only what the house wrote for them brings its name along.
-    return { ...said, ...user, user, ifSample: said.userName ? 1 : 0 }
+  /** A review as others see it. Anonymous buyers have no name, and phone numbers are masked. */
+  shown = ({ userId, orderId: _, ...review }: Evaluation): ShownEvaluation => {
+    const user = review.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, review.userName)
+    // Only invented reviews contain a name. All others take it from the buyer's account.
+    return { ...review, ...user, user, ifSample: review.userName ? 1 : 0 }
   }
 
   private buyer(userId: number, sampleName: string) {

@@ -1,6 +1,7 @@
 import type { Coupon, CouponOffer, GiftActivity, GiftFriend, ShownActivity, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { couponStates } from '@domain/money/coupons'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { check, Refusal } from '../../refusals'
 import { fingerprint } from '../people/passwords'
@@ -8,11 +9,11 @@ import { fingerprint } from '../people/passwords'
 interface Receipt extends Stored {
   activityId: number
   userId: number
-  /** By this a number is known again that had its gift with an earlier account. */
+  /** A hash of the phone number, by which a new account with the same number is recognized. */
   person: string
-  /** The account whose link it came by; 0 for none. */
+  /** The user whose link was used; 0 for none. */
   friendId: number
-  /** What it has brought the friend who had a lifetime already, instead of days. */
+  /** The reward of this user in AI points, if they get no days because of their lifetime membership. */
   friendPoints?: number
   couponIds: number[]
 }
@@ -32,27 +33,26 @@ export const provides: Provides = {
   giftActivities: services => new GiftActivities(services),
 }
 
-/** What each friend brings to whoever sent the link. */
+/** Days of membership that users get for each friend who claims a gift by their link. */
 const friendDays = 7
 
-/** A gift goes to the number that somebody has proven to be theirs: that of the login. */
+/** Gifts can only be claimed with the phone number of the current account. */
 export function checkNumber({ tel }: User, claimed: string) {
   if (!tel || tel !== claimed)
     throw new Refusal('请用当前账号的手机号领取')
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'coupons' | 'gifts' | 'memberships' | 'messages' | 'store' | 'users'
 >
 
-/** Gifts that are claimed by a link: each number has each of them once. */
+/** Gifts that users claim by a link: once per phone number. */
 export class GiftActivities {
   readonly records: Records<GiftActivity>
   private receipts: Records<Receipt>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.records = store.records('giftActivity')
     this.receipts = store.records('giftReceipt')
@@ -65,7 +65,7 @@ export class GiftActivities {
     return activity
   }
 
-  /** One whose link everybody may pass on. */
+  /** Finds a gift whose link anyone can share. */
   open(id: unknown) {
     const activity = this.get(id)
     if (activity.by)
@@ -78,7 +78,7 @@ export class GiftActivities {
     return { ...activity, coverImg, shareImg: coverImg }
   }
 
-  /** As links show it that somebody passes on. */
+  /** The gift as a shared link shows it. */
   shared(activity: GiftActivity) {
     const { shareTitle, shareContent, shareImg, coverImg, memberLength: days } = this.shown(activity)
     return { id: activity.id, shareTitle, shareContent, shareImg, coverImg, shareCoverImg: coverImg, days }
@@ -88,12 +88,12 @@ export class GiftActivities {
     return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
   }
 
-  /** Refuses where others have had all there were. */
-  checkLeft({ id, places }: GiftActivity) {
+  /** Throws if all gifts have been claimed. */
+  checkAvailable({ id, places }: GiftActivity) {
     check(places !== undefined && this.receipts.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
   }
 
-  /** Answers whether it was given now. A friend's link earns days for the friend, too. */
+  /** Returns false if the user has it already. A friend's link also earns the friend some days. */
   claim(user: User, activityId: unknown, person: string, friendDesId = '') {
     return this.services.store.transaction(() => {
       const activity = this.get(activityId)
@@ -101,10 +101,10 @@ export class GiftActivities {
       if (this.receipt(user, id))
         return false
       check(this.receipts.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
-      // Whoever has nothing to gain by it leaves it to somebody else.
+      // It would be useless for users with a lifetime membership, so they leave it to others.
       if (memberLength && !coupons.length)
         this.services.memberships.checkResume(user)
-      this.checkLeft(activity)
+      this.checkAvailable(activity)
       const friend = this.services.users.by({ userDesId: friendDesId })
       const friendId = memberLength && friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.services.coupons.give(user, coupon).id)
@@ -120,7 +120,7 @@ export class GiftActivities {
     })
   }
 
-  /** The same for whoever has followed a link; `ifReceive` tells whether they had it before. */
+  /** Claims a gift by a link. `ifReceive` is 1 if the user had it already. */
   async receive(
     { user, caller, token }: { user: User, caller: string, token: string },
     tel: string,
@@ -132,7 +132,7 @@ export class GiftActivities {
     return { ifReceive: this.claim(user, activityId, person, friendDesId) ? 0 as const : 1 as const, token }
   }
 
-  /** Who has it, the latest first. */
+  /** The users who have claimed it, the latest first. */
   receivers(activityId: number) {
     return this.receipts.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
       const user = this.services.users.get(userId)
@@ -141,8 +141,8 @@ export class GiftActivities {
   }
 
   /**
-   * Those who have claimed by this user's link, and what each has brought. What others gave the user isn't theirs to
-   * pass on: there it is whatever they have passed on themselves.
+   * Friends who have claimed this gift by the user's link, and the user's reward for each. Gifts of promoters and
+   * schools can't be passed on, so for these the list covers all other gifts that the user has shared.
    */
   friends({ id: friendId }: { id: number }, { id: activityId, by }: GiftActivity): GiftFriend[] {
     return this.receipts.find({ friendId, ...!by && { activityId } }).flatMap(({ userId, friendPoints }) => {
@@ -158,10 +158,10 @@ export class GiftActivities {
     })
   }
 
-  /** The coupons that a user has from it: those that can be used, then the used ones and those that have run out. */
+  /** The coupons of a user from this gift: first usable, then used, then expired ones. */
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
     const { couponIds = [] } = this.receipt(user, activityId) ?? {}
-    const all = [0, 1, 2].flatMap(status => this.services.coupons.of(user, status))
+    const all = Object.values(couponStates).flatMap(status => this.services.coupons.withStatus(user, status))
     return all.filter(({ id }) => couponIds.includes(id))
   }
 }

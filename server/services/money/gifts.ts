@@ -10,21 +10,21 @@ export const provides: Provides = {
   gifts: services => new Gifts(services),
 }
 
-/** A month of resume membership costs as much as so many AI points. */
-const pointsForMonth = 75
+/** The value of one month of resume membership in AI points. */
+const pointsPerMonth = 75
 
-/** How many AI points are worth a term of resume membership. */
-function worth({ months = 0, days = 0 }: Term) {
+/** The value of a resume membership in AI points. */
+function valueInPoints({ months = 0, days = 0 }: Term) {
   const start = new Date(2026, 0, 1)
   const length = (addDays(addMonths(start, months), days).getTime() - start.getTime()) / oneDay
-  return Math.round(length / 30 * pointsForMonth)
+  return Math.round(length / 30 * pointsPerMonth)
 }
 
-/** Whatever comes to an account: with an order, by a code, for points, as a prize. */
+/** Gifts for a user's account: with an order, by a redeem code, for reward points, or as a prize. */
 export class Gifts {
   constructor(private services: Pick<Services, 'aiPoints' | 'coupons' | 'memberships' | 'users'>) {}
 
-  /** Answers what can be taken back again. Whoever has a lifetime is refused more days, so that they pay nothing. */
+  /** Returns what `takeBack` needs. Throws if the gift contains membership days that a lifetime member can't use. */
   give(user: { id: number }, { resumeMember, jobMember, aiPoints = 0, coupon }: Grants, reason: string): Granted {
     if (resumeMember)
       this.services.memberships.checkResume(user)
@@ -37,20 +37,19 @@ export class Gifts {
     }
   }
 
-  /** Takes it back, as far as it is still there. What has come later stays. */
+  /** Takes a gift back, except for what was already used. */
   takeBack(user: { id: number }, granted: Granted, reason: string) {
     this.services.aiPoints.takeBack(user, granted.aiPoints, reason)
     this.services.memberships.takeBack(user, granted, reason)
   }
 
-  /** How many AI points whoever has a lifetime gets instead of such a term; 0 for anybody else. */
+  /** The AI points that a lifetime member gets instead of membership days; 0 for all others. */
   pointsInstead({ id }: { id: number }, term: Term) {
-    return this.services.users.get(id)?.ifLifeMember ? worth(term) : 0
+    return this.services.users.get(id)?.ifLifeMember ? valueInPoints(term) : 0
   }
 
   /**
-   * Days of resume membership that somebody has earned. Whoever has a lifetime gets as much in AI points. Answers what
-   * it was.
+   * Rewards a user with resume membership, or with AI points if they are a lifetime member. Returns which, as a text.
    */
   award(user: { id: number }, term: Term, reason: string) {
     const points = this.pointsInstead(user, term)

@@ -8,7 +8,7 @@ import { expect, it } from 'vitest'
 import { takePart } from '../../../tests/participation'
 import { couponOffers } from './coupons'
 
-/** Months of the same length follow. */
+/** The following months have the same length. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { accounts, aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities } = services
@@ -16,7 +16,7 @@ const { aiTasks, memberships, messages, orders, personality, points, returns } =
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
-const has = ({ id }: { id: number }) => {
+const ownedBy = ({ id }: { id: number }) => {
   const user = users.get(id)!
   const { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum } = user
   return {
@@ -40,7 +40,7 @@ const has = ({ id }: { id: number }) => {
 const customer = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 const aResume = (user: User) => resumes.create(user, { basic: {}, sort: [], info: {} }).id
 
-/** One thing for money after the other: `again` says whether it can be bought twice. */
+/** Everything that can be bought. `again`: it can be bought more than once. */
 const sales: [name: string, orderType: number, goodsOf: (user: User, times: number) => number, again?: boolean][] = [
   ['a month of resume membership', orderTypes.resumeMember, () => 1, true],
   ['a lifetime', orderTypes.resumeMember, () => 4],
@@ -59,7 +59,7 @@ const sales: [name: string, orderType: number, goodsOf: (user: User, times: numb
     const { tutorServicePrice: orderFee } = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!
     return tutorSales.ask(user, { tutorId: tutor.id, question: `第${times}份录用通知怎么选？`.repeat(8), images: [], orderFee, shareUserId: 0 }).id
   }, true],
-  ['a service of a new tutor, of which the house pays a part', orderTypes.tutorService, (user) => {
+  ['a service with a discount paid by the platform', orderTypes.tutorService, (user) => {
     const tutor = tutors.records.first({ tutorNameEn: '江河' })!
     const { id: serviceId } = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType !== 2)!
     const wanted = { ...noChoice, userSubmitCvId: aResume(user), serviceId }
@@ -67,15 +67,15 @@ const sales: [name: string, orderType: number, goodsOf: (user: User, times: numb
   }, true],
 ]
 
-it.each(sales)('%s: what the buyer has is what their standing orders gave', (name, orderType, goodsOf, again) => {
+it.each(sales)('%s: the buyer owns exactly what paid orders have given', (name, orderType, goodsOf, again) => {
   const [buyer, twin] = [users.create({}), users.create({})]
-  const before = has(buyer)
+  const before = ownedBy(buyer)
   const buy = (user: User, times: number) =>
     orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId: goodsOf(user, times) }))
   const first = buy(buyer, 1)
-  expect(has(buyer), name).not.toEqual(before)
+  expect(ownedBy(buyer), name).not.toEqual(before)
   returns.refund(first)
-  expect(has(buyer), name).toEqual({ ...before, work: has(buyer).work })
+  expect(ownedBy(buyer), name).toEqual({ ...before, work: ownedBy(buyer).work })
 
   const second = buy(buyer, 2)
   if (again) {
@@ -84,10 +84,10 @@ it.each(sales)('%s: what the buyer has is what their standing orders gave', (nam
     expect(orders.records.get(third.id)!.status).toBe(1)
   }
   buy(twin, again ? 3 : 2)
-  expect({ ...has(buyer), work: 0 }, name).toEqual({ ...has(twin), work: 0 })
+  expect({ ...ownedBy(buyer), work: 0 }, name).toEqual({ ...ownedBy(twin), work: 0 })
 })
 
-it.each(sales)('%s: an order that waits costs what it did, whatever others buy meanwhile', (name, orderType, goodsOf) => {
+it.each(sales)('%s: the price of an unpaid order doesn\'t change when others buy the same', (name, orderType, goodsOf) => {
   const [buyer, ...others] = Array.from({ length: 4 }, () => users.create({}))
   const place = (user: User, goodsId: number, shownFee?: number) =>
     orders.place(users.get(user.id)!, { orderType, goodsId, shownFee })
@@ -97,20 +97,20 @@ it.each(sales)('%s: an order that waits costs what it did, whatever others buy m
   expect(place(buyer, waiting.goodsId, waiting.totalFee), name).toMatchObject({ totalFee: waiting.totalFee })
 })
 
-it('a project\'s fee takes back its own days, and what else had come with them', () => {
+it('refunding a project\'s fee takes back the membership and coupons that came with it', () => {
   const join = (user: User) => {
     const way = takePart(services, user)
     workspaces.enter(user, way)
     return () => projectApplications.move(projectApplications.applied.get(way.applyId)!, projectStates.refunded)
   }
   const student = users.create({})
-  const before = has(student)
+  const before = ownedBy(student)
   const leave = join(student)
-  expect(has(student).coupons).toEqual(['求职会员每月10元导师券'])
+  expect(ownedBy(student).coupons).toEqual(['求职会员每月10元导师券'])
   leave()
-  expect(has(student)).toEqual(before)
+  expect(ownedBy(student)).toEqual(before)
 
-  // Days that came later stay: paid ones, and a prize.
+  // Later memberships remain, whether bought or won.
   const [buyer, twin] = [users.create({}), users.create({})]
   const leaveLater = join(buyer)
   const getMore = ({ id }: { id: number }) => {
@@ -120,10 +120,10 @@ it('a project\'s fee takes back its own days, and what else had come with them',
   }
   [buyer, twin].forEach(getMore)
   leaveLater()
-  expect(has(buyer)).toEqual(has(twin))
+  expect(ownedBy(buyer)).toEqual(ownedBy(twin))
 })
 
-it('what a project includes once is had once, on however many devices it is reserved', () => {
+it('a service that a project includes once can\'t be used twice from two devices', () => {
   const buyer = users.create({})
   const place = workspaces.enter(buyer, takePart(services, buyer))
   const wanted = [{ ...noChoice, serviceId: 1, userSubmitCvId: aResume(buyer) }]
@@ -135,7 +135,7 @@ it('what a project includes once is had once, on however many devices it is rese
   expect(() => create(second)).toThrow('项目包含的次数已用完')
 })
 
-it('whoever leaves a camp keeps the resume that a tutor has begun to revise, and no other work', () => {
+it('after leaving a camp, a service continues only if the tutor has begun it', () => {
   const workAfter = (begin: (item: ServiceItem, tutor: User) => unknown) => {
     const buyer = users.create({})
     const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
@@ -154,11 +154,11 @@ it('whoever leaves a camp keeps the resume that a tutor has begun to revise, and
   expect(workAfter((item, tutor) => revisions.draft(item, tutor))).toBe(itemStates.underway)
 })
 
-it('what came later stays, and what was used or had come with a refunded order doesn\'t come back', () => {
+it('a refund takes back only its own gifts, and doesn\'t restore what was used', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId: number, couponsId = 0) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId, couponsId }))
-  const vouchers = () => has(buyer).coupons.filter(name => name.includes('导师'))
+  const vouchers = () => ownedBy(buyer).coupons.filter(name => name.includes('导师'))
 
   const spent = buy(orderTypes.aiPoint, 1)
   aiPoints.spend(buyer, 50, '模拟面试')
@@ -166,17 +166,18 @@ it('what came later stays, and what was used or had come with a refunded order d
   returns.refund(spent)
   expect(aiPoints.balance(buyer)).toBe(150)
 
-  // Days beneath a lifetime are there once it is gone, and so are its free reports, less those that were had.
+  // Days that were bought during a lifetime membership remain after its refund. Free reports that were used are
+  // deducted from the next one.
   const lifetime = buy(orderTypes.resumeMember, 4)
   const job = buy(orderTypes.jobMember, 1)
   users.records.update(buyer.id, { personalityNum: 1 })
   returns.refund(lifetime)
-  expect(has(buyer)).toMatchObject({ ifLifeMember: 0, until: ['2026-08-09 23:59:59', '2026-08-10 23:59:59'] })
+  expect(ownedBy(buyer)).toMatchObject({ ifLifeMember: 0, until: ['2026-08-09 23:59:59', '2026-08-10 23:59:59'] })
   const next = buy(orderTypes.resumeMember, 4)
-  expect(has(buyer).personalityNum).toBe(1)
+  expect(ownedBy(buyer).personalityNum).toBe(1)
   returns.refund(next)
 
-  // The monthly voucher belongs to the membership, also once it has paid for something.
+  // The monthly coupon belongs to the membership, even after it was used.
   expect(vouchers()).toContain('求职会员每月10元导师券')
   const monthly = coupons.records.first({ userId: buyer.id, name: '求职会员每月10元导师券' })!
   const [question] = sales.at(-1)!.slice(2) as [typeof sales[0][2]]
@@ -189,7 +190,7 @@ it('what came later stays, and what was used or had come with a refunded order d
   expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '求职会员每月10元导师券'])
 })
 
-it('a coupon that another order waits with isn\'t taken from it without a word', () => {
+it('a coupon that an unpaid order has reserved can\'t be used for another one', () => {
   const buyer = users.create({})
   const { id: couponsId } = coupons.give(buyer, couponOffers.find(({ name }) => name === '全场通用5元代金券')!)
   const create = (goodsId: number) =>
@@ -202,14 +203,15 @@ it('a coupon that another order waits with isn\'t taken from it without a word',
   orders.cancel(waiting)
   expect(create(2).totalFee).toBe(33_00)
 
-  // Two stores ask for their coupons in one way: what one of them was shown for the other is good there, too.
+  // Two stores request their coupons by the same call. So a coupon of one store that was shown in the other is accepted
+  // there.
   const { id: ofMembers } = coupons.give(buyer, couponOffers.find(({ name }) => name === '简历会员满30减10元券')!)
   const points = { orderType: orderTypes.aiPoint, goodsId: 4 }
   expect(orders.couponsFor(buyer as User, points).list).toEqual([])
   expect(orders.create(users.get(buyer.id)!, { ...points, couponsId: ofMembers }).totalFee).toBe(86_00)
 })
 
-it('whoever has a lifetime takes no place from others, and has earned days in AI points', () => {
+it('lifetime members can\'t claim a limited gift, and get AI points instead of days', () => {
   const [member, friend] = [users.create({ ifLifeMember: 1 }), users.create({})]
   const gift = { title: '班级礼物', shareTitle: '', shareContent: '', memberLength: 30, coupons: [], places: 1 }
   const { id } = giftActivities.records.insert(gift)
@@ -219,7 +221,7 @@ it('whoever has a lifetime takes no place from others, and has earned days in AI
   expect(messages.records.first({ userId: member.id })!.title).toBe('18点AI点数已到账')
 })
 
-it('whoever gets back their money by shares keeps nothing, and of coins and AI points only what they paid for', () => {
+it('partial refunds that add up to the whole price take back everything', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId }))
@@ -237,7 +239,7 @@ it('whoever gets back their money by shares keeps nothing, and of coins and AI p
   expect([returns.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
 })
 
-it('whoever has left gets back what is paid for them afterwards, and no coins that they have spent', () => {
+it('payments for a closed account are refunded, but not coins that were spent', () => {
   const buyer = users.create({})
   const create = (goodsId: number) => orders.create(users.get(buyer.id)!, { orderType: orderTypes.coin, goodsId })
   const [waiting, charged] = [create(1), orders.pay(create(2))]
@@ -249,12 +251,12 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
   expect(() => returns.refund(charged)).toThrow('职币余额不足')
 })
 
-it('each month of a membership brings AI points, which go with what has brought them', () => {
+it('each month of a membership brings AI points, and a refund takes them back', () => {
   const buyer = users.create({})
   const buy = (goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId }))
   const before = clock.now
-  /** What there is on a day, however long the server was off. */
+  /** The balance on a given day, after all deadlines until then. */
   const on = (day: string) => {
     clock.now = new Date(`${day} 10:00:00`)
     services.deadlines.pass()
@@ -271,7 +273,7 @@ it('each month of a membership brings AI points, which go with what has brought 
   buy(4)
   expect(['2027-09-05', '2028-09-05'].map(on)).toEqual([340, 340])
 
-  // Friends bring a week each, one after the other.
+  // Rewards of one week each, one after the other, bring points only once a month.
   const inviter = users.create({})
   for (const day of ['2028-10-01', '2028-10-06', '2028-10-12', '2028-10-17', '2028-11-02']) {
     on(day)
@@ -281,46 +283,46 @@ it('each month of a membership brings AI points, which go with what has brought 
   clock.now = before
 })
 
-it('whoever puts two accounts together has what both had, and its AI points once', () => {
+it('merging two accounts adds their memberships, without new AI points', () => {
   const [old, kept, other] = [users.create({}), users.create({}), users.create({})]
   memberships.giveResume(old, { days: 30 })
   aiPoints.spend(old, 4, '面试押题')
   accounts.join(old, kept)
-  expect([has(kept).ifMember, aiPoints.balance(kept)]).toEqual([1, 6])
+  expect([ownedBy(kept).ifMember, aiPoints.balance(kept)]).toEqual([1, 6])
   memberships.giveResume(other, {})
   accounts.join(other, kept)
-  expect([has(kept).ifLifeMember, aiPoints.balance(kept)]).toEqual([1, 306])
+  expect([ownedBy(kept).ifLifeMember, aiPoints.balance(kept)]).toEqual([1, 306])
 
-  // Whoever has two lifetimes by that and gives one back still has the other.
+  // After merging two accounts with lifetime memberships, refunding one of them leaves the other.
   const [earned, buyer] = [users.create({}), users.create({})]
   const bought = orders.pay(orders.create(buyer, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   memberships.giveResume(earned, {})
   accounts.join(earned, buyer)
   returns.refund(bought)
-  expect(has(buyer)).toMatchObject({ ifLifeMember: 1, personalityNum: 2 })
+  expect(ownedBy(buyer)).toMatchObject({ ifLifeMember: 1, personalityNum: 2 })
 })
 
-it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {
+it('a membership that is refunded on its last day ends at once, unless another one covers that day', () => {
   const buyer = users.create({})
   const buy = (goodsId = 1) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId }))
   const first = buy()
-  const [lastDay] = String(has(buyer).until[0]).split(' ')
+  const [lastDay] = String(ownedBy(buyer).until[0]).split(' ')
   const before = clock.now
   clock.now = new Date(`${lastDay} 10:00:00`)
   returns.refund(buy())
-  expect(has(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
+  expect(ownedBy(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
   returns.refund(first)
-  expect(has(buyer).ifMember).toBe(0)
+  expect(ownedBy(buyer).ifMember).toBe(0)
   const [month, lifetime] = [buy(), buy(4)]
   returns.refund(month)
-  expect(has(buyer).ifMember).toBe(1)
+  expect(ownedBy(buyer).ifMember).toBe(1)
   returns.refund(lifetime)
-  expect(has(buyer).ifMember).toBe(0)
+  expect(ownedBy(buyer).ifMember).toBe(0)
   clock.now = before
 })
 
-it('days that have passed aren\'t taken from those that were bought later', () => {
+it('a refund doesn\'t deduct past days from later memberships', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId = 1, user = buyer) =>
     orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId }))
@@ -329,10 +331,10 @@ it('days that have passed aren\'t taken from those that were bought later', () =
   buy(orderTypes.resumeMember)
   buy(orderTypes.jobMember)
   first.forEach(order => returns.refund(order))
-  // The second job-seeking membership brings its own month of the other one now.
-  expect(has(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
+  // Now the second job-seeking membership includes the month of resume membership.
+  expect(ownedBy(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
 
-  // Two are given back that had stood in a row: the third one is whole.
+  // After refunding two consecutive memberships, the third one keeps all its days.
   const friend = users.create({})
   const [half, month] = [3, 1].map(goodsId => buy(orderTypes.jobMember, goodsId, friend))
   returns.refund(half)
@@ -340,5 +342,5 @@ it('days that have passed aren\'t taken from those that were bought later', () =
   buy(orderTypes.jobMember, 1, friend)
   clock.now = new Date('2026-11-05 10:00:00')
   returns.refund(month)
-  expect(has(friend).until[1]).toBe('2026-12-05 23:59:59')
+  expect(ownedBy(friend).until[1]).toBe('2026-12-05 23:59:59')
 })

@@ -4,7 +4,7 @@ import type { Kinds, Records, Store } from '../../store'
 import { addMonths, formatLongDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
 
-/** The kinds that hold movements. */
+/** The kinds of records that are ledger entries. */
 type Currency = { [Kind in keyof Kinds]: Kinds[Kind] extends Movement ? Kind : never }[keyof Kinds]
 
 declare module '../../store' {
@@ -31,25 +31,25 @@ export const provides: Provides = {
 
 interface Owner { id: number }
 
-/** One currency, such as points: a row for each movement, and each row says what was left. */
+/** The ledger of one currency, such as reward points. Each entry contains the balance after it. */
 export class Ledger {
   readonly records: Records<Movement>
 
-  /** With `months` it expires so long after it came. */
-  constructor(private store: Store, currency: Currency, private tooFew: string, private months = 0) {
+  /** With `months`, credits expire after that time. */
+  constructor(private store: Store, currency: Currency, private insufficientMessage: string, private months = 0) {
     this.records = store.records(currency) as Records<Movement>
   }
 
   balance(user: Owner) {
     if (this.months)
       this.expire(user)
-    return this.left(user)
+    return this.storedBalance(user)
   }
 
-  /** The movements, the latest first. */
-  page<Shown>(user: Owner, asked: Record<string, any>, show: (movement: Movement) => Shown) {
+  /** The ledger entries, the latest first. */
+  page<Shown>(user: Owner, query: Record<string, any>, show: (movement: Movement) => Shown) {
     this.balance(user)
-    return this.records.page({ userId: user.id }, asked, { show })
+    return this.records.page({ userId: user.id }, query, { show })
   }
 
   add(user: Owner, amount: number, reason: string): Movement | undefined {
@@ -59,79 +59,79 @@ export class Ledger {
     })
   }
 
-  /** Refuses where too few are left. */
+  /** Throws if the balance is too low. */
   spend(user: Owner, amount: number, reason: string) {
     return this.store.transaction(() => {
       if (!(amount >= 0 && amount <= this.balance(user)))
-        throw new Refusal(this.tooFew)
+        throw new Refusal(this.insufficientMessage)
       return this.add(user, -amount, reason)
     })
   }
 
-  /** Takes back what one movement has brought, or so much of it, as far as it is still there: what came since stays. */
+  /** Takes back a credit, or at most `most` of it, as far as it isn't spent. Later credits aren't touched. */
   takeBack(user: Owner, takenFrom: number | undefined, reason: string, most = Infinity) {
     return this.store.transaction(() => {
       this.balance(user)
-      const rest = Math.min(this.rests(user).get(takenFrom ?? 0) ?? 0, most)
+      const rest = Math.min(this.unspentCredits(user).get(takenFrom ?? 0) ?? 0, most)
       return rest ? this.insert(user, -rest, reason, takenFrom) : undefined
     })
   }
 
-  /** How much of what one movement has brought is spent, and wasn't taken back. What has expired doesn't count. */
+  /** How much of a credit was spent. Expired credits don't count. */
   spentOf(user: Owner, id?: number) {
-    const came = this.records.get(id)
-    if (!came || came.gmtCreate < this.oldest())
+    const credit = this.records.get(id)
+    if (!credit || credit.gmtCreate < this.expiryLimit())
       return 0
-    const takenBack = -this.records.sum({ takenFrom: came.id }, 'amount')
-    return came.amount - takenBack - (this.rests(user).get(came.id) ?? 0)
+    const takenBack = -this.records.sum({ takenFrom: credit.id }, 'amount')
+    return credit.amount - takenBack - (this.unspentCredits(user).get(credit.id) ?? 0)
   }
 
-  /** What is still there of each movement that brought something. What came first is spent first. */
-  private rests({ id: userId }: Owner) {
+  /** The unspent rest of each credit. The oldest credits are spent first. */
+  private unspentCredits({ id: userId }: Owner) {
     const rests = new Map<number, number>()
     for (const { id, amount, takenFrom } of this.records.find({ userId })) {
       if (amount > 0) {
         rests.set(id, amount)
         continue
       }
-      let gone = -amount
-      for (const lot of takenFrom ? [takenFrom] : rests.keys()) {
-        const rest = rests.get(lot) ?? 0
-        if (rest > gone) {
-          rests.set(lot, rest - gone)
+      let spent = -amount
+      for (const creditId of takenFrom ? [takenFrom] : rests.keys()) {
+        const rest = rests.get(creditId) ?? 0
+        if (rest > spent) {
+          rests.set(creditId, rest - spent)
           break
         }
-        rests.delete(lot)
-        gone -= rest
+        rests.delete(creditId)
+        spent -= rest
       }
     }
     return rests
   }
 
-  private left({ id: userId }: Owner) {
+  private storedBalance({ id: userId }: Owner) {
     return this.records.first({ userId }, { latestFirst: true })?.balance ?? 0
   }
 
   private insert(user: Owner, amount: number, reason: string, takenFrom?: number) {
-    const balance = this.left(user) + amount
+    const balance = this.storedBalance(user) + amount
     return this.records.insert({ userId: user.id, amount, balance, reason, ...takenFrom && { takenFrom } })
   }
 
-  /** Whatever came before has expired. */
-  private oldest() {
+  /** Credits from before this time have expired. */
+  private expiryLimit() {
     return this.months ? formatLongDate(addMonths(this.store.now(), -this.months)) : ''
   }
 
-  /** What came first is spent first. What is still there of too long ago goes now. */
+  /** Deducts what is left of expired credits. */
   private expire({ id: userId }: Owner) {
-    const limit = this.oldest()
+    const limit = this.expiryLimit()
     if ((this.records.first({ userId })?.gmtCreate ?? limit) >= limit)
       return
-    const rests = this.rests({ id: userId })
-    const due = this.records
+    const rests = this.unspentCredits({ id: userId })
+    const expired = this.records
       .find({ userId, id: [...rests.keys()] })
       .reduce((sum, { id, gmtCreate }) => (gmtCreate < limit ? sum + rests.get(id)! : sum), 0)
-    if (due > 0)
-      this.insert({ id: userId }, -due, '积分过期')
+    if (expired > 0)
+      this.insert({ id: userId }, -expired, '积分过期')
   }
 }

@@ -27,7 +27,7 @@ const {
   },
 } = createServer({ now: () => time })
 
-function person() {
+function createUser() {
   const { id } = users.create({})
   const voucher = (value: number) =>
     coupons.records.insert({
@@ -53,8 +53,8 @@ function person() {
 }
 const names = (user: { id: number }) => coupons.usable(user).map(({ name }) => name)
 
-it('an order costs what the server says, whatever the device sends', async () => {
-  const [buyer, other] = [person(), person()]
+it('the server decides the price of an order, whatever the client sends', async () => {
+  const [buyer, other] = [createUser(), createUser()]
   const { orderInfo } = await buyer.order({ goodsId: 4, totalFee: 100_00, orderFee: 1, reducedFee: 9600, status: 1 })
   expect(orderInfo).toMatchObject({ orderFee: 96_00, reducedFee: 0, totalFee: 96_00, status: 0 })
   expect(buyer.user().ifMember).toBe(0)
@@ -66,43 +66,43 @@ it('an order costs what the server says, whatever the device sends', async () =>
   ] as const)
     expect((await buyer.order(body)).code).toBe(code)
   expect((await other.pay(orderInfo)).code).toBe(404)
-  // Nor does saying so make a coupon usable again.
+  // Clients can't make a used coupon usable again.
   const couponsId = buyer.voucher(5)
   await buyer.pay((await buyer.order({ goodsId: 1, couponsId })).orderInfo)
   await buyer.post('app/member/updateCoupon', { id: couponsId, status: 0 })
   expect((await buyer.order({ goodsId: 1, couponsId })).msg).toBe('该优惠券已不可用，请重新选择')
 })
 
-it('devices number their orders themselves, and two of them may make the same number', async () => {
-  const [one, other] = [person(), person()]
+it('two devices may create the same order number', async () => {
+  const [one, other] = [createUser(), createUser()]
   const outTradeNo = '2026131100'
   const first = (await one.order({ outTradeNo, goodsId: 1, totalFee: 18_00 })).orderInfo
-  const dearer = (await other.order({ outTradeNo, goodsId: 3, totalFee: 88_00 })).orderInfo
-  expect([first, dearer]).toMatchObject([{ outTradeNo, totalFee: 18_00 }, { outTradeNo, totalFee: 88_00 }])
+  const expensive = (await other.order({ outTradeNo, goodsId: 3, totalFee: 88_00 })).orderInfo
+  expect([first, expensive]).toMatchObject([{ outTradeNo, totalFee: 18_00 }, { outTradeNo, totalFee: 88_00 }])
   expect((await one.order({ outTradeNo, goodsId: 1, totalFee: 18_00 })).orderInfo.id).toBe(first.id)
 
-  // Whoever pays needs no login: then the price tells which one is meant.
+  // Payments need no login. Then the price shows which order is meant.
   const guest = callsFrom('', fetch)
   const asked = await guest('weixinMobile/v2/apppay', { outTradeNo, totalFee: 88 })
-  expect(orders.records.get(dearer.id)!.status).toBe(0)
+  expect(orders.records.get(expensive.id)!.status).toBe(0)
   const confirm = () => guest('payment/confirm', { orderInfo: JSON.stringify(asked.parameterMap) })
   await confirm()
   const isPaid = async ({ post }: typeof one) => (await post(`app/member/checkOrderIfPayByOutTradeNo?outTradeNo=${outTradeNo}`)).ifPay
   expect([await isPaid(one), await isPaid(other)]).toEqual([false, true])
-  orders.records.remove({ id: dearer.id })
+  orders.records.remove({ id: expensive.id })
   expect((await confirm()).code).toBe(404)
-  const third = person()
+  const third = createUser()
   await third.order({ outTradeNo, goodsId: 1 })
   expect((await guest('alipay/appPay', { outTradeNo, totalFee: 18 })).msg).toBe('请登录后再支付')
 
-  // The same number on another day means another thing; the older order stays.
+  // On another day, the same number can mean another order. The older one remains.
   const later = (await one.order({ outTradeNo, goodsId: 2 })).orderInfo
   expect(later.id).not.toBe(first.id)
   expect([first, later].map(({ id }) => orders.records.get(id)!)).toMatchObject([{ status: 0, deviceNo: '' }, { deviceNo: outTradeNo }])
 })
 
-it('what is ordered follows from type, number and price', async () => {
-  const buyer = person()
+it('the product follows from the type, the id and the price', async () => {
+  const buyer = createUser()
   const test = personality.records.insert({ userId: buyer.id, key: 'a0b1c2d3e4', linkId: 1, status: 1, largeModelId: 2 } as any)
   const cases = [
     [{ orderType: 2, goodsId: 1, totalFee: 12_00 }, '50点AI点数', 12_00],
@@ -120,10 +120,10 @@ it('what is ordered follows from type, number and price', async () => {
   expect(orders.records.count({ userId: buyer.id })).toBe(length)
 })
 
-it('a membership by a code brings what the same one brings for money', async () => {
+it('a redeem code for a membership gives the same as buying it', async () => {
   const queue = desk.queues.find(({ title }) => title === '兑换码')!
   for (const [orderType, goodsId, name] of [[0, 3, '简历年度会员'], [0, 4, '简历终身会员'], [1, 1, '求职月度会员']] as const) {
-    const [buyer, guest] = [person(), person()]
+    const [buyer, guest] = [createUser(), createUser()]
     await buyer.pay((await buyer.order({ orderType, goodsId })).orderInfo)
     queue.decide(1, name, '')
     const redeemCode = store.records('redeemCode').first({}, { latestFirst: true })!.code
@@ -145,8 +145,8 @@ it('a membership by a code brings what the same one brings for money', async () 
   }
 })
 
-it('paying twice gives once; buying again lasts longer; a lifetime needs nothing more', async () => {
-  const buyer = person()
+it('repeated payments count once, and buying again extends the membership until it is for life', async () => {
+  const buyer = createUser()
   const { orderInfo } = await buyer.order({ goodsId: 1 })
   await Promise.all(Array.from({ length: 50 }, () => buyer.pay(orderInfo)))
   expect(buyer.user()).toMatchObject({ ifMember: 1, gmtEnd: '2026-02-28 23:59:59', aiRefuelNum: 10 })
@@ -166,8 +166,8 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   expect(names(buyer)).toEqual(['20元导师礼券', '5元课程礼券'])
 })
 
-it('a coupon goes with one order, and comes back from a cancelled one', async () => {
-  const buyer = person()
+it('a coupon can be used for one order, and is released if that is cancelled', async () => {
+  const buyer = createUser()
   const wish = { goodsId: 3, couponsId: buyer.voucher(5) }
   const first = (await buyer.order(wish)).orderInfo
   expect((await buyer.order(wish)).orderInfo.outTradeNo).toBe(first.outTradeNo)
@@ -185,7 +185,7 @@ it('a coupon goes with one order, and comes back from a cancelled one', async ()
   coupons.records.update(late.couponsId, { gmtOverdue: '2026-01-01 00:00:00' })
   expect((await buyer.order(late)).orderInfo).toMatchObject({ totalFee: 91_00 })
 
-  // Whoever takes one after a phone's store has charged the full price has paid, and keeps it.
+  // If the app store has already charged the full price, a coupon that is added later stays unused.
   const charged = { goodsId: 3, outTradeNo: '2026131100000' }
   await buyer.order(charged)
   await buyer.post('app/applepay/localPurchase', charged)
@@ -194,8 +194,8 @@ it('a coupon goes with one order, and comes back from a cancelled one', async ()
     .toEqual([1, 88_00, true])
 })
 
-it('money goes back once, and with it whatever it had brought', () => {
-  const buyer = person()
+it('an order is refunded only once, and its points are taken back', () => {
+  const buyer = createUser()
   let places = 0
   sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => places++, revoke: () => places-- })
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }))
@@ -206,8 +206,8 @@ it('money goes back once, and with it whatever it had brought', () => {
   expect([places, points.balance(buyer)]).toEqual([0, 0])
 })
 
-it('a share of the money takes the same share of points and commissions along, and the coupon comes back with the rest', () => {
-  const buyer = person()
+it('a partial refund reduces points and commissions in proportion, and the last one releases the coupon', () => {
+  const buyer = createUser()
   const queue = desk.queues.find(({ title }) => title === '退款')!
   const couponsId = coupons.records.update(buyer.voucher(100), { applianceType: 0 }).id
   sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
@@ -221,7 +221,7 @@ it('a share of the money takes the same share of points and commissions along, a
     coupons.usable(buyer.user()).length,
   ]
   expect(state()).toEqual([400, 40, 1, 0])
-  // The number that the buyer knows is the one of their device.
+  // The staff can search by the order number of the buyer's device.
   const [{ id }] = queue.waiting({}, undefined, '20261311000')
   const giveBack = (percent: string) => queue.decide(id, '退款', '停了几天', { 退百分之几: percent })
   giveBack('25%')
@@ -232,8 +232,8 @@ it('a share of the money takes the same share of points and commissions along, a
   expect(earnings.incomes.find({ userId: friend.id }).map(income => income.orderDeserveFee)).toEqual([40, -10, -30])
 })
 
-it('what was paid with coins comes back as coins, a quarter and then the rest', () => {
-  const buyer = person()
+it('an order that was paid with coins is refunded in coins', () => {
+  const buyer = createUser()
   sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
   coins.add(buyer, 600_00, '充值')
   const order = orders.settle(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }), true)
@@ -247,8 +247,8 @@ it('what was paid with coins comes back as coins, a quarter and then the rest', 
   expect(state()).toEqual([600_00, 0, -2])
 })
 
-it('a payout with wrong bank data brings the money back, once it is refused', async () => {
-  const owner = person()
+it('a failed payout returns to the balance', async () => {
+  const owner = createUser()
   earnings.add(owner, { serviceType: 3, orderDeserveFee: 200, gmtRelease: '' })
   earnings.accounts.insert({ userId: owner.id, accountName: '陈', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
   await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 150 })
@@ -258,7 +258,8 @@ it('a payout with wrong bank data brings the money back, once it is refused', as
   queue.decide(id, '账户信息有误', '卡号少一位')
   expect([earnings.balance(owner), earnings.info(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
   expect(messages.records.first({ userId: owner.id }, { latestFirst: true })!.content).toContain('卡号少一位')
-  // Meanwhile a friend has had money back. What is left may go all the same, and nothing as little after that.
+  // Then a commission is revoked. After a failed payout there is no minimum, but it applies again to the next
+  // withdrawal.
   store.records('kolApply').insert({ userId: owner.id, applyState: 3 } as any)
   earnings.add(owner, { serviceType: 3, orderDeserveFee: -120, gmtRelease: '' })
   for (const withdrawMoney of [50, 30])
@@ -266,9 +267,9 @@ it('a payout with wrong bank data brings the money back, once it is refused', as
   expect(earnings.balance(owner)).toBe(30)
 })
 
-it('whatever was bought goes with the money that comes back, and nothing else', () => {
+it('a refund takes back what was bought, and nothing else', () => {
   time = new Date('2026-01-10 10:00:00')
-  const buyer = person()
+  const buyer = createUser()
   memberships.giveResume(buyer, { days: 21 })
   memberships.giveJob(buyer, { months: 1 })
   const test = personality.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
@@ -300,10 +301,10 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
   expect(messages.records.first({ userId: buyer.id }, { latestFirst: true })!.content).toBe('30职币：¥30已原路退回。不合适')
 
   const { id } = orders.pay(orders.create(buyer.user(), { orderType: 0, goodsId: 4 }))
-  // Ten had come before.
+  // The user had ten points before.
   aiPoints.spend(buyer, 20, '面试押题')
   points.spend(buyer, 1, '兑换')
-  // What waits with an unpaid order isn't used up.
+  // Coupons that are reserved for an unpaid order don't count as used.
   const forCourse = coupons.usable(buyer).find(({ applianceType }) => applianceType === 3)!
   orders.create(buyer.user(), { orderType: 7, goodsId: 1, couponsId: forCourse.id })
   expect(desk.queues.find(({ title }) => title === '退款')!.waiting({ id })[0].details).toContain('已经用掉：1积分、10点AI点数')
@@ -313,8 +314,8 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
   expect(() => returns.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
 })
 
-it('the last place goes to one of two, and the other keeps the money', async () => {
-  const [one, other] = [person(), person()]
+it('only one of two buyers gets the last place, and the other doesn\'t pay', async () => {
+  const [one, other] = [createUser(), createUser()]
   let places = 1
   const ware = () => {
     if (!places)
@@ -326,14 +327,14 @@ it('the last place goes to one of two, and the other keeps the money', async () 
   const replies = await Promise.all([one.pay(first), other.pay(second)])
   expect(replies.map(({ msg }) => msg).sort()).toEqual(['success', '人数已达上限'])
   expect(orders.records.get(second.id)!.status).toBe(0)
-  // Another shop may have taken the money before it could ask.
+  // A payment that has already been made is refunded.
   expect(orders.pay(second)).toMatchObject({ status: -2, refundReason: '人数已达上限' })
   expect([places, points.balance(other)]).toEqual([0, 0])
 })
 
-it('a question that nobody answers gives money and coupon back by itself', async () => {
+it('an unanswered question is refunded automatically, and its coupon released', async () => {
   time = new Date('2026-03-01 10:00:00')
-  const buyer = person()
+  const buyer = createUser()
   const answered: number[] = []
   sales.open(6, {
     applianceType: 1,
@@ -344,22 +345,22 @@ it('a question that nobody answers gives money and coupon back by itself', async
   })
   const ask = (goodsId: number) =>
     orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
-  const [heard, unheard] = [ask(1), ask(2)]
-  coupons.records.update(unheard.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
-  expect(unheard).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
+  const [answeredInTime, lapsed] = [ask(1), ask(2)]
+  coupons.records.update(lapsed.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
+  expect(lapsed).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
   answered.push(1)
   const usable = async () => (await buyer.post('app/order/couponsinfo/getMyCouponList', { status: 0 })).list.length
   time = new Date('2026-03-03 09:59:00')
   expect(await usable()).toBe(0)
   time = new Date('2026-03-03 10:00:00')
   expect(await usable()).toBe(1)
-  expect(coupons.records.get(unheard.couponsId)!.gmtOverdue).toBe('2026-03-03 23:59:59')
-  expect([heard, unheard].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
+  expect(coupons.records.get(lapsed.couponsId)!.gmtOverdue).toBe('2026-03-03 23:59:59')
+  expect([answeredInTime, lapsed].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
   expect(points.balance(buyer)).toBe(85)
 })
 
-it('what an iPhone has charged costs nothing on another device, though its receipt is still on its way', async () => {
-  const buyer = person()
+it('an order that the app store has charged can\'t be paid again on another device', async () => {
+  const buyer = createUser()
   coins.add(buyer, 500_00, '充值')
   const charged = async (goodsId: number) => {
     const { orderInfo } = await buyer.order({ orderType: 1, goodsId })
@@ -372,8 +373,8 @@ it('what an iPhone has charged costs nothing on another device, though its recei
   expect(orders.records.get(id)!.status).toBe(1)
 })
 
-it('a coupon pays for its own course alone, and for nothing at a price without coupons', () => {
-  const buyer = person()
+it('a coupon for one course can\'t be used for others, nor for products without coupons', () => {
+  const buyer = createUser()
   const sell = (orderType: 7 | 8, more = {}) =>
     sales.open(orderType, {
       applianceType: 3,
@@ -397,9 +398,9 @@ it('a coupon pays for its own course alone, and for nothing at a price without c
   expect(() => orders.checkPayable(order)).toThrow('价格有变化，请重新下单')
 })
 
-it('the first job-seeking membership brings another one, and a voucher each month', async () => {
+it('the first job-seeking membership includes a resume membership, and a coupon each month', async () => {
   time = new Date('2026-03-10 10:00:00')
-  const buyer = person()
+  const buyer = createUser()
   const buy = async () => buyer.pay((await buyer.order({ orderType: 1, goodsId: 1 })).orderInfo)
   await buy()
   await buy()
@@ -411,9 +412,9 @@ it('the first job-seeking membership brings another one, and a voucher each mont
   expect(store.records('coupon').count({ userId: buyer.id, name: '求职会员每月10元导师券' })).toBe(2)
 })
 
-it('each point is accounted for; too few buy nothing, and what is a year old goes', async () => {
+it('points can\'t be spent twice, and expire after a year', async () => {
   time = new Date('2026-01-01 10:00:00')
-  const buyer = person()
+  const buyer = createUser()
   const reward = points.add(buyer, 500, '活动奖励')!
   const exchanges = await Promise.all(Array.from({ length: 50 }, () => buyer.post('app/user/interalincomespend/exchangeSave', { mallId: 6, spend: 1 })))
   expect(exchanges.filter(({ code }) => code === 0)).toHaveLength(4)

@@ -21,49 +21,51 @@ export const provides: Provides = {
 }
 
 /**
- * Gives money back the way it came. Real money leaves outside of transactions, and is tried until the channel has said
- * yes or no.
+ * Sends refunds to the channel that took the money. This happens outside of transactions, and is retried until the
+ * channel accepts or refuses. What is refunded is decided in `returns`.
  */
 export class Refunds {
   readonly records: Records<Refund>
   private charges: Records<Charge>
-  readonly errands?: RetryQueue<Refund>
+  readonly queue?: RetryQueue<Refund>
 
   constructor(private services: Pick<Services, 'coins' | 'messages' | 'store'>, private channels: Channels) {
     const { store } = services
     this.records = store.records('refund')
     this.charges = store.records('charge')
-    // Where no channel is set any more, the staff see to what it has left behind.
+    // If channels were switched off since, the queue passes their open refunds to the staff.
     if (this.isReal || this.charges.first())
-      this.errands = new RetryQueue(this.records, { state: 'waiting' }, refund => this.carry(refund), store.now, refunding)
+      this.queue = new RetryQueue(this.records, { state: 'waiting' }, refund => this.process(refund), store.now, refunding)
   }
 
-  /** Whether money is real. Otherwise the cashier is simulated. */
+  /** Whether the server takes real money. Otherwise the cashier is simulated. */
   get isReal() {
     return Object.keys(this.channels).length > 0
   }
 
-  /** Money that came by a channel goes back the same way. What was paid while that was simulated never was any. */
+  /**
+   * Refunds an order. If it was paid at the simulated cashier before real payments were switched on, no money moves.
+   */
   returnMoney(order: Order, amount: number, reason: string) {
     const { userId, goodsName, ifCoins, chargeId } = order
     const fee = ifCoins || chargeId || !this.isReal ? amount : 0
     if (ifCoins)
       this.services.coins.add({ id: userId }, fee, `退款${goodsName}`)
     else if (chargeId && fee)
-      this.give(chargeId, fee)
+      this.start(chargeId, fee)
     const state = chargeId ? '正在' : '已'
     const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}${state}原路退回。` : ''
-    this.tell(order, fee ? `订单${state}退款` : '订单已取消', money + reason)
+    this.notify(order, fee ? `订单${state}退款` : '订单已取消', money + reason)
   }
 
-  give(chargeId: number, amount: number) {
+  start(chargeId: number, amount: number) {
     const { number } = this.charges.get(chargeId)!
     this.records.insert({ chargeId, number: `${number}r${this.records.count({ chargeId }) + 1}`, amount, state: 'waiting' })
-    this.errands?.wake()
+    this.queue?.wake()
   }
 
-  /** As a buyer reads how far it is. */
-  told(chargeId: number) {
+  /** The progress of a refund, as the buyer reads it. */
+  progress(chargeId: number) {
     const states = this.records.find({ chargeId }).map(({ state }) => state)
     return states.some(state => state === 'waiting' || state === 'refused')
       ? '正在原路退回'
@@ -72,7 +74,7 @@ export class Refunds {
 
   private now = () => this.services.store.now().getTime()
 
-  private async carry(refund: Refund) {
+  private async process(refund: Refund) {
     const { id, number, chargeId, gmtCreate, known = parseLongDate(gmtCreate) } = refund
     const charge = this.charges.get(chargeId)!
     const channel = this.channels[charge.channel]
@@ -87,11 +89,11 @@ export class Refunds {
     catch (fault) {
       const { message } = fault as Error
       if (fault instanceof Declined) {
-        // The house may have become another merchant since. Only the former one knows what has gone back.
+        // The server may use another merchant account now. Only the former one knows what was refunded.
         const trouble = /^(?:RESOURCE|ACQ\.TRADE)_NOT_EXIST/.test(fault.code)
           ? `现在的商户没有收过这笔钱，可能已经退了，请先在原来的商户平台核对（${message}）`
           : message
-        // One that was closed can't be taken up again.
+        // A closed refund can't be reopened, so a retry needs a new number.
         this.records.update(id, { state: 'refused', trouble, ...fault.code === 'CLOSED' && { number: `${number}_` } })
       }
       else if (this.now() > known + refunding.patience) {
@@ -103,21 +105,21 @@ export class Refunds {
     }
   }
 
-  /** The staff have seen to what the channel had refused. */
+  /** Retries a refused refund, after the staff have solved the problem. */
   retry({ id }: Refund) {
     this.records.update(id, { state: 'waiting', nextTry: 0, known: this.now() })
-    this.errands?.wake()
+    this.queue?.wake()
   }
 
   end({ id, amount, chargeId }: Refund, state: 'done' | 'byHand', remark = '') {
     this.services.store.transaction(() => {
       this.records.update(id, { state, trouble: '' })
       const way = state === 'done' ? '已原路退回。' : '已退给您。'
-      this.tell(this.charges.get(chargeId)!, '退款成功', `¥${yuan(amount)}${way}${remark}`)
+      this.notify(this.charges.get(chargeId)!, '退款成功', `¥${yuan(amount)}${way}${remark}`)
     })
   }
 
-  private tell({ userId, orderType, goodsName }: Pick<Order, 'userId' | 'orderType' | 'goodsName'>, title: string, text: string) {
+  private notify({ userId, orderType, goodsName }: Pick<Order, 'userId' | 'orderType' | 'goodsName'>, title: string, text: string) {
     const page = `/pages/user/member/memberList?from=${orderTab(orderType)}`
     this.services.messages.notify(userId, title, [goodsName, text].filter(Boolean).join('：'), page)
   }

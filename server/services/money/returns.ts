@@ -2,9 +2,10 @@ import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { RefundPart } from './sales'
 import { parseLongDate } from '@domain/dates'
-import { points, yuan } from '@domain/money/orders'
+import { couponStates } from '@domain/money/coupons'
+import { orderStates, points, yuan } from '@domain/money/orders'
 import { check, Refusal } from '../../refusals'
-import { leftOf } from './orders'
+import { remainingFee } from './orders'
 
 declare module '..' {
   interface Services { returns: Returns }
@@ -12,68 +13,67 @@ declare module '..' {
 
 export const provides: Provides = { returns: services => new Returns(services) }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'aiPoints' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'orders' | 'points' | 'refunds' | 'sales'
   | 'store' | 'users'
 >
 
-/** Paid orders whose money goes back: all of it or a part, by the staff or by itself. */
+/** Refunds of paid orders, in part or completely, by the staff or automatically. */
 export class Returns {
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { deadlines, orders } = services
-    deadlines.on('order', id => this.letLapse(orders.records.get(id)))
+    deadlines.on('order', id => this.refundIfDue(orders.records.get(id)))
   }
 
-  /** Gives all the money back: once, and with it goes whatever the order had brought to the buyer and to others. */
+  /** Refunds an order completely, and takes back what it gave to the buyer and to others. */
   refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
     return this.services.store.transaction(() => {
-      const order = this.toRefund(id)
+      const order = this.paidOrder(id)
       this.end(order, reason)
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
       this.services.earnings.revoke(order.outTradeNo)
       this.services.coupons.giveBack(order, parseLongDate(order.gmtPay))
-      return this.services.orders.giveBack(order, reason)
+      return this.services.orders.refundRest(order, reason)
     })
   }
 
   /**
-   * Gives a part of the money back: the order stays paid, unless a share ends it. Points and commissions go in the same
-   * share; its coupon comes back only with the whole.
+   * Refunds a part of an order. The order stays paid, unless `endsByShare` is set for its type. Points and commissions
+   * are reduced in proportion. Its coupon is only released by a complete refund.
    */
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
     return this.services.store.transaction(() => {
-      const order = this.toRefund(id)
+      const order = this.paidOrder(id)
       const { revokePart, revokeFee, endsByShare } = this.services.sales.of(order)
       check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
-      const left = leftOf(order)
+      const remaining = remainingFee(order)
       const share = Math.round(order.totalFee * part.share)
-      // Whoever has got all their money back by shares keeps nothing, either.
+      // Several partial refunds that add up to the whole payment count as a complete refund.
       const { fee, isAll } = revokePart?.(order, part)
-        ?? { fee: share, isAll: part.share === 1 || (share > 0 && share === left) }
+        ?? { fee: share, isAll: part.share === 1 || (share > 0 && share === remaining) }
       if (isAll)
         return this.refund(order, part.reason)
-      check(fee > left ? `这笔订单只剩¥${yuan(left)}可退` : undefined)
+      check(fee > remaining ? `这笔订单只剩¥${yuan(remaining)}可退` : undefined)
       revokeFee?.(order, fee)
-      const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
-      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
-      const refundedFee = order.totalFee - left + fee
+      const lostPoints = points({ totalFee: remaining }) - points({ totalFee: remaining - fee })
+      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lostPoints)
+      const refundedFee = order.totalFee - remaining + fee
       this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
       this.services.refunds.returnMoney(order, fee, part.reason)
-      const parted = this.services.orders.records.update(id, { refundedFee })
-      return endsByShare ? this.end(parted, part.reason) : parted
+      const updated = this.services.orders.records.update(id, { refundedFee })
+      return endsByShare ? this.end(updated, part.reason) : updated
     })
   }
 
-  private toRefund(id: number) {
+  private paidOrder(id: number) {
     const order = this.services.orders.records.get(id)
-    if (order?.status !== 1)
+    if (order?.status !== orderStates.paid)
       throw new Refusal('只能退回已付款的订单')
     return order
   }
 
-  /** What was bought goes, and what had come with it. */
+  /** Takes back the product, and the coupons that came with it. */
   private end(order: Order, refundReason: string) {
     const { coupons, deadlines, orders, sales, users } = this.services
     const buyer = users.get(order.userId)
@@ -86,12 +86,12 @@ export class Returns {
       stop?.(order, refundReason)
     }
     deadlines.clear('order', order.id)
-    return orders.records.update(order.id, { status: -2, refundReason })
+    return orders.records.update(order.id, { status: orderStates.refunded, refundReason })
   }
 
-  /** Its moment has come: the money goes back, unless something has happened meanwhile. */
-  private letLapse(order?: Order) {
-    if (order?.status !== 1)
+  /** Refunds an order whose deadline has passed, unless it was fulfilled meanwhile. */
+  private refundIfDue(order?: Order) {
+    if (order?.status !== orderStates.paid)
       return
     const lapse = this.services.sales.of(order).lapse?.(order)
     if (lapse && lapse.at <= this.services.store.now())
@@ -100,15 +100,15 @@ export class Returns {
       this.services.orders.reward(order)
   }
 
-  /** What had come with an order and is spent: whoever has the money back keeps it. */
-  usedOf({ id: orderId, granted, userId: id }: Order) {
+  /** What the buyer has already spent of the gifts that came with an order. A refund can't take that back. */
+  spentGifts({ id: orderId, granted, userId: id }: Order) {
     const { aiPoints, coupons, memberships, orders, points } = this.services
-    // One that waits with an unpaid order has paid for nothing yet.
-    const vouchers = coupons.records.find({ orderId, status: 1 })
-      .filter(({ id: couponsId }) => !orders.records.count({ couponsId, status: 0 }))
+    // A coupon that is reserved for an unpaid order isn't spent yet.
+    const vouchers = coupons.records.find({ orderId, status: couponStates.used })
+      .filter(({ id: couponsId }) => !orders.records.count({ couponsId, status: orderStates.unpaid }))
     const spent = points.spentOf({ id }, granted?.points)
     const spentOnAi = [granted?.aiPoints, ...memberships.terms.get(granted?.resumeTerm)?.aiPoints ?? []]
-      .reduce<number>((sum, came) => sum + aiPoints.spentOf({ id }, came), 0)
+      .reduce<number>((sum, creditId) => sum + aiPoints.spentOf({ id }, creditId), 0)
     return [...vouchers.map(({ name }) => name), spent && `${spent}积分`, spentOnAi && `${spentOnAi}点AI点数`].filter(Boolean)
   }
 }

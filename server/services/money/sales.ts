@@ -3,54 +3,53 @@ import type { Coupon, Order, OrderLook, ShownOrder, User, Voucher } from '@domai
 import type { Provides } from '..'
 import { Refusal, refusalOf } from '../../refusals'
 
-/** One kind of things that are sold. */
+/** How one type of product is sold. */
 export interface Sale {
   /**
-   * What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever
-   * can't buy it (any more) is refused: this is asked again right before the money moves.
+   * The product with this id, at the price for this user, or undefined if it doesn't exist. Throws if the user can't
+   * buy it. This is checked again right before the payment.
    */
   ware: (goodsId: number, user: User) => Ware | undefined
   /**
-   * Hands over what was bought: once, in the transaction of the payment. The money has moved, so nothing is refused
-   * here.
+   * Delivers the product, in the transaction that records the payment. Must not refuse, as the money has already moved.
    */
   grant: (user: User, order: Order) => unknown
-  /** Takes it back when the money is given back. What can't be given back any more may be refused. */
+  /** Takes the product back before a refund. Throws if that isn't possible any more. */
   revoke: (user: User, order: Order, reason: string) => unknown
-  /** Its buyer has closed their account: what others still do for them ends all the same. */
+  /** Replaces `revoke` if the buyer has closed their account: ends what others still do for them. */
   stop?: (order: Order, reason: string) => unknown
   /**
-   * Takes back a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
-   * cost, in fen, and whether nothing is left.
+   * Takes back a share of the order, or the part called `name` if the order has several. Returns the price of that in
+   * fen, and whether nothing is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
-  /** Whoever gets a share of the money back has left, and keeps nothing of it. */
+  /** A partial refund ends the order, and the buyer keeps nothing of it. */
   endsByShare?: true
-  /** What was bought is counted like money: as much of it goes as money comes back. */
+  /** For products that are a quantity, such as points: takes back as much as is refunded. */
   revokeFee?: (order: Order, fee: number) => unknown
   /**
-   * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
-   * payment, and again when that moment has come: unless it says otherwise by then, the money goes back.
+   * When and why a paid order is refunded automatically, such as a question that nobody answers. This is checked at the
+   * payment and again at that time, as the answer may have come meanwhile.
    */
   lapse?: (order: Order) => { at: Date, reason: string } | undefined
-  /** Who has recommended it, where that is kept with what was bought, and who is paid for it anyway. */
+  /** Who has recommended the product, and which sellers get no commission because they are paid for the work itself. */
   recommended?: (order: Order) => { by: number, sellers: number[] }
-  /** The number of what belongs to such a test or plan, where devices name that instead. */
+  /** Finds the product's id if the client names a test or career plan instead. */
   linked?: (linkId: string, user: User) => number
-  /** The `applianceType` of its coupons, beside those that are good for everything. */
+  /** The scope of its coupons, one of `couponScopes`. Coupons for everything are always accepted. */
   applianceType?: number
-  /** Those of another store that its own may have shown as well, as both ask for theirs in one way. */
-  shownType?: number
-  /** The coupons that come with it. */
+  /** Another scope whose coupons it accepts: clients may list them here, as two stores share one request. */
+  alsoAccepts?: number
+  /** Coupons that come with a purchase. */
   vouchers?: (order: Order) => Voucher[]
-  /** How an order reads in the buyer's list, in each of its states. */
+  /** Texts and links of an order in the buyer's list. */
   look?: (order: Order) => OrderLook & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
 }
 
-/** A share of an order, or of one thing in it. */
+/** What to refund: a share of the order, or of one part of it. */
 export interface RefundPart { share: number, name: string, reason: string }
 
-/** Something that is sold, as the app names it: from outside, and looked at here. */
+/** A product as the client names it. The values aren't checked yet. */
 export interface Goods { orderType?: unknown, goodsId?: unknown }
 
 declare module '..' {
@@ -59,44 +58,44 @@ declare module '..' {
 
 export const provides: Provides = { sales: () => new Sales() }
 
-/** What is sold: an area for each kind says what it costs, hands it over and takes it back. */
+/** The products of all types. An area registers each type, with its prices and how it is delivered. */
 export class Sales {
-  private kinds = new Map<number, Sale>()
+  private types = new Map<number, Sale>()
 
-  /** An area sells something: `sales.open(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
+  /** Registers a type of product: `sales.open(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
   open(orderType: OrderType, sale: Sale) {
-    this.kinds.set(orderType, sale)
+    this.types.set(orderType, sale)
   }
 
   of({ orderType }: Goods) {
-    const sale = this.kinds.get(Number(orderType))
+    const sale = this.types.get(Number(orderType))
     if (!sale)
       throw new Refusal('商品不存在或已下架')
     return sale
   }
 
-  /** What the user would get, and for how much. */
+  /** A product, and its price for this user. */
   ware({ orderType, goodsId }: Goods, user: User): Ware {
-    const ware = this.of({ orderType }).ware(Number(goodsId), user)
-    if (!ware)
+    const product = this.of({ orderType }).ware(Number(goodsId), user)
+    if (!product)
       throw new Refusal('商品不存在或已下架')
-    // 19.9 yuan by 100 are 1989.9999999999998 fen, which nobody can pay.
-    return { ...ware, fee: Math.round(ware.fee) }
+    // For example, 19.9 * 100 is 1989.9999999999998.
+    return { ...product, fee: Math.round(product.fee) }
   }
 
-  /** Why somebody can't buy this, if so. */
+  /** The reason why the user can't buy a product, or undefined. */
   whyNot(goods: Goods, user: User) {
     return refusalOf(() => this.ware(goods, user))
   }
 
-  /** The number of what a device means by the goods that it names. */
-  goodsOf({ orderType, goodsId, linkId }: { orderType: number, goodsId: number, linkId: string }, user: User) {
+  /** The id of the product that a client means. */
+  resolveGoodsId({ orderType, goodsId, linkId }: { orderType: number, goodsId: number, linkId: string }, user: User) {
     const { linked } = this.of({ orderType })
     return linked ? linked(linkId, user) : goodsId
   }
 
-  /** Whether anything is sold yet that such a coupon makes cheaper. */
-  take({ applianceType }: Pick<Coupon, 'applianceType'>) {
-    return !applianceType || [...this.kinds.values()].some(sale => sale.applianceType === applianceType)
+  /** Whether a coupon can be used for any product that is sold. */
+  hasProductFor({ applianceType }: Pick<Coupon, 'applianceType'>) {
+    return !applianceType || [...this.types.values()].some(sale => sale.applianceType === applianceType)
   }
 }

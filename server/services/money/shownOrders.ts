@@ -1,6 +1,6 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan, ShownOrder } from '@domain/records'
 import type { Provides, Services } from '..'
-import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
 import { found, refusalOf } from '../../refusals'
 
 declare module '..' {
@@ -11,33 +11,33 @@ export const provides: Provides = {
   shownOrders: services => new ShownOrders(services),
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'refunds' | 'sales' | 'users'
 >
 
-/** Orders as others read them. */
+/** Orders in the form that clients get. */
 export class ShownOrders {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
-  /** As its buyer sees it. */
+  /** An order as its buyer sees it. */
   show = (order: Order): ShownOrder => {
     const { deviceNo, granted: _, chargeId, ...known } = order
-    const obstacle = order.status === 0 ? refusalOf(() => this.services.orders.checkPayable(order)) : undefined
+    const obstacle
+      = order.status === orderStates.unpaid ? refusalOf(() => this.services.orders.checkPayable(order)) : undefined
     return {
       ...known,
       outTradeNo: deviceNo || order.outTradeNo,
       ...this.services.sales.of(order).look?.(order),
       ...obstacle && { obstacle },
-      // By its reason callers tell it from one that was cancelled.
-      ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
-      ...chargeId && order.refundedFee && { refundState: this.services.refunds.told(chargeId) },
+      // Clients distinguish refunded from cancelled orders by this reason.
+      ...order.status === orderStates.refunded && { refundReason: order.refundReason || '平台退款' },
+      ...chargeId && order.refundedFee && { refundState: this.services.refunds.progress(chargeId) },
       vouchers: this.services.coupons.vouchersOf(order.id),
     }
   }
 
-  /** Those of courses and camps, with what was bought. */
+  /** The fields that orders of courses and camps share, with amounts in yuan. */
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
     const { outTradeNo, obstacle, refundReason, refundedFee, refundState, vouchers } = this.show(order)
@@ -49,7 +49,7 @@ export class ShownOrders {
       orderFee: orderFee / 100,
       reducedFee: reducedFee / 100,
       totalFee: totalFee / 100,
-      orderStatus: status === -2 ? -1 : status,
+      orderStatus: status === orderStates.refunded ? -1 : status,
       evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
       ...ifCoins && { payType: 5 },
       ...refundReason && { refundReason },
@@ -91,7 +91,7 @@ export class ShownOrders {
     }
   }
 
-  /** For its evaluation: of a camp, too, which then stands where the course does. */
+  /** An order with its review. A camp takes the place of the course. */
   evaluated(order: Order): EvaluatedOrder {
     const onlineCourseOrderEvaluation = this.services.evaluations.about(order) ?? null
     if (order.orderType !== orderTypes.camp)
@@ -110,9 +110,9 @@ export class ShownOrders {
     }
   }
 
-  /** In a line for the staff, from which it can be refunded. */
+  /** A line about an order for the staff, which leads to its refund. */
   told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
-    const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === 1 ? '' : status ? '（已取消）' : '（未付款）'
+    const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === orderStates.paid ? '' : status ? '（已取消）' : '（未付款）'
     return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }
 }

@@ -3,7 +3,7 @@ import type { FinishedTask, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
-import { tasks } from '@domain/money/tasks'
+import { taskIds, tasks } from '@domain/money/tasks'
 
 declare module '../../store' {
   interface Kinds {
@@ -19,58 +19,59 @@ export const provides: Provides = { tasks: services => new Tasks(services) }
 
 const taskOf = (taskId: number) => tasks.find(({ id, perYuan }) => id === taskId && !perYuan)
 
-/** What earns points. */
+/** Tasks that earn reward points. */
 export class Tasks {
-  private finished: Records<FinishedTask>
+  private credited: Records<FinishedTask>
 
-  /** Whether the user has done what a task asks. An area that owns another task adds its own look. */
+  /** Checks whether the user has done a task. Areas add the checks of their own tasks. */
   readonly done: Record<number, (user: User) => boolean> = {
-    11: user => this.services.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
-    12: user =>
+    [taskIds.createResume]: user => this.services.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
+    [taskIds.highScoreResume]: user =>
       this.services.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
-    13: user => !!this.services.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
-    14: user => !!user.onlineCvId,
-    // Nothing is left to buy for them.
-    22: user => !!user.ifLifeMember,
-    24: user => !!user.email,
+    [taskIds.updateOnlineResume]: user =>
+      !!this.services.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
+    [taskIds.createOnlineResume]: user => !!user.onlineCvId,
+    // Lifetime members can't buy any more memberships.
+    [taskIds.buyMembership]: user => !!user.ifLifeMember,
+    [taskIds.bindEmail]: user => !!user.email,
   }
 
   constructor(private services: Pick<Services, 'points' | 'resumes' | 'store'>) {
     const { store } = services
-    this.finished = store.records('taskUserFinish')
+    this.credited = store.records('taskUserFinish')
   }
 
   list(user: User) {
-    const ifComplete = (task: Task) => task.perYuan ? !!this.done[task.id]?.(user) : !!this.entry(user, task)
-    return tasks.map(task => ({ ...task, ifComplete: ifComplete(task) }))
+    const isComplete = (task: Task) => task.perYuan ? !!this.done[task.id]?.(user) : !!this.creditOf(user, task)
+    return tasks.map(task => ({ ...task, ifComplete: isComplete(task) }))
   }
 
   /**
-   * Credits a task that is done and was not credited yet. Answers the earlier entry, or whether it earned points now.
+   * Credits a task if it is done and wasn't credited before. Returns the earlier record, or whether points were added.
    */
   report(user: User, taskId: number) {
     const task = taskOf(taskId)
-    const finishEntity = (task && this.entry(user, task)) ?? null
+    const finishEntity = (task && this.creditOf(user, task)) ?? null
     const taskFlag = !!task && !finishEntity && !!this.done[taskId]?.(user)
     if (taskFlag)
       this.finish(user, taskId)
     return { finishEntity, taskFlag }
   }
 
-  /** Credits a task whose own area has seen it done. False when it had been credited before. */
+  /** Credits a task without checking it. Returns false if it was credited before. */
   finish(user: { id: number }, taskId: number) {
     return this.services.store.transaction(() => {
       const task = taskOf(taskId)
-      if (!task || this.entry(user, task))
+      if (!task || this.creditOf(user, task))
         return false
-      this.finished.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
+      this.credited.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
       this.services.points.add(user, task.integral, task.taskName)
       return true
     })
   }
 
-  private entry(user: { id: number }, { id: taskId, daily }: Task) {
-    return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
+  private creditOf(user: { id: number }, { id: taskId, daily }: Task) {
+    return this.credited.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
   }
 
   private today() {

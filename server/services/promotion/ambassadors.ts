@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
-import { ambassadorFields, directions, termMonths } from '@domain/promotion/ambassadors'
+import { ambassadorFields, ambassadorStates, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, Refusal } from '../../refusals'
 import { shownName } from '../people/names'
@@ -21,20 +21,19 @@ export const provides: Provides = {
 }
 
 type Answers = 'question1' | 'question2' | 'question3' | 'advice'
-type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | Answers>
+type ApplicationForm = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | Answers>
   & Partial<Pick<Ambassador, 'resumeUrl'>>
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'earnings' | 'files' | 'gifts' | 'invitations' | 'resumes' | 'store' | 'users'
 >
 
-/** Students who stand up for the app at their school, for a term at a time. */
+/** Students who represent the app at their school, for one or more terms. */
 export class Ambassadors {
   readonly records: Records<Ambassador>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.records = store.records('ambassador')
   }
@@ -45,32 +44,33 @@ export class Ambassadors {
 
   private isServing = ({ gmtEnd }: Ambassador) => gmtEnd >= formatDate(this.services.store.now())
 
-  /** The ambassador that a user is at the moment. */
+  /** The user's application, if they are an ambassador now. */
   of(user: { id: number }) {
     const application = this.application(user)
     return application && this.isServing(application) ? application : undefined
   }
 
-  checked(user: { id: number }) {
+  currentOrThrow(user: { id: number }) {
     const ambassador = this.of(user)
     if (!ambassador)
       throw new Refusal('您还不是校园大使，请先申请', 403)
     return ambassador
   }
 
-  /** Whoever has never applied, or whose term is over, begins anew. */
+  /** The user's current state, one of `ambassadorStates`. */
   state(user: { id: number }): -1 | Ambassador['state'] {
+    const { accepted, none } = ambassadorStates
     const application = this.application(user)
     if (!application)
-      return -1
-    return this.isServing(application) ? 2 : application.state === 2 ? -1 : application.state
+      return none
+    return this.isServing(application) ? accepted : application.state === accepted ? none : application.state
   }
 
-  /** One application for each user: another one takes its place, and a running term goes on meanwhile. */
-  apply(user: User, { resumeId, resumeUrl, ...wish }: Wish, inviterDesId = '') {
+  /** Each user has one application. A new one replaces it, but doesn't end a current term. */
+  apply(user: User, { resumeId, resumeUrl, ...form }: ApplicationForm, inviterDesId = '') {
     const file = resumeId ? undefined : this.services.files.find(resumeUrl, user)
-    const direction = directions[wish.selectDirection - 1]
-    check(firstFault(ambassadorFields, { ...wish, resumeId: file?.id ?? resumeId, direction }))
+    const direction = directions[form.selectDirection - 1]
+    check(firstFault(ambassadorFields, { ...form, resumeId: file?.id ?? resumeId, direction }))
     const resume = file
       ? { resumeId: 0, resumeUrl: file.url, resumeName: file.name }
       : {
@@ -78,7 +78,7 @@ export class Ambassadors {
           resumeUrl: '',
           resumeName: titleOf(this.services.resumes.owned(resumeId, user), this.services.resumes.basic(resumeId)),
         }
-    const application = { ...wish, ...resume, state: 0, refuseReason: '' } as const
+    const application = { ...form, ...resume, state: ambassadorStates.submitted, refuseReason: '' } as const
     const inviter = this.services.users.by({ userDesId: inviterDesId })
     return this.records.put({ userId: user.id }, application, {
       ...application,
@@ -90,57 +90,57 @@ export class Ambassadors {
     })
   }
 
-  /** A new term begins today, or where the running one ends. */
+  /** A new term begins today, or when the current one ends. */
   accept(id: number) {
     const before = this.records.get(id)!
     const { gmtStart, gmtEnd, level } = before
-    const goesOn = this.isServing(before)
-    // What they still have to take of the running term isn't lost to the next.
-    if (goesOn && !before.ifMemberReceive)
+    const isRenewal = this.isServing(before)
+    // The new term resets this flag, so an unclaimed membership is given first.
+    if (isRenewal && !before.ifMemberReceive)
       this.takeMembership({ id: before.userId })
     return this.records.update(id, {
-      state: 2,
-      gmtStart: goesOn ? gmtStart : formatDate(this.services.store.now()),
-      gmtEnd: formatDate(addMonths(goesOn ? new Date(gmtEnd) : this.services.store.now(), termMonths)),
-      level: goesOn ? level + 1 : 1,
+      state: ambassadorStates.accepted,
+      gmtStart: isRenewal ? gmtStart : formatDate(this.services.store.now()),
+      gmtEnd: formatDate(addMonths(isRenewal ? new Date(gmtEnd) : this.services.store.now(), termMonths)),
+      level: isRenewal ? level + 1 : 1,
       ifMemberReceive: 0,
     })
   }
 
   refuse(id: number, refuseReason: string) {
-    return this.records.update(id, { state: 1, refuseReason })
+    return this.records.update(id, { state: ambassadorStates.refused, refuseReason })
   }
 
-  /** Whoever has had enough says so; what they have earned stays theirs. */
+  /** Ends the term early. The ambassador keeps all earnings. */
   end({ id }: Pick<Ambassador, 'id'>) {
     this.records.update(id, { gmtEnd: formatDate(addDays(this.services.store.now(), -1)) })
   }
 
-  /** The membership of the term, as long as the term. */
+  /** Claims the free membership for the current term, which lasts as long as a term. */
   takeMembership(user: { id: number }) {
-    const { id, ifMemberReceive } = this.checked(user)
+    const { id, ifMemberReceive } = this.currentOrThrow(user)
     if (ifMemberReceive)
       throw new Refusal('本任期的会员已经领取过了')
     this.records.update(id, { ifMemberReceive: 1 })
     return this.services.gifts.award(user, { months: termMonths }, '校园大使任期会员')
   }
 
-  /** Who has brought most friends within seven days. */
+  /** The ambassadors who have invited most users in the last seven days. */
   ranking(): RankedAmbassador[] {
-    const week = this.services.invitations.since(formatLongDate(addDays(this.services.store.now(), -7)))
+    const invitedThisWeek = this.services.invitations.since(formatLongDate(addDays(this.services.store.now(), -7)))
     const row = (user: User, { level, gmtStart }: Ambassador) => ({
       headImg: user.headImg,
       headImgUrl: null,
       userName: shownName(user),
-      regUserNumWeek: week.get(user.id)!,
+      regUserNumWeek: invitedThisWeek.get(user.id)!,
       level,
       time: `${dotted(gmtStart)}起`,
       rebate: this.services.earnings.rewards(user),
     })
     const serving = this.records
-      .find({ userId: [...week.keys()] })
+      .find({ userId: [...invitedThisWeek.keys()] })
       .filter(this.isServing)
-      .sort((a, b) => week.get(b.userId)! - week.get(a.userId)!)
+      .sort((a, b) => invitedThisWeek.get(b.userId)! - invitedThisWeek.get(a.userId)!)
     const ranking: RankedAmbassador[] = []
     for (const ambassador of serving) {
       const user = ranking.length < 10 && this.services.users.get(ambassador.userId)

@@ -10,14 +10,14 @@ export const provides: Provides = {
   promotedGifts: services => new PromotedGifts(services),
 }
 
-/** As a link names it: by whom it comes, how many days it gives, and as what they pass it on, where it says so. */
+/** The parameters of a gift link: who gives it, how many days, and in which role they do. */
 interface Link { userId: string, memberId: string, from?: string }
 
-/** Days of membership that promoters (`kol`) and ambassadors (`xyds`) hand out. */
+/** Memberships for some days that promoters (`kol`) and ambassadors (`xyds`) can give. */
 export class PromotedGifts {
   constructor(private services: Pick<Services, 'ambassadors' | 'giftActivities' | 'promoters' | 'users'>) {}
 
-  /** What a link shows is what it gives. */
+  /** Finds the gift of a link. Throws if the giver has no such role now. */
   get({ userId: userDesId, memberId, from }: Link) {
     const giver = this.services.users.by({ userDesId })
     const mayGive

@@ -4,23 +4,23 @@ import type { PromotedItems } from './promotedItems'
 import { promotedKinds } from '@domain/promotion/items'
 import { poster } from '../posters'
 
-/** As many whole clauses as a line holds. */
-const line = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? text.slice(0, 19)
+/** The first words of a text that fit into a line, cut at punctuation if possible. */
+const firstLine = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? text.slice(0, 19)
 
-/** The two posters of something that a user recommends: other words, another style (SVG). */
+/** The two posters (SVG) for an item that a user promotes. They differ in texts and style. */
 export function itemPosters(items: PromotedItems, user: User, id: string, address: string) {
   const { promoteName, subtitle } = items.get(user, id)
   const { mark, words } = promotedKinds[items.kind(id)]
-  const told = { mark, title: promoteName, text: line(subtitle), address, caption: '扫码看看' }
-  return words.map((lines, index) => poster({ ...told, words: lines }, index ? 3 : 1))
+  const shared = { mark, title: promoteName, text: firstLine(subtitle), address, caption: '扫码看看' }
+  return words.map((lines, index) => poster({ ...shared, words: lines }, index ? 3 : 1))
 }
 
 type Camp = typeof campPosters[keyof typeof campPosters]
-/** The poster of a camp that ambassadors recommend. */
+/** The poster for a camp that an ambassador recommends. */
 export const campPoster = ({ words, projectName }: Camp, subtitle: string, address: string) =>
-  poster({ words, mark: '营', title: projectName, text: line(subtitle), address, caption: '扫码看看训练营' }, 2)
+  poster({ words, mark: '营', title: projectName, text: firstLine(subtitle), address, caption: '扫码看看训练营' }, 2)
 
-/** An ambassador's invitation. */
+/** The poster for an ambassador's invitation. */
 export const invitationPoster = (name: string, address: string) =>
   poster({
     words: ['送你15天', '简历会员'],

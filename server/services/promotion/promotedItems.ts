@@ -5,7 +5,7 @@ import { marked } from '@domain/marked'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
 import { projectKinds } from '@domain/projects/kinds'
-import { part, registration } from '@domain/promotion/commissions'
+import { commissionInYuan, modelIds, registration } from '@domain/promotion/commissions'
 import { basePrice } from '@domain/tutors/fees'
 import { Refusal } from '../../refusals'
 import copywriting from './copywriting.md?raw'
@@ -18,24 +18,23 @@ export const provides: Provides = {
   promotedItems: services => new PromotedItems(services),
 }
 
-/** Ready lines for each kind; the first ones are for the app itself, and for all others. */
-const texts = marked(copywriting, '#', '=')
+/** Sample texts for each kind of item. The first group is for the app itself, and the default for other kinds. */
+const sampleTexts = marked(copywriting, '#', '=')
 
-/** Where it leads: a page with its query. */
-type Lead = [page: string, query: Record<string, string | number>]
-interface Item extends Omit<PromoteInfo, 'commission'> { orderType?: number, lead: Lead }
+/** The page that an item's link opens, and its query. */
+type Target = [page: string, query: Record<string, string | number>]
+interface Item extends Omit<PromoteInfo, 'commission'> { orderType?: number, target: Target }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'camps' | 'commissions' | 'courses' | 'projects' | 'promoters' | 'tutorMarket' | 'tutors'
 >
 
-/** What there is to recommend, at today's prices. */
+/** Everything that can be promoted, with current prices. */
 export class PromotedItems {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
-  private fixed(): Item[] {
+  private ownProducts(): Item[] {
     const lifetime = resumeMemberships.at(-1)!
     const quarter = jobMemberships[1]
     return [{
@@ -45,7 +44,7 @@ export class PromotedItems {
       cover: 'course/group.svg',
       type: 4,
       price: 0,
-      lead: ['user/inviteRegister', {}],
+      target: ['user/inviteRegister', {}],
     }, {
       id: 'member-1',
       promoteName: lifetime.goodsName,
@@ -54,7 +53,7 @@ export class PromotedItems {
       type: 1,
       price: lifetime.fee / 100,
       orderType: orderTypes.resumeMember,
-      lead: ['user/member/member', {}],
+      target: ['user/member/member', {}],
     }, {
       id: 'jobMember-1',
       promoteName: quarter.goodsName,
@@ -63,7 +62,7 @@ export class PromotedItems {
       type: 1,
       price: quarter.fee / 100,
       orderType: orderTypes.jobMember,
-      lead: ['user/member/course', { goodsId: quarter.goodsId }],
+      target: ['user/member/course', { goodsId: quarter.goodsId }],
     }]
   }
 
@@ -75,7 +74,7 @@ export class PromotedItems {
     type: 2,
     price,
     orderType: orderTypes.course,
-    lead: ['course/index', { courseId: id }],
+    target: ['course/index', { courseId: id }],
   })
 
   private camp = (camp: JobTrainingCamp): Item => ({
@@ -86,7 +85,7 @@ export class PromotedItems {
     type: 3,
     price: this.services.camps.listed(camp).price,
     orderType: orderTypes.camp,
-    lead: ['project/index', { projectId: camp.id, projectType: 'camp' }],
+    target: ['project/index', { projectId: camp.id, projectType: 'camp' }],
   })
 
   private project = (project: VeltoProjectInfo): Item => {
@@ -100,7 +99,7 @@ export class PromotedItems {
       type: price ? 5 : 4,
       price,
       orderType: orderTypes.project,
-      lead: ['project/index', { projectId: id, projectType }],
+      target: ['project/index', { projectId: id, projectType }],
     }
   }
 
@@ -112,14 +111,15 @@ export class PromotedItems {
     type: 6,
     price: Math.min(...this.services.tutorMarket.offersOf({ id }).map(offer => basePrice(offer))),
     orderType: orderTypes.tutorService,
-    lead: ['tutor/tutorDetails', { tutorId: id }],
+    target: ['tutor/tutorDetails', { tutorId: id }],
   })
 
-  private found(type: number): Item[] {
+  /** The items on a tab of the promotion centre, by its id in `promoteTypes`. */
+  private itemsOf(type: number): Item[] {
     const courses = () => this.services.courses.records.find().map(this.course)
     const camps = () => this.services.camps.records.find().map(this.camp)
     switch (type) {
-      case 10: return [...this.fixed(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
+      case 10: return [...this.ownProducts(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
       case 12: return courses()
       case 13: return camps()
       case 14: return this.services.projects.records.find({ projectType: 0 }).map(this.project)
@@ -128,46 +128,48 @@ export class PromotedItems {
     }
   }
 
-  private one(id: string): Item {
+  private item(id: string): Item {
     const [kind, number] = id.split('-')
-    const found: Partial<Record<string, () => Item | undefined>> = {
+    const finders: Partial<Record<string, () => Item | undefined>> = {
       course: () => this.course(this.services.courses.get(number)),
       camp: () => this.camp(this.services.camps.get(number)),
       project: () => this.project(this.services.projects.get(number)),
       tutor: () => [this.services.tutors.get(number)].flatMap(tutor => tutor ? this.tutor(tutor) : [])[0],
     }
-    const item = Object.hasOwn(found, kind) ? found[kind]!() : this.fixed().find(one => one.id === id)
+    const item = Object.hasOwn(finders, kind) ? finders[kind]!() : this.ownProducts().find(item => item.id === id)
     if (!item)
       throw new Refusal('内容不存在或已下架', 404)
     return item
   }
 
-  /** With what it brings to this user. */
-  private shown(user: User, { lead: _, orderType, ...item }: Item): PromoteInfo {
+  /** An item with this user's commission for it. */
+  private shown(user: User, { target: _, orderType, ...item }: Item): PromoteInfo {
     const commission = orderType === undefined
-      ? this.services.promoters.model(user) === 2 ? registration.reward : 0
-      : part(item.price * 100, this.services.commissions.share(user, orderType))
+      ? this.services.promoters.model(user) === modelIds.registrations ? registration.reward : 0
+      : commissionInYuan(item.price * 100, this.services.commissions.rate(user, orderType))
     return { ...item, commission }
   }
 
-  list = (user: User, type: number) => this.found(type).map(item => this.shown(user, item))
+  list = (user: User, type: number) => this.itemsOf(type).map(item => this.shown(user, item))
 
-  get = (user: User, id: string) => this.shown(user, this.one(id))
+  get = (user: User, id: string) => this.shown(user, this.item(id))
 
-  /** What can be said beside its posters. */
+  /** Texts that the user can send with the poster. */
   copywriting(id: string) {
-    const { promoteName } = this.one(id)
-    const ready = texts.find(({ fields: [kind] }) => kind === this.kind(id)) ?? texts[0]
-    return ready.below('=').map(({ fields: [line] }) => ({ copywriting: line.replaceAll('{name}', promoteName) }))
+    const { promoteName } = this.item(id)
+    const group = sampleTexts.find(({ fields: [kind] }) => kind === this.kind(id)) ?? sampleTexts[0]
+    return group.below('=').map(({ fields: [line] }) => ({ copywriting: line.replaceAll('{name}', promoteName) }))
   }
 
   kind = (id: string) => id.split('-')[0] as PromotedKind
 
-  /** The user's own link: whoever buys, or registers, by it is theirs. */
+  /** A link that credits purchases and registrations to the user. */
   link(user: User, id: string, site: string) {
-    const [page, query] = this.one(id).lead
-    const by = page === 'user/inviteRegister' ? [['userId', user.userDesId]] : [['userId', user.id], ['shareLinkId', user.id]]
-    const fields = [...Object.entries(query), ...by].map(([name, value]) => [String(name), String(value)])
+    const [page, query] = this.item(id).target
+    const referrer = page === 'user/inviteRegister'
+      ? [['userId', user.userDesId]]
+      : [['userId', user.id], ['shareLinkId', user.id]]
+    const fields = [...Object.entries(query), ...referrer].map(([name, value]) => [String(name), String(value)])
     return `${site}/pages/${page}?${new URLSearchParams(fields)}`
   }
 }

@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { firstFault } from '@domain/forms'
 import { hasModel } from '@domain/promotion/commissions'
-import { blankPlatforms, chosenPlatforms, platformFields, promoterFields } from '@domain/promotion/promoters'
+import { blankPlatforms, chosenPlatforms, platformFields, promoterFields, promoterStates } from '@domain/promotion/promoters'
 import { check, malformed, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -22,12 +22,12 @@ const blank: Omit<Draft<KolApply>, 'userId'> = {
   wechat: '',
   title: '',
   ...blankPlatforms,
-  applyState: 0,
+  applyState: promoterStates.draft,
   refuseReasonEntity: null,
   chareModel: 0,
 }
 
-/** Those who recommend the app for a commission: one application for each user. */
+/** Users who recommend the app for a commission. Each has one application. */
 export class Promoters {
   readonly records: Records<KolApply>
 
@@ -39,41 +39,44 @@ export class Promoters {
     return this.records.first({ userId })
   }
 
-  /** How a promoter is paid; 0 for everybody else, and for those who still have to choose. */
+  /** The commission model of a promoter; 0 for other users, and before the choice. */
   model(user: { id: number }) {
     const { applyState, chareModel } = this.application(user) ?? blank
-    return applyState === 3 && hasModel(chareModel) ? Number(chareModel) : 0
+    return applyState === promoterStates.approved && hasModel(chareModel) ? Number(chareModel) : 0
   }
 
-  /** The centre is for promoters alone. */
-  checkIn(user: { id: number }) {
-    if (this.application(user)?.applyState !== 3)
+  /** Throws if the user isn't a promoter. */
+  checkPromoter(user: { id: number }) {
+    if (this.application(user)?.applyState !== promoterStates.approved)
       throw new Refusal('您现在不是推广大使，请先申请', 403)
   }
 
-  /** An approved application says how its owner was taken on, and stays as it is. */
-  private checkOpen(user: { id: number }) {
-    if (this.application(user)?.applyState === 3)
+  /** Throws if the application was approved, as it can't be changed then. */
+  private checkEditable(user: { id: number }) {
+    if (this.application(user)?.applyState === promoterStates.approved)
       throw new Refusal('您已经是推广大使，无需再次申请')
   }
 
+  /** The first step of an application: saves the personal details. */
   tell(user: { id: number }, person: Pick<KolApply, 'name' | 'phone' | 'wechat' | 'title'>) {
-    this.checkOpen(user)
+    this.checkEditable(user)
     check(firstFault(promoterFields, person))
     this.records.put({ userId: user.id }, person, blank)
   }
 
-  handIn(user: { id: number }, accounts: typeof blankPlatforms) {
-    this.checkOpen(user)
-    const told = this.application(user)
-    check(firstFault(promoterFields, told ?? {}))
+  /** The second step: adds the accounts on other platforms, and submits the application. */
+  submit(user: { id: number }, accounts: typeof blankPlatforms) {
+    this.checkEditable(user)
+    const application = this.application(user)
+    check(firstFault(promoterFields, application ?? {}))
     check(firstFault(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
-    this.records.update(told!.id, { ...accounts, applyState: 1, refuseReasonEntity: null })
+    const applyState = promoterStates.submitted
+    this.records.update(application!.id, { ...accounts, applyState, refuseReasonEntity: null })
   }
 
-  /** For good: what was earned is reckoned by it. */
+  /** The choice is final, as earlier commissions were calculated by it. */
   chooseModel(user: { id: number }, chareModel: number) {
-    this.checkIn(user)
+    this.checkPromoter(user)
     if (!hasModel(chareModel))
       malformed()
     const before = this.model(user)
@@ -84,11 +87,12 @@ export class Promoters {
 
   decide(id: number, isApproved: boolean, reason: string) {
     const refuseReasonEntity = !isApproved && reason ? { reason } : null
-    return this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity })
+    const applyState = isApproved ? promoterStates.approved : promoterStates.refused
+    return this.records.update(id, { applyState, refuseReasonEntity })
   }
 
-  /** They may apply again. What they have earned stays theirs. */
+  /** Ends the role. The user keeps all earnings, and can apply again. */
   end({ id }: KolApply) {
-    this.records.update(id, { applyState: 0 })
+    this.records.update(id, { applyState: promoterStates.draft })
   }
 }

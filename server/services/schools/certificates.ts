@@ -7,7 +7,7 @@ import { formatDate } from '@domain/dates'
 import { isSameName } from '../people/names'
 
 type Certificate = Stored & Omit<ShownCertificate, 'ifValid'> & {
-  /** By which a project was finished. */
+  /** The project participation that it was issued for. */
   participationId?: number
 }
 
@@ -22,7 +22,7 @@ declare module '..' {
 
 export const provides: Provides = { certificates: services => new Certificates(services) }
 
-/** Certificates that were given, for whoever wants to know whether one is real. */
+/** Issued certificates, and the public check whether one is genuine. */
 export class Certificates {
   private records: Records<Certificate>
 
@@ -48,13 +48,12 @@ export class Certificates {
     }
   }
 
-  /** Of somebody who has finished a project. However often it is fetched, it keeps its number. */
+  /** Issues the certificate for a completed project. Repeated calls return the same one. */
   give(participationId: number, finished: Omit<Certificate, keyof Stored | 'certId' | 'participationId'>): Certificate {
     return this.records.first({ participationId })
       ?? this.records.insert({ ...finished, participationId, certId: this.newNumber(finished.gmtEnd.slice(0, 4)) })
   }
 
-  /** Whoever doubts the corrected one finds the same name. */
   rename(participationId: number, userName: string) {
     this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { userName }))
   }
@@ -63,39 +62,39 @@ export class Certificates {
     this.records.remove({ participationId })
   }
 
-  /** Whoever leaves is still known by name to have finished. Their ID number goes, and isn't asked for any more. */
+  /** When users close their account, their certificates keep the name, but lose the ID number. */
   erase({ id: userId }: { id: number }) {
     const participationId = this.services.store.records('participation').find({ userId }).map(({ id }) => id)
     this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { idCard: '' }))
   }
 
-  /** Nobody comes to others' certificates by counting on from their own. */
+  /** Numbers are random, so that nobody can find other certificates by counting. */
   private newNumber(year: string): string {
     const certId = `V${year}${String(randomInt(10 ** 8)).padStart(8, '0')}`
     return this.records.count({ certId }) ? this.newNumber(year) : certId
   }
 
-  /** By its number alone, as a printed code leads to it. Nobody finds one by trying. */
+  /** Finds a certificate by its number only, as the QR code on it does. Failed attempts are limited. */
   show(certId: string, caller: string) {
-    const takeBack = this.begin(certId, caller)
+    const undoAttempt = this.countAttempt(certId, caller)
     const found = this.find(certId)
     if (found)
-      takeBack()
+      undoAttempt()
     return found
   }
 
-  /** By its number and the holder's, or their name where it is of a project. */
+  /** Finds a certificate by its number and the holder's ID number. For projects, the holder's name works, too. */
   search(certId: string, idCard: string, caller: string) {
-    const takeBack = this.begin(certId, caller)
+    const undoAttempt = this.countAttempt(certId, caller)
     const found = this.records.first({ certId })
     const isHolders = !found?.idCard || idCard.toUpperCase() === found.idCard
     if (!found || !(isHolders || (found.projectName && isSameName(idCard, found.userName))))
       return null
-    takeBack()
+    undoAttempt()
     return this.find(certId)
   }
 
-  private begin(certId: string, caller: string) {
+  private countAttempt(certId: string, caller: string) {
     const guess = { caller, at: `certificate ${certId}`, isStranger: true }
     return this.services.attempts.begin(guess, wait => `查询次数过多，请${wait}后再试`)
   }

@@ -16,10 +16,10 @@ declare module '..' {
 
 export const provides: Provides = { schoolHomework: ({ store }) => new Homework(store) }
 
-/** Whom something is for: the students of a school, and of these classes where some are named. */
-type Addressed = Pick<SchoolHomework, 'schoolId' | 'classNames'>
+/** The target group: students of a school, and only of these classes if any are named. */
+type TargetGroup = Pick<SchoolHomework, 'schoolId' | 'classNames'>
 
-/** What partner schools set their students: tests, plans, and resumes to hand in. */
+/** Homework that partner schools assign: tests, career plans, and resumes to submit. */
 export class Homework {
   private records: Records<SchoolHomework>
 
@@ -34,22 +34,23 @@ export class Homework {
     return homework
   }
 
-  /** The student that the user is, if it is for them. Whoever studies on has more than one number, the latest last. */
-  student({ schoolId, classNames }: Addressed, { id: userId }: { id: number }): SchoolStudent | undefined {
-    const meant = { schoolId, userId, ...classNames.length && { className: classNames } }
-    return this.store.records('schoolStudent').first(meant, { latestFirst: true })
+  /** The user's student record, if the homework is meant for them. If they have several, the latest one. */
+  student({ schoolId, classNames }: TargetGroup, { id: userId }: { id: number }): SchoolStudent | undefined {
+    const where = { schoolId, userId, ...classNames.length && { className: classNames } }
+    return this.store.records('schoolStudent').first(where, { latestFirst: true })
   }
 
-  /** Whether it is for the user, and how far they have come with it: null before they begin. */
-  standing(homework: Addressed, user: { id: number }, begun?: { key: string, status: number }) {
+  /** Whether the homework is meant for the user, and whether they have submitted it: null before they begin. */
+  standing(homework: TargetGroup, user: { id: number }, started?: { key: string, status: number }) {
     return {
       ifInRange: !!this.student(homework, user),
-      ifSubmit: begun ? (begun.status ? 1 as const : 0 as const) : null,
-      linkId: begun?.key ?? '',
+      ifSubmit: started ? (started.status ? 1 as const : 0 as const) : null,
+      linkId: started?.key ?? '',
     }
   }
 
-  check(homework: Addressed, user: { id: number }) {
+  /** Throws if the homework isn't meant for the user. */
+  check(homework: TargetGroup, user: { id: number }) {
     if (!this.student(homework, user))
       throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
   }

@@ -7,7 +7,7 @@ import { expect, it, vi } from 'vitest'
 import { online } from '../../../tests/onlineResume'
 import { letSamplesGo } from '../../steps/noSamples'
 
-it('a resume that a teacher has got is gone after ninety days with all that its mail says, and its student keeps their own', async () => {
+it('a submitted resume and its mail are deleted after ninety days, but not the student\'s own resume', async () => {
   let time = new Date('2026-03-02T10:00:00')
   const { services } = createServer({ now: () => time })
   const { deadlines, desk, files, outbox, printer, resumeLinks, resumes, users } = services
@@ -17,26 +17,26 @@ it('a resume that a teacher has got is gone after ninety days with all that its 
   const user = users.create({ tel: '13800000000' })
   online()(services, user)
   const { onlineCvId: cvId } = users.get(user.id)!
-  const said = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
-  const handIn = () => resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
+  const answers = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
+  const handIn = () => resumeLinks.handIn(users.get(user.id)!, { ...answers, shareLinkId: link.id, cvId, name: '宋佳怡' })
   await handIn()
   expect(outbox.latest(1)[0].attachments[0].name).toBe('1 宋佳怡的简历.pdf')
   const { url } = resumeLinks.of(user, link)!
   const closing = resumeLinks.records.insert({ ...homework, ifHomework: 0 }).id
-  const late = resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: closing, cvId, name: '宋佳怡' })
+  const late = resumeLinks.handIn(users.get(user.id)!, { ...answers, shareLinkId: closing, cvId, name: '宋佳怡' })
   resumeLinks.close(closing)
   await expect(late).rejects.toThrow('链接不存在或已停用')
 
-  const kept = (days: number) => {
+  const after = (days: number) => {
     time = new Date(time.getTime() + days * 86_400_000)
     deadlines.pass()
-    const isTold = outbox.latest().some(({ text }) => text.includes('宋佳怡'))
+    const isInMail = outbox.latest().some(({ text }) => text.includes('宋佳怡'))
     const isOwn = resumes.owned(cvId, user).id === cvId
-    return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), isTold, isOwn]
+    return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), isInMail, isOwn]
   }
-  expect([kept(89), kept(2)]).toEqual([[1, true, true, true], [0, false, false, true]])
+  expect([after(89), after(2)]).toEqual([[1, true, true, true], [0, false, false, true]])
 
-  // Whoever has improved it hands it in once more. Where its teacher can't be reached, the staff take it back.
+  // A changed resume can be submitted again. The staff can delete submissions if the teacher can't be reached.
   await handIn()
   await handIn()
   const { waiting, decide } = desk.queues.find(({ title }) => title === '交给老师的简历')!
@@ -48,19 +48,19 @@ it('a resume that a teacher has got is gone after ninety days with all that its 
 })
 
 it.each<[string, (services: Services, teacher: User) => unknown]>([
-  ['its teacher leaves', ({ belongings, resumeLinks }, teacher) => {
+  ['the teacher closes the account', ({ belongings, resumeLinks }, teacher) => {
     resumeLinks.erase(teacher)
     belongings.remove(teacher)
   }],
-  ['the samples go', letSamplesGo],
-])('the staff work on, and nothing that was handed in by a link stays, when %s', async (_, go) => {
+  ['the samples are deleted', letSamplesGo],
+])('submissions are deleted, and the staff\'s page still works, when %s', async (_, go) => {
   const { fetch, services } = createServer()
   const { resumeLinks, users } = services
   const [teacher, student] = [users.create({ tel: '13900000000' }), users.create({ tel: '13800000000' })]
   const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
   const { id: shareLinkId } = resumeLinks.records.insert({ ...homework, userId: teacher.id })
-  const said = Object.fromEntries(linkFieldNames.map(field => [field, '宋佳怡'])) as Record<typeof linkFieldNames[number], string>
-  resumeLinks.handedIn.insert({ ...said, shareLinkId, userId: student.id, cvId: 0, url: 'resume.pdf' })
+  const answers = Object.fromEntries(linkFieldNames.map(field => [field, '宋佳怡'])) as Record<typeof linkFieldNames[number], string>
+  resumeLinks.handedIn.insert({ ...answers, shareLinkId, userId: student.id, cvId: 0, url: 'resume.pdf' })
   const desk = async () => (await fetch(new Request('http://localhost/desk'))).text()
   expect(await desk()).toContain('宋佳怡')
   go(services, teacher)

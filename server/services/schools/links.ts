@@ -6,7 +6,7 @@ import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { fileName } from '@domain/resumes/fileName'
-import { askedBy, asTeacher, linkFieldNames } from '@domain/schools/links'
+import { asTeacher, linkFieldNames, linkFormFields } from '@domain/schools/links'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -23,23 +23,22 @@ export const provides: Provides = {
   resumeLinks: services => new ResumeLinks(services),
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'deadlines' | 'enclosures' | 'files' | 'jobEmails' | 'messages' | 'outbox' | 'schoolHomework'
   | 'store'
 >
 
-/** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
+/** Links by which teachers collect resumes. Each submission keeps the resume as it was then. */
 export class ResumeLinks {
   readonly records: Records<ShareLink>
   readonly handedIn: Records<HandedIn>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store, deadlines } = services
     this.records = store.records('shareLink')
     this.handedIn = store.records('handedInResume')
-    deadlines.on('handedInResume', id => this.forget(id))
+    deadlines.on('handedInResume', id => this.deleteSubmission(id))
   }
 
   get(id: unknown) {
@@ -55,40 +54,40 @@ export class ResumeLinks {
 
   async handIn(
     user: User,
-    { shareLinkId, cvId, ...said }: { shareLinkId: number, cvId: number } & Record<LinkField, string>,
+    { shareLinkId, cvId, ...answers }: { shareLinkId: number, cvId: number } & Record<LinkField, string>,
   ) {
     const link = this.get(shareLinkId)
-    // Whoever never heard that it arrived sends it again.
+    // The client may repeat a submission if it didn't receive the response.
     if (link.ifHomework && this.of(user, link)?.cvId === cvId)
       return
     this.checkOpen(user, link)
-    const asked = askedBy(link)
-    check(firstFault(asked, said))
+    const formFields = linkFormFields(link)
+    check(firstFault(formFields, answers))
     const { url } = await this.services.enclosures.print(cvId, user)
     this.services.store.transaction(() => {
-      const told = Object.fromEntries(
-        linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : '']),
+      const submitted = Object.fromEntries(
+        linkFieldNames.map(field => [field, formFields.some(formField => formField.field === field) ? answers[field] : '']),
       ) as Record<LinkField, string>
       try {
-        // Another phone may have been quicker, and the teacher's work with us over.
+        // Meanwhile the student may have submitted on another device, or the link may have been closed.
         this.checkOpen(user, this.get(shareLinkId))
       }
       catch (fault) {
         this.services.files.remove({ url })
         throw fault
       }
-      const { id } = this.handedIn.insert({ shareLinkId, userId: user.id, cvId, url, ...told })
-      // Students are promised that it isn't kept for longer.
+      const { id } = this.handedIn.insert({ shareLinkId, userId: user.id, cvId, url, ...submitted })
+      // Students are told that their resume is deleted after this time.
       this.services.deadlines.set('handedInResume', id, addDays(this.services.store.now(), terms.keepDays))
-      const lines = asked
-        .filter(({ field }) => told[field as LinkField])
-        .map(({ field, label }) => `${label}：${told[field as LinkField]}`)
-      // Among two hundred files their own titles, such as 运营岗.pdf, wouldn't say whose they are.
-      const name = `${fileName(`${told.className} ${told.name}的简历`)}.pdf`
+      const lines = formFields
+        .filter(({ field }) => submitted[field as LinkField])
+        .map(({ field, label }) => `${label}：${submitted[field as LinkField]}`)
+      // The teacher may get hundreds of files, so their names say whose they are.
+      const name = `${fileName(`${submitted.className} ${submitted.name}的简历`)}.pdf`
       this.services.outbox.mail(
         link.mailbox,
-        `${link.title}：${told.name}`,
-        [`${asTeacher(link.userName)}，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
+        `${link.title}：${submitted.name}`,
+        [`${asTeacher(link.userName)}，你好：`, `${submitted.name}交来了简历，见附件。`, ...lines].join('\n'),
         {
           attachments: [{ name, url }],
           from: this.services.jobEmails.sender(user, [{ cvId }]),
@@ -99,11 +98,11 @@ export class ResumeLinks {
     })
   }
 
-  /** The teacher lets a student hand in another one, or the staff do for a teacher who can't be reached. */
+  /** Deletes a submission, so that the student can submit again. Without `teacher`, the staff do this. */
   sendBack(id: number, teacher?: User) {
     const { shareLinkId, userId } = this.handedIn.get(id) ?? {}
     const link = teacher ? own(this.records.get(shareLinkId), teacher) : this.get(shareLinkId)
-    this.forget(id)
+    this.deleteSubmission(id)
     const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
     this.services.messages.notify(
       userId!,
@@ -113,7 +112,7 @@ export class ResumeLinks {
     )
   }
 
-  /** Homework is handed in once. */
+  /** Homework can only be submitted once. */
   private checkOpen(user: User, link: ShareLink) {
     if (!link.ifHomework)
       return
@@ -122,24 +121,24 @@ export class ResumeLinks {
       throw new Refusal('你已经交过了，每人交一次', 409)
   }
 
-  /** Nobody hands in anything any more, and what has come is kept no longer. Some may still wait for an answer. */
+  /** Closes a link, deletes its submissions, and tells the students. */
   close(id: number) {
     const text = `“${this.records.get(id)?.title ?? '收简历的链接'}”已经停用，您交去的那一份不再保存。还在等老师回复的，请问问现在交给谁。`
     const handedIn = this.handedIn.find({ shareLinkId: id })
-    handedIn.forEach(one => this.forget(one.id))
+    handedIn.forEach(({ id }) => this.deleteSubmission(id))
     new Set(handedIn.map(({ userId }) => userId))
       .forEach(userId => this.services.messages.notify(userId, '老师不再收简历了', text))
     this.records.remove({ id })
   }
 
-  /** Whoever leaves takes back what they have handed in, and collects no more. */
+  /** When users close their account, their submissions are deleted and their links closed. */
   erase({ id: userId }: { id: number }) {
     this.records.find({ userId }).forEach(({ id }) => this.close(id))
-    this.handedIn.find({ userId }).forEach(({ id }) => this.forget(id))
+    this.handedIn.find({ userId }).forEach(({ id }) => this.deleteSubmission(id))
   }
 
-  /** The mail to the teacher says all that was filled in: we keep it no longer than the resume. */
-  private forget(id: number) {
+  /** Deletes a submission, and the mail to the teacher that contains the same data. */
+  private deleteSubmission(id: number) {
     this.handedIn.find({ id }).forEach(({ url, userId }) => {
       this.services.outbox.forget(url, { id: userId })
       this.services.files.remove({ url })

@@ -4,12 +4,12 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { Refusal } from '../../refusals'
 
-/** A gift of memberships that somebody of a school passes on. What it gives, and to how many, says its activity. */
+/** A gift of memberships that a school employee passes on. Its activity defines the days and the number of places. */
 interface SchoolGift extends Stored { userId: number, activityId: number, school: string }
 
 interface Link { userId?: string, memberId?: string, linkId?: string }
 
-interface Offered { days: number, places: number, title: string, text: string }
+interface Offer { days: number, places: number, title: string, text: string }
 
 declare module '../../store' {
   interface Kinds {
@@ -32,7 +32,7 @@ export class SchoolGifts {
     this.records = store.records('schoolGift')
   }
 
-  offer(giver: { id: number }, school: string, { days: memberLength, places, title, text }: Offered) {
+  offer(giver: { id: number }, school: string, { days: memberLength, places, title, text }: Offer) {
     const { id: activityId } = this.services.giftActivities.records.insert({
       title: `${school}的${memberLength}天简历会员`,
       shareTitle: title,
@@ -45,7 +45,7 @@ export class SchoolGifts {
     return this.records.insert({ userId: giver.id, activityId, school })
   }
 
-  /** As a link names it: all that it says must fit together. */
+  /** Finds a gift by the parameters of a link, which must all match. */
   find({ userId, memberId, linkId }: Link) {
     const giver = userId && this.services.users.by({ userDesId: userId })
     return this.records.first({
@@ -62,10 +62,10 @@ export class SchoolGifts {
     return { ...gift, activity: this.services.giftActivities.get(gift.activityId) }
   }
 
-  /** For whoever follows the link. */
+  /** The gift as the page behind its link shows it. */
   offered(link: { userId: string, memberId: string, linkId?: string }): OfferedMembership {
     const { id: linkId, school, activity } = this.get(link)
-    this.services.giftActivities.checkLeft(activity)
+    this.services.giftActivities.checkAvailable(activity)
     return { shareMemberType: { ...this.services.giftActivities.shared(activity), school, linkId } }
   }
 }

@@ -1,5 +1,5 @@
 import type { User } from '@domain/records'
-import type { PartnerWish, SchoolPartner } from '@domain/schools/partners'
+import type { PartnerApplication, SchoolPartner } from '@domain/schools/partners'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { agreement } from '@domain/agreements'
@@ -25,10 +25,10 @@ export const provides: Provides = {
   schoolPartners: services => new SchoolPartners(services),
 }
 
-/** As many memberships as the staff give a new partner to begin with. */
+/** The gift that each new partner can pass on. */
 const firstGift = { days: 15, places: 50 }
 
-/** People of schools who work with us: they apply, sign, and are looked at by the staff. */
+/** Partnerships with school employees: they apply, sign an agreement, and are accepted by the staff. */
 export class SchoolPartners {
   readonly records: Records<SchoolPartner>
 
@@ -41,14 +41,14 @@ export class SchoolPartners {
     return this.records.first({ userId })
   }
 
-  apply(user: User, wish: PartnerWish) {
+  apply(user: User, application: PartnerApplication) {
     if (this.of(user)?.signUrl)
       throw new Refusal('申请已经提交，请等待审核', 409)
-    check(firstFault(partnerFields, withDepartment(wish)))
-    if (!this.services.files.find(wish.certificate, user))
+    check(firstFault(partnerFields, withDepartment(application)))
+    if (!this.services.files.find(application.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
-    return this.records.put({ userId: user.id }, wish, {
-      ...wish,
+    return this.records.put({ userId: user.id }, application, {
+      ...application,
       signUrl: '',
       status: 0,
       reason: '',
@@ -59,20 +59,20 @@ export class SchoolPartners {
   }
 
   async sign(user: User, id: number, signUrl: string) {
-    const { name, school, department, signUrl: before } = own(this.records.get(id), user)
-    // Whoever never heard that it was signed may have drawn another signature: the first one holds.
-    if (before)
+    const { name, school, department, signUrl: earlierSignature } = own(this.records.get(id), user)
+    // The client may repeat this if it didn't receive the response. The first signature is final.
+    if (earlierSignature)
       return
     const picture = this.services.files.signature(signUrl, user)
     const { company, cooperationPhone, cooperationEmail } = operator
     const gmtSign = formatDate(this.services.store.now())
-    const who = {
+    const person = {
       name: escapeHtml(name),
       school: escapeHtml(school),
       department: escapeHtml(department),
       date: dotted(gmtSign),
     }
-    const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
+    const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...person })
     const pdf = await this.services.printer.document(
       title,
       `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`,
@@ -82,11 +82,11 @@ export class SchoolPartners {
     this.records.update(id, { signUrl, gmtSign, contractUrl, reason: '' })
   }
 
-  /** Whoever is accepted has a link that collects resumes, and one that gives memberships. */
+  /** Accepts a partner, and creates their links for collecting resumes and giving memberships. */
   accept(id: number) {
     const { userId, name, school, email } = this.records.get(id)!
     const schoolId = this.services.store.records('partnerSchool').first({ schoolName: school })?.id ?? 0
-    const flags = {
+    const optionalFields = {
       schoolName: 0,
       studentId: 0,
       className: 1,
@@ -111,7 +111,7 @@ export class SchoolPartners {
       email: 1,
       profession: 1,
       jobTarget: 1,
-      ...flags,
+      ...optionalFields,
     })
     const gift = this.services.schoolGifts.offer({ id: userId }, school, {
       ...firstGift,
@@ -121,7 +121,7 @@ export class SchoolPartners {
     return this.records.update(id, { status: 1, shareLinkId: link.id, memberId: gift.activityId })
   }
 
-  /** Both links close. Whoever got a membership by one of them keeps it. */
+  /** Ends a partnership and closes both links. Students keep the memberships that they have claimed. */
   end({ id, shareLinkId, memberId: activityId }: SchoolPartner) {
     this.services.resumeLinks.close(shareLinkId)
     this.services.schoolGifts.records.remove({ activityId })

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { createServer } from '../../app'
 
-it('a school pays for its students, for each as often as it has bought, and for nothing that failed', () => {
+it('students can use what their school has paid for, and failed attempts don\'t count', () => {
   const { services: { aiPoints, aiTasks, schoolStudents, store, users } } = createServer()
   const [student, stranger] = [users.create({}), users.create({})]
   const { id } = schoolStudents.records.first()!
@@ -19,7 +19,7 @@ it('a school pays for its students, for each as often as it has bought, and for 
   expect(aiTasks.means(student, 'mockInterview').schoolEquityCanUse).toBe(0)
   expect([aiPoints.balance(student), store.records('schoolRightUse').count()]).toEqual([0, 2])
 
-  // Whoever studies at two has the rights of both.
+  // Students of two schools can use the rights of both.
   const { schoolId } = schoolStudents.records.get(id)!
   const other = store.records('schoolRight').find({ work: 'mockInterview' }).find(right => right.schoolId !== schoolId)!
   schoolStudents.records.insert({ ...schoolStudents.records.get(id)!, schoolId: other.schoolId })

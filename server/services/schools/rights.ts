@@ -8,7 +8,7 @@ import { Refusal } from '../../refusals'
 type Work = keyof AiTaskTypes
 type Student = Pick<Stored, 'id'>
 
-/** So many of something a year that a partner school has bought for its students, and how many of them each may use. */
+/** AI services that a school pays for: how many per year in total, and per student. */
 interface SchoolRight extends Stored { schoolId: number, work: Work, perYear: number, perStudent: number }
 interface SchoolRightUse extends Stored { rightId: number, userId: number, year: number }
 
@@ -24,7 +24,7 @@ declare module '..' {
 
 export const provides: Provides = { schoolRights: ({ store }) => new SchoolRights(store) }
 
-/** What schools pay for their students. */
+/** AI services that students can use at the expense of their school. */
 export class SchoolRights {
   private rights: Records<SchoolRight>
   private uses: Records<SchoolRightUse>
@@ -43,7 +43,7 @@ export class SchoolRights {
     }
   }
 
-  /** Takes one of this year's, and answers by which it can be given back. */
+  /** Uses one of this year's, and returns the id by which it can be given back. */
   use(user: Student, work: Work) {
     const right = this.of(user, work)
     if (!right)
@@ -58,14 +58,14 @@ export class SchoolRights {
     this.uses.remove({ id: useId })
   }
 
-  /** Of one who studies at several schools, that of the school that can still pay. */
+  /** The user's right to a service. If they study at several schools, one that isn't used up is preferred. */
   private of(user: Student, work: Work) {
     const schools = this.store.records('schoolStudent').find({ userId: user.id }).map(({ schoolId }) => schoolId)
     const rights = schools.length ? this.rights.find({ schoolId: schools, work }) : []
     return rights.find(right => this.state(right, user) === 1) ?? rights[0]
   }
 
-  /** As `Means` has it: 1 can pay, 0 the student's share is used up, -1 the school's is. */
+  /** As in `Means`: 1 usable, 0 used up by this student, -1 used up by the school. */
   private state({ id, perYear, perStudent }: SchoolRight, user: Student) {
     const year = this.year()
     if (this.uses.count({ rightId: id, year }) >= perYear)

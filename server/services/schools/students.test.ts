@@ -20,26 +20,26 @@ function open() {
     await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
   return {
     ...services,
-    /** As the app does whenever it is opened. */
+    /** The call by which the app starts. */
     load: (token: string) => callsFrom(token, fetch)('app/user/getUserAndJobInfo'),
     named,
     signIn,
     student: () => schoolStudents.records.get(enrolled.id)!,
     member: (id: number) => users.get(id)!.gmtEnd.slice(0, 4),
-    pass: (to: string) => time = new Date(to),
+    clock: (to: string) => time = new Date(to),
     async choosePassword() {
       const { provenStudent = '' } = await signIn(schoolStudents.records.get(enrolled.id)!.firstPwd)
       await schoolStudents.choosePassword({ studentId: named.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
     },
     bindPhone(token: string, tel = phone) {
       codes.send(tel, 'login', 'campus')
-      const sent = { ...named, phone: tel, smsCode: codeTo(tel, services) }
-      return schoolStudents.bindPhone(sessions.user(token)!, sent, token, 'campus')
+      const fields = { ...named, phone: tel, smsCode: codeTo(tel, services) }
+      return schoolStudents.bindPhone(sessions.user(token)!, fields, token, 'campus')
     },
   }
 }
 
-it('nobody finds out by guessing who has a student number', () => {
+it('guessing the name for a student number is limited', () => {
   const { schoolStudents, named, student, users } = open()
   const bind = (user: ReturnType<typeof users.create>, userName: string) =>
     schoolStudents.bind(user, { ...named, userName })
@@ -51,7 +51,7 @@ it('nobody finds out by guessing who has a student number', () => {
   expect(student().userId).toBe(owner.id)
 })
 
-it('a student is known however a phone writes letters and dots', async () => {
+it('different spellings of a name or student number are recognized', async () => {
   const { schoolStudents, named, users } = open()
   const { firstPwd } = schoolStudents.enrol({ ...named, studentId: '2023Cs07', userName: '阿依古丽·买买提', className: '' })
   const typed = { ...named, studentId: '2023cs07' }
@@ -62,13 +62,13 @@ it('a student is known however a phone writes letters and dots', async () => {
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023001', userName: 'Nguyễn Thị Minh Ngọc' })
   schoolStudents.enrol({ ...named, studentId: 'L2023002', userName: 'AL-HASSAN, OMAR', className: '' })
   schoolStudents.bind(users.create({}), { ...named, studentId: 'L2023002', userName: 'Omar Al-Hassan' })
-  // A classmate may have the same characters.
+  // The same characters in another order are another name.
   expect(() => schoolStudents.renewPassword({ ...named, userName: '王明小' })).toThrow('姓名与学号不一致')
-  // A long text in place of a name keeps nobody waiting.
+  // Very long names are rejected quickly.
   expect(() => schoolStudents.renewPassword({ ...named, userName: 'a '.repeat(20_000) })).toThrow('姓名与学号不一致')
 })
 
-it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {
+it('a first password only allows to set a new one, and only on the same device', async () => {
   const { schoolStudents, named, signIn, student, choosePassword } = open()
   const { firstPwd } = student()
   expect(schoolStudents.enrol({ ...named, studentId: '2023002', userName: '', className: '' }).firstPwd).not.toBe(firstPwd)
@@ -83,19 +83,19 @@ it('a first password is its student\'s own, and good for choosing another on tha
 
   const { code, token } = await signIn(pwd)
   expect([code, !!token]).toEqual([20, true])
-  // The next person at the same computer.
+  // The next user of the same computer can't change the password.
   await expect(schoolStudents.choosePassword(chosen, proof, 'campus')).rejects.toThrow('初始密码')
   schoolStudents.giveBack(named)
   await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
   expect(() => schoolStudents.giveBack({ ...named, studentId: '2023002' })).toThrow('姓名与学号不一致')
   expect(student().firstPwd).toMatch(/^\w{8}$/)
-  // Whoever had it before doesn't take it once more.
+  // After the number was given back, the former user can't set a password any more.
   const { provenStudent = '' } = await signIn(student().firstPwd)
   schoolStudents.giveBack(named)
   await expect(schoolStudents.choosePassword(chosen, provenStudent, 'campus')).rejects.toThrow('初始密码')
 })
 
-it('whoever has forgotten their password has the same account by another first one, if there is no other way in', async () => {
+it('after a new first password, students keep their account, unless they could sign in another way', async () => {
   const { schoolStudents, sessions, named, signIn, choosePassword, bindPhone } = open()
   await choosePassword()
   const { token: before = '' } = await signIn(pwd)
@@ -110,27 +110,27 @@ it('whoever has forgotten their password has the same account by another first o
   expect(() => schoolStudents.renewPassword(named)).toThrow('能用手机号')
 })
 
-it('whoever bound a number by name has the school\'s membership once they know its password, and then each year', async () => {
+it('a student number that was linked by name brings the yearly membership after a sign-in with its password', async () => {
   const services = open()
-  const { schoolStudents, sessions, named, signIn, student, member, pass, choosePassword, bindPhone, users } = services
+  const { schoolStudents, sessions, named, signIn, student, member, clock, choosePassword, bindPhone, users } = services
   const user = users.create({ tel: phone })
   schoolStudents.bind(user, { ...named, userName: '王小明' })
   await choosePassword()
-  // Another device doesn't know whose account that is, until their phone tells.
+  // On another device, the account is only found by the phone number.
   const { code, token = '' } = await signIn(pwd)
   expect([code, sessions.user(token)!.id === user.id]).toEqual([20, false])
   expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: true, token })
   expect([sessions.user(token)!.id, student().userId, member(user.id)]).toEqual([user.id, user.id, '2027'])
   expect(await signIn(pwd)).toMatchObject({ code: 0 })
-  pass('2027-02-01T08:00:00')
+  clock('2027-02-01T08:00:00')
   sessions.start(user)
   expect(member(user.id)).toBe('2028')
-  // On their phone they don't sign in again.
-  pass('2029-02-01T08:00:00')
+  // Users who stay signed in get the membership when they open the app.
+  clock('2029-02-01T08:00:00')
   expect((await services.load(token)).user).toMatchObject({ ifMember: 1, gmtEnd: expect.stringMatching(/^2030/) })
 })
 
-it('a classmate who knows name and number gets neither the student\'s sign-in nor their membership', async () => {
+it('a classmate who knows the name and number gets neither the account nor the membership', async () => {
   const { schoolStudents, sessions, named, signIn, student, member, choosePassword, bindPhone, users } = open()
   const classmate = users.create({})
   const theirs = sessions.start(classmate)
@@ -146,7 +146,7 @@ it('a classmate who knows name and number gets neither the student\'s sign-in no
   expect([student().userId, member(own.id), users.get(classmate.id)!.ifMember]).toEqual([own.id, '2027', 0])
 })
 
-it('who has bound a number by name binds a phone once they know its password, too', async () => {
+it('after linking a number by name, the user can add a phone number once they know the password', async () => {
   const { schoolStudents, sessions, named, signIn, student, choosePassword, bindPhone, users } = open()
   const user = users.create({})
   schoolStudents.bind(user, { ...named, userName: '王小明' })
@@ -157,7 +157,7 @@ it('who has bound a number by name binds a phone once they know its password, to
   expect(student()).toMatchObject({ userId: user.id, byName: false })
 })
 
-it('whoever gets their number back has this year\'s membership, too, and their namesake who used it no second one', async () => {
+it('a student who gets their number back also gets this year\'s membership, but its former user no second one', async () => {
   const { schoolStudents, sessions, named, signIn, member, choosePassword, bindPhone, users } = open()
   const enter = async (tel: string) => {
     await choosePassword()
@@ -174,7 +174,7 @@ it('whoever gets their number back has this year\'s membership, too, and their n
   expect(member(namesake.id)).toBe('2027')
 })
 
-it('nobody pays for the membership that their school gives them once they bind a phone', async () => {
+it('students can\'t buy a membership that their school gives them', async () => {
   const { orders, sessions, signIn, choosePassword, bindPhone, users } = open()
   await choosePassword()
   const { token = '' } = await signIn(pwd)
@@ -186,7 +186,7 @@ it('nobody pays for the membership that their school gives them once they bind a
   expect(buy().status).toBe(0)
 })
 
-it('binding a phone that has an account loses nothing of what was written here', async () => {
+it('accounts aren\'t merged if that would lose a resume', async () => {
   const { signIn, choosePassword, bindPhone, sessions, resumes, users } = open()
   users.create({ tel: phone })
   await choosePassword()
@@ -198,13 +198,13 @@ it('binding a phone that has an account loses nothing of what was written here',
   resumes.records.remove({ id: resume.id })
 })
 
-it('whoever studies on has their account by the new number, too, but nobody has one by a phone that was passed on', async () => {
+it('a second student number belongs to the same account, unless the phone has a new owner', async () => {
   const services = open()
   const { schoolHomework, schoolStudents, sessions, named, signIn, student, choosePassword, bindPhone } = services
   const before = services.users.create({ tel: phone })
   const former = schoolStudents.enrol({ ...named, studentId: '2019001', userName: '王小丽', className: '会计1班' })
   schoolStudents.records.update(former.id, { userId: before.id, pwd })
-  // This year's membership comes.
+  // Gives this year's membership.
   sessions.start(before)
   schoolStudents.records.update(student().id, { className: '会计硕士1班' })
   await choosePassword()
@@ -219,14 +219,14 @@ it('whoever studies on has their account by the new number, too, but nobody has 
   expect(classes.map(name => schoolHomework.student({ ...named, classNames: [name] }, before)?.studentId))
     .toEqual(['2019001', '2023001', undefined])
 
-  // Many have told one of both by name alone.
+  // The membership also comes if one of the numbers was only linked by name.
   schoolStudents.records.update(student().id, { byName: true })
-  services.pass('2027-03-02T08:00:00')
+  services.clock('2027-03-02T08:00:00')
   await services.load(token)
   expect(services.member(before.id)).toBe('2028')
 })
 
-it('coupons come along to another account of the same student', async () => {
+it('coupons move to another account of the same student', async () => {
   const { signIn, choosePassword, bindPhone, coupons, profiles, sessions, users } = open()
   const before = users.create({ tel: phone })
   await choosePassword()

@@ -8,16 +8,16 @@ import { loadSession } from '../session'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The public id of the user whose invitation was followed last. */
+    /** The public id of the user whose invitation link was opened last. */
     friendId: string
   }
 }
 
 /**
- * Whoever follows the link of a gift that they have already sees at once what it has brought, on the page `result` in
- * place of the offer.
+ * Returns a function that checks whether the user has claimed a gift already. If so, it replaces the offer with the
+ * page `result`, which shows what the user got.
  */
-export function useReceived(result: string) {
+export function useClaimedGift(result: string) {
   const { replacePage } = useNavigation()
   return async (id: number | string) => {
     const tel = (await loadSession()).user?.tel
@@ -33,10 +33,7 @@ export function useReceived(result: string) {
   }
 }
 
-/**
- * Somebody has come by this user's link, and counts for them also where they register elsewhere. Answers the user's
- * name, as those who follow the link may know it.
- */
+/** Remembers who invited this user, so that the inviter is credited for a registration. Returns the inviter's name. */
 export async function followInvitation(userId: string) {
   storage.set('friendId', userId)
   const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
@@ -45,9 +42,9 @@ export async function followInvitation(userId: string) {
   return user.userName || user.nickName || '好友'
 }
 
-/** What friends get who are invited to register. */
+/** The preview of a shared invitation. */
 export const invitation = { ...card, picture: FILE_URL + card.picture }
 
-/** The same with the link that credits whoever invites them. */
+/** The same, with a link that credits the given user. */
 export const invitationBy = (userId: string) =>
   ({ ...invitation, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })

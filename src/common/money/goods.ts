@@ -1,7 +1,7 @@
 import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, HeldCoupon } from '@domain/records'
 import { bestCoupon } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTab, orderTypes, price } from '@domain/money/orders'
+import { feeBeforeCoupon, orderStates, orderTab, orderTypes, price } from '@domain/money/orders'
 import { system } from '@/platform/device'
 import { message } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
@@ -11,16 +11,16 @@ import { http } from '../service'
 import { kindOf } from './kinds'
 import { isSoldByPhone } from './phoneStore'
 
-/** What somebody is about to buy, at their own price. */
+/** A product that the user is about to buy, with their own price. */
 export interface Goods extends Ware {
   orderType: OrderType
-  /** Its number among those of its kind: of a camp the package, of a tutor the order that says what is wanted. */
+  /** The product's id within its type. For a camp that is the package, and for tutor services the unpaid order. */
   goodsId: number
-  /** The test or the plan whose report it is. */
+  /** The test or career plan whose report is bought. */
   linkId?: string
-  /** The camp of a package. */
+  /** The camp that the package belongs to. */
   projectId?: number
-  /** What has its number already. */
+  /** The order number, if the order exists already. */
   outTradeNo?: string
 }
 
@@ -28,23 +28,23 @@ type Amounts = ReturnType<typeof price>
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The order that was made last on this device, until it is paid. */
+    /** The latest order from this device, until it is paid. `wish` identifies the product. */
     orderInHand: { wish: string, outTradeNo: string }
   }
 }
 
-/** As devices number their orders: the moment, digit by digit. */
+/** An order number made from the current time. */
 export function newOrderNumber(now = new Date()) {
   return [now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()].join('')
 }
 
-/** Wanting the same again is the same order, until it is paid: its number tells the server so. */
-function numberFor(wish: string) {
+/** An unpaid order for the same product keeps its number, so that the server doesn't create another one. */
+function numberFor(product: string) {
   const last = storage.get('orderInHand')
-  if (last && last.wish === wish)
+  if (last && last.wish === product)
     return last.outTradeNo
   const outTradeNo = newOrderNumber()
-  storage.set('orderInHand', { wish, outTradeNo })
+  storage.set('orderInHand', { wish: product, outTradeNo })
   return outTradeNo
 }
 export function forgetNumber(outTradeNo: string) {
@@ -54,10 +54,10 @@ export function forgetNumber(outTradeNo: string) {
 }
 
 /**
- * The order in hand may be paid by now: on another device, or the cashier was closed before it heard so. That is told,
- * once, and whoever buys the same then gets another one.
+ * Checks whether the latest order was paid meanwhile, for example on another device. If so, tells the user, and returns
+ * true. Buying the same product again then creates a new order.
  */
-export async function tellOfPaid() {
+export async function reportPaidOrder() {
   const last = storage.get('orderInHand')
   if (!last || !isLoggedIn())
     return false
@@ -65,20 +65,20 @@ export async function tellOfPaid() {
   const order = await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo }).then(
     ({ orderInfo }) => orderInfo,
     (fault) => {
-      // It never got there.
+      // The order never reached the server.
       if (fault instanceof Refused)
         return undefined
       throw fault
     },
   )
-  if (order?.status !== 1)
+  if (order?.status !== orderStates.paid)
     return false
   forgetNumber(outTradeNo)
   message(`“${order.goodsName}”已经支付成功，不用再付`, 'success', 4000)
   return true
 }
 
-/** The user's coupons for it, and those that wait with an unpaid order for something else. */
+/** The user's coupons for a product, and those that are reserved for unpaid orders of other products. */
 export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldList?: HeldCoupon[] }> {
   const { orderType, goodsId, linkId, noCoupons, projectId } = goods
   const { coupons: path = 'app/member/getMyAvailableCoupon' } = kindOf(goods)
@@ -88,54 +88,60 @@ export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldLi
   return http.load(path, { status: 0, fullAmount, courseId: projectId ?? goodsId, orderType, goodsId, linkId })
 }
 
-/** What it costs with the best of them. */
+/** The price of a product with the best coupon. */
 export const bestPrice = async (goods: Goods) =>
   price(goods, bestCoupon((await couponsFor(goods)).list, feeBeforeCoupon(goods)))
 
 const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
   ({ orderFee: orderFee / 100, subsidyFee: subsidyFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100 })
 
-/** Orders it. What costs nothing then is paid by that. Answers its number. */
+/** Creates an order, and returns its number. An order that costs nothing is paid at once. */
 export async function order(goods: Goods, amounts: Amounts, couponsId: number, shareUserId?: string) {
   const { orderType, goodsId, goodsName, linkId } = goods
   const isFree = !amounts.totalFee
   if (orderTab(orderType) === 'service') {
-    const checkedOut = { id: goodsId, ...inYuan(amounts), couponsId, orderStatus: 0 }
-    await http.post('app/tutor/userserviceorder/v2/updateUserServiceOrder', checkedOut)
+    const fields = { id: goodsId, ...inYuan(amounts), couponsId, orderStatus: orderStates.unpaid }
+    await http.post('app/tutor/userserviceorder/v2/updateUserServiceOrder', fields)
     if (isFree)
       await http.post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', { id: goodsId })
     return goods.outTradeNo || (await http.get('tutor/userserviceorder/getTutorServiceByOrderId/:id', { id: goodsId })).userServiceOrder.outTradeNo
   }
   const outTradeNo = numberFor([orderType, goodsId, linkId].join())
-  const wish = { outTradeNo, subject: goodsName, goodsName, couponsId, shareUserId }
-  await (orderTab(orderType) === 'camp' ? orderCamp : orderFromStore)(goods, amounts, wish)
-  // What was paid by that isn't in hand any more: the same once more is another one.
+  const fields = { outTradeNo, subject: goodsName, goodsName, couponsId, shareUserId }
+  await (orderTab(orderType) === 'camp' ? orderCamp : orderFromStore)(goods, amounts, fields)
+  // A free order is complete, so buying the same product again creates a new one.
   if (isFree)
     forgetNumber(outTradeNo)
   return outTradeNo
 }
 
-interface Wish { outTradeNo: string, subject: string, goodsName: string, couponsId: number, shareUserId?: string }
-
-async function orderCamp({ goodsId, projectId }: Goods, amounts: Amounts, wish: Wish) {
-  const ordered = { goodsId: projectId, projectId, projectPackageId: goodsId }
-  const sent = { ...wish, subject: 'Velto简历-求职训练营', ...inYuan(amounts), ...ordered }
-  await (amounts.totalFee
-    ? http.post('app/project/jobtrainingcamp/saveOrder', { ...sent, orderStatus: 0 })
-    : http.post('app/project/jobtrainingcamp/saveByPayOrderZero', { ...sent, orderStatus: 1 }))
+interface SharedFields {
+  outTradeNo: string
+  subject: string
+  goodsName: string
+  couponsId: number
+  shareUserId?: string
 }
 
-async function orderFromStore({ orderType, goodsId, linkId }: Goods, amounts: Amounts, wish: Wish) {
+async function orderCamp({ goodsId, projectId }: Goods, amounts: Amounts, fields: SharedFields) {
+  const product = { goodsId: projectId, projectId, projectPackageId: goodsId }
+  const campOrder = { ...fields, subject: 'Velto简历-求职训练营', ...inYuan(amounts), ...product }
+  await (amounts.totalFee
+    ? http.post('app/project/jobtrainingcamp/saveOrder', { ...campOrder, orderStatus: orderStates.unpaid })
+    : http.post('app/project/jobtrainingcamp/saveByPayOrderZero', { ...campOrder, orderStatus: orderStates.paid }))
+}
+
+async function orderFromStore({ orderType, goodsId, linkId }: Goods, amounts: Amounts, fields: SharedFields) {
   const { orderFee, reducedFee, totalFee } = amounts
   const payFrom = system.platform === 'ios' ? 4 : system.platform === 'android' ? 3 : 2
-  const sent = { ...wish, orderType, goodsId, linkId, orderFee, reducedFee, totalFee, payFrom }
-  const free = { ...sent, status: 1 }
+  const memberOrder = { ...fields, orderType, goodsId, linkId, orderFee, reducedFee, totalFee, payFrom }
+  const freeOrder = { ...memberOrder, status: orderStates.paid }
   if (totalFee)
-    await http.post('app/member/createMemberOrder', { ...sent, status: 0 })
+    await http.post('app/member/createMemberOrder', { ...memberOrder, status: orderStates.unpaid })
   else if (orderType === orderTypes.personalityReport)
-    await http.post('app/member/saveZeroFromMBTI', free)
+    await http.post('app/member/saveZeroFromMBTI', freeOrder)
   else if (orderType === orderTypes.careerReport)
-    await http.post('app/career/saveZeroFromCareer', free)
+    await http.post('app/career/saveZeroFromCareer', freeOrder)
   else
-    await http.post('app/member/createMemberOrderZero', free)
+    await http.post('app/member/createMemberOrderZero', freeOrder)
 }

@@ -5,15 +5,15 @@ import { orderTypes } from '@domain/money/orders'
 
 interface Kind {
   icon: string
-  /** Where it is sold: whoever wants it again is led there. */
+  /** The page that sells it. */
   shop: (order: Pick<ShownOrder, 'goodsId' | 'linkId'>) => string
   /** The page that follows a payment. */
   paid: string
-  /** What lists its coupons, where it isn't the usual call; `false` where none is good for it. */
+  /** The call that lists its coupons, if it isn't the default one; `false` if coupons can't be used. */
   coupons?: CouponPath | false
 }
 
-/** A row for all that is sold: what the app must know of it beside what the server says. */
+/** What the app needs to know about each type of product. */
 const kinds: Record<OrderType, Kind> = {
   [orderTypes.resumeMember]: {
     icon: 'i-tabler-crown',

@@ -2,15 +2,15 @@ import type { OrderKind } from './orders'
 import { useNavigation } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 
-const list = 'pages/user/member/memberList'
+const listPage = 'pages/user/member/memberList'
 
-/** Leads to one's orders of a kind, also where others were looked at in the list that is open below. */
+/** Returns a function that opens the user's orders of a kind. If the list is open already, it switches to that kind. */
 export function useOrderList() {
   const { returnTo } = useNavigation()
   return (kind: OrderKind) => {
-    const open = stack.findLast(({ route }) => route.path === list)
+    const open = stack.findLast(({ route }) => route.path === listPage)
     if (open)
       open.query.tab = kind
-    return returnTo(`/${list}`, { from: kind })
+    return returnTo(`/${listPage}`, { from: kind })
   }
 }

@@ -1,5 +1,5 @@
 import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
-import { orderTypes, priceChanged } from '@domain/money/orders'
+import { orderStates, orderTypes, priceChanged } from '@domain/money/orders'
 import { packageTitle } from '@domain/projects/camps'
 import { itemLinks } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
@@ -11,53 +11,53 @@ import { http } from '../service'
 import { tellAgain } from '../tutors/told'
 import { kindOf } from './kinds'
 
-/** The parts of 我的订单. Each kind has calls of its own, and its own names for what an order says. */
+/** The tabs of 我的订单. Each kind of order has its own calls and field names. */
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
 
-/** An order of any kind, as cards and the cashier show it. Amounts are in fen. */
+/** An order of any kind, in the form that cards and the cashier show. Amounts are in fen. */
 export interface SeenOrder extends OrderLook {
   kind: OrderKind
   id: number
   outTradeNo: string
-  /** What was bought, by its own number. */
+  /** The id of the product. */
   goodsId: number
   orderType: number
   goodsName: string
-  /** Below `CDN_FILE_URL`; without one there is an icon. */
+  /** The path relative to `CDN_FILE_URL`. Orders without a picture show the icon. */
   picture?: string
   icon: string
-  /** Who does it, below `FILE_URL`. */
+  /** The tutor's photo, relative to `FILE_URL`. */
   photo?: string
   gmtCreate: string
   orderFee: number
   subsidyFee: number
   reducedFee: number
   totalFee: number
-  /** What went back of `totalFee`. */
+  /** The refunded part of `totalFee`. */
   refundedFee?: number
-  /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
+  /** One of `orderStates`. */
   status: number
   refundReason?: string
-  /** How far real money is that goes back. */
+  /** The progress of a refund of real money. */
   refundState?: string
-  /** Why it can't be paid any more, as things stand. */
+  /** Why it can't be paid any more. */
   obstacle?: string
-  /** Where it is sold. */
+  /** The page that sells the product. */
   shop: string
-  /** What was bought, or what it would be. */
+  /** The page of the product. */
   page?: string
-  /** Puts what its buyer has told with it into the form there. */
+  /** Fills the order form with what the buyer had entered for this order. */
   tellAgain?: () => void
-  /** By a project, where it is ordered again. */
+  /** It belongs to a project, where it can be ordered again. */
   ifIncluded?: boolean
   ifCoins?: boolean
-  /** What comes with it does so once its question is answered. */
+  /** A question to a tutor. Points and coupons for it come only after the answer. */
   ifAsked?: boolean
   vouchers: Voucher[]
 }
 
-/** The same can be had after another look at the form. */
-const leadsToForm = (obstacle = '') => [priceChanged, resumeGone].includes(obstacle)
+/** Whether the buyer can order again by checking the order form. */
+const canOrderAgain = (obstacle = '') => [priceChanged, resumeGone].includes(obstacle)
 
 const fen = (yuan: number) => Math.round(yuan * 100)
 
@@ -71,14 +71,14 @@ const inFen = ({ orderStatus, refundReason, refundState, obstacle, vouchers = []
   reducedFee: fen(fees.reducedFee),
   totalFee: fen(fees.totalFee),
   refundedFee: fen(fees.refundedFee ?? 0),
-  status: orderStatus === -1 && refundReason ? -2 : orderStatus,
+  status: orderStatus === orderStates.cancelled && refundReason ? orderStates.refunded : orderStatus,
   refundReason,
   refundState,
   obstacle,
   vouchers,
 })
 
-/** What tutors do, by the number of the standard service. */
+/** Icons of tutor services, by `serviceFixedId`. */
 const serviceIcons: Record<number, string> = {
   1: 'i-tabler-file-text',
   2: 'i-tabler-file-text',
@@ -90,28 +90,29 @@ const serviceIcons: Record<number, string> = {
   9: 'i-tabler-stethoscope',
 }
 
-const names = (tutors: { tutorNameEn: string }[] = []) =>
+const tutorNotes = (tutors: { tutorNameEn: string }[] = []) =>
   tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
 
-/** What a paid one leads to: saying what one thinks of it, and going on. */
-const ways = (
+/** The buttons of a paid order: reviewing it, and continuing. */
+const paidLinks = (
   folder: string,
   { id, orderStatus, evaluateStatus }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus'>,
-  on: { name: string, url: string },
+  next: { name: string, url: string },
 ) =>
-  orderStatus === 1
+  orderStatus === orderStates.paid
     ? [
         evaluateStatus
           ? { name: '已评价', url: `/pages/${folder}/evaluateInfo?orderId=${id}` }
           : { name: '评价课程', url: `/pages/${folder}/evaluate?orderId=${id}` },
-        on,
+        next,
       ]
     : []
 
+/** Converts orders of each kind into the common form. */
 export const seen = {
   member(order: ShownOrder): SeenOrder {
     const { subsidyFee = 0, vouchers = [] } = order
-    // Packs for the writing assistant go by the type of AI points.
+    // The server uses the type of AI points for packs of the writing assistant, too.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
     return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: kindOf({ orderType }).icon, shop: kindOf({ orderType }).shop(order) }
   },
@@ -132,12 +133,12 @@ export const seen = {
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
       icon: kindOf({ orderType: orderTypes.course }).icon,
       notes: [
-        ...names(course?.onlineCourseTutorList),
-        ...orderStatus === 1 ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
+        ...tutorNotes(course?.onlineCourseTutorList),
+        ...orderStatus === orderStates.paid ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
       ],
       shop: url,
       page: url,
-      links: ways('course', order, { name: '继续学习', url }),
+      links: paidLinks('course', order, { name: '继续学习', url }),
     }
   },
 
@@ -156,10 +157,10 @@ export const seen = {
       goodsName: bought ? packageTitle(camp, bought) : camp.projectName,
       picture: camp.projectCoverImg,
       icon: kindOf({ orderType: orderTypes.camp }).icon,
-      notes: [...names(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
+      notes: [...tutorNotes(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,
-      links: ways('project', order, {
+      links: paidLinks('project', order, {
         name: '继续学习',
         url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
       }),
@@ -176,13 +177,13 @@ export const seen = {
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
-    // Here -2 is what was never checked out, or isn't any more: nobody has paid it.
-    const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, -1) })
-    const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
-    // Whoever has been helped may want more of it, or tell others.
-    const isDone = fees.status === 1 && tutorId
+    // Here -2 means that the order was never completed, not that it was refunded.
+    const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, orderStates.cancelled) })
+    const links = fees.status === orderStates.paid || fees.status === orderStates.refunded ? itemLinks(services) : []
+    // After a finished service, the buyer can recommend the tutor or buy again.
+    const isDone = fees.status === orderStates.paid && tutorId
       && services.every(({ serviceStatus }) => serviceStatus >= itemStates.confirmed)
-    const more = isDone
+    const followUps = isDone
       ? [{ name: '推荐导师', url: `/pages/tutor/tutorDetailsRecommend?tutorId=${tutorId}&userId=${tutor!.userId}` }, { name: '再次购买', url: sellers }]
       : []
     const notesOf = (item: ListedServiceItem) =>
@@ -201,19 +202,19 @@ export const seen = {
       goodsName: [seller, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.flatMap(notesOf)],
       state,
-      // Where nobody does it any more, somebody else is looked for.
-      shop: leadsToForm(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
+      // If the tutor has left, the buyer chooses another one.
+      shop: canOrderAgain(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
       tellAgain: () => tellAgain(order),
       ifIncluded: !!order.ifIncluded,
       ifAsked: order.serviceType === 2,
-      // Several have a button each.
+      // With several services, each has a button of its own.
       page: services.length === 1 && links.length ? links[0].url : sellers,
-      links: [...more, ...links],
+      links: [...followUps, ...links],
     }
   },
 }
 
-/** The orders of one kind, page by page. */
+/** A page of the user's orders of a kind. */
 export async function loadOrders(kind: OrderKind, ask: { page: number, limit: number }) {
   if (kind === 'service') {
     const { page } = await http.get('app/tutor/userserviceorder/v2/list', ask)
@@ -231,7 +232,7 @@ export async function loadOrders(kind: OrderKind, ask: { page: number, limit: nu
   return { records: list.list.map(seen.member), pages: list.totalPage }
 }
 
-/** The one of a number. */
+/** Finds an order by its number. */
 export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenOrder> {
   if (kind === 'service')
     return seen.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder)
@@ -244,25 +245,25 @@ export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenO
 
 export async function cancelOrder({ kind, id }: Pick<SeenOrder, 'kind' | 'id'>) {
   if (kind === 'member')
-    await http.post('app/member/cancleMyMemberOrder', { id, status: -1 })
+    await http.post('app/member/cancleMyMemberOrder', { id, status: orderStates.cancelled })
   else if (kind === 'service')
-    await http.post('app/tutor/userserviceorder/update', { id, orderStatus: -1 })
+    await http.post('app/tutor/userserviceorder/update', { id, orderStatus: orderStates.cancelled })
   else
-    await http.post('app/course/onlinecourseorder/update', { id, orderStatus: -1 })
+    await http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.cancelled })
 }
 
 export async function deleteOrder({ kind, id }: SeenOrder) {
   await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
 }
 
-/** What somebody has already isn't ordered again. */
-export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => leadsToForm(obstacle) ? '重新下单' : '去看看'
+/** The button below an order that can't be paid any more. */
+export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => canOrderAgain(obstacle) ? '重新下单' : '去看看'
 
-/** Whoever wants the same again is led to where it is sold now. What can't be paid any more goes. */
+/** Opens the page that sells the same product, and deletes the unpaid order. */
 export async function orderAgain(order: SeenOrder, lead: (shop: string) => unknown = openPage) {
   order.tellAgain?.()
-  // It may hold a coupon.
-  if (order.status === 0)
+  // The unpaid order may reserve a coupon.
+  if (order.status === orderStates.unpaid)
     await deleteOrder(order)
   await lead(order.shop)
 }

@@ -1,11 +1,12 @@
 import type { OrderKind, SeenOrder } from './orders'
+import { orderStates } from '@domain/money/orders'
 import { onAnswer, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
 import { kindOf } from './kinds'
 
 export type Channel = 'alipay' | 'wxpay'
 
-/** The calls by which each of the two channels prepares the payment of an order, by its kind. */
+/** The calls that prepare a payment, by channel and kind of order. */
 const calls = {
   alipay: { member: 'alipay/appPay', service: 'alipay/appPayServiceV2', course: 'alipay/appPayCourse', camp: 'alipay/appPayJobTrainingCamp' },
   wxpay: {
@@ -16,33 +17,33 @@ const calls = {
   },
 } as const
 
-/** Has a channel prepare a payment. Answers what opens it: an address, a code to scan, or what WeChat asks for. */
+/** Prepares a payment. Returns what opens it: a URL, a QR code, or parameters for WeChat. */
 export async function preparePayment(channel: Channel, { kind, outTradeNo, goodsName, goodsId, totalFee }: SeenOrder) {
-  const asked = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
+  const payment = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
   return channel === 'alipay'
-    ? { url: (await http.post(calls.alipay[kind], asked)).orderString }
-    : (await http.post(calls.wxpay[kind], asked)).parameterMap
+    ? { url: (await http.post(calls.alipay[kind], payment)).orderString }
+    : (await http.post(calls.wxpay[kind], payment)).parameterMap
 }
 
-/** Where the cashier is simulated, whoever confirms what was prepared has paid. */
-export async function pretendToPay(provider: Channel, order: SeenOrder) {
-  const prepared = await preparePayment(provider, order)
-  await httpNoToken.post('payment/confirm', { provider, orderInfo: JSON.stringify(prepared) })
+/** Pays at the simulated cashier, where confirming a prepared payment is enough. */
+export async function simulatePayment(provider: Channel, order: SeenOrder) {
+  const payment = await preparePayment(provider, order)
+  await httpNoToken.post('payment/confirm', { provider, orderInfo: JSON.stringify(payment) })
 }
 
-/** What costs nothing is only confirmed. */
-export async function payNothing({ kind, id }: SeenOrder) {
+/** Confirms an order that costs nothing. */
+export async function confirmFreeOrder({ kind, id }: SeenOrder) {
   await (kind === 'service'
     ? http.post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', { id })
-    : http.post('app/course/onlinecourseorder/update', { id, orderStatus: 1 }))
+    : http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.paid }))
   return true
 }
 
 const cashier = '/pages/user/member/payMember'
 
-/** Leads an order to the cashier, and ends once that closes. */
+/** Opens the cashier for an order. Resolves when it is closed. */
 export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashier, { outTradeNo, from: kind })
 
-/** Leads on whoever comes back from the cashier and has paid there: `next` takes the page that follows. */
+/** Calls `next` with the page that follows the purchase, when the user returns from the cashier after paying. */
 export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
   onAnswer(cashier, (orderType: number, { outTradeNo }) => next(kindOf({ orderType }).paid, { outTradeNo }))

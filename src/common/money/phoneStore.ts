@@ -9,48 +9,48 @@ interface Receipt { outTradeNo: string, payload: string, transactionId: string }
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Purchases in the phone's own store that our server hasn't taken note of yet. */
+    /** Purchases in the phone's app store that our server hasn't confirmed yet. */
     receipts: Receipt[]
   }
 }
 
-/** An iPhone's own store sells these, at its own prices and without coupons. */
-const soldByPhone: number[] = [orderTypes.resumeMember, orderTypes.coin]
-export const isSoldByPhone = (orderType = -1) => system.platform === 'ios' && soldByPhone.includes(orderType)
+/** On iPhones, these are only sold by the app store, at its own prices and without coupons. */
+const appStoreTypes: number[] = [orderTypes.resumeMember, orderTypes.coin]
+export const isSoldByPhone = (orderType = -1) => system.platform === 'ios' && appStoreTypes.includes(orderType)
 
-const unfinished = () => storage.get('receipts') || []
+const unconfirmed = () => storage.get('receipts') || []
 
-/** Shows our server the receipt. Only then the purchase is finished. */
-async function settle(receipt: Receipt) {
+/** Sends a receipt to our server. The purchase is complete when the server has confirmed it. */
+async function confirmReceipt(receipt: Receipt) {
   await http.post('app/applepay/iospay', receipt)
-  storage.set('receipts', unfinished().filter(({ transactionId }) => transactionId !== receipt.transactionId))
+  storage.set('receipts', unconfirmed().filter(({ transactionId }) => transactionId !== receipt.transactionId))
 }
 
 async function charge(outTradeNo: string) {
   const receipt = { outTradeNo, ...await http.post('app/applepay/localPurchase', { outTradeNo }) }
-  storage.set('receipts', [...unfinished(), receipt])
+  storage.set('receipts', [...unconfirmed(), receipt])
   return receipt
 }
 
-/** The phone's store takes the money, unless it has already. What it has sold isn't lost with the connection. */
+/** Buys an order in the phone's app store. An earlier receipt for the same order is used first. */
 export async function buyFromPhone(outTradeNo: string) {
   await waitFor('订单支付中...', async () =>
-    settle(unfinished().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo)))
+    confirmReceipt(unconfirmed().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo)))
   return true
 }
 
 const isPaid = async ({ outTradeNo }: Receipt) => (await http.get('app/member/checkOrderIfPayByOutTradeNo', { outTradeNo })).ifPay
 
 async function restore() {
-  for (const receipt of unfinished()) {
+  for (const receipt of unconfirmed()) {
     try {
-      const wasKnown = await isPaid(receipt)
-      await settle(receipt)
-      if (!wasKnown)
+      const wasPaid = await isPaid(receipt)
+      await confirmReceipt(receipt)
+      if (!wasPaid)
         void tell(await isPaid(receipt) ? '支付订单恢复成功' : '订单已无法完成，款项已退回')
     }
     catch (fault) {
-      // It may belong to another account: it waits for that one.
+      // The purchase may belong to another account, and is then confirmed when that one signs in.
       if (!(fault instanceof Refused))
         throw fault
     }
@@ -58,11 +58,11 @@ async function restore() {
 }
 
 let restoring: Promise<void> | undefined
-/** Hands in what was paid and never credited. */
+/** Confirms purchases for which the server hasn't received the receipt yet. */
 export const restorePurchases = async () =>
-  unfinished().length && (restoring ??= waitFor('正在检测订单...', restore).finally(() => restoring = undefined))
+  unconfirmed().length && (restoring ??= waitFor('正在检测订单...', restore).finally(() => restoring = undefined))
 
-/** The user's coins, in yuan, with those that were paid for and never credited. */
+/** The user's coins, after confirming open purchases. One coin is one yuan. */
 export async function coinBalance() {
   await restorePurchases()
   const { zhibiSum, zhibiUsedSum } = await http.get('app/order/userzhibiinfo/getZhibiInfoByUserId')

@@ -12,39 +12,40 @@ interface Bridge {
   invoke: (name: string, fields: object, done: (answer: { err_msg: string }) => void) => void
 }
 
-/** WeChat's own browser gives it to a page some time after that has loaded. */
+/** WeChat's browser adds this object some time after the page has loaded. */
 function bridge() {
   const { WeixinJSBridge } = globalThis as { WeixinJSBridge?: Bridge }
   return WeixinJSBridge ?? new Promise<Bridge>(ready =>
     document.addEventListener('WeixinJSBridgeReady', () => ready(bridge()), { once: true }))
 }
 
-/** Opens WeChat's own cashier over the page, and ends once somebody has paid there. */
+/** Opens WeChat's cashier over the page. Resolves when the user has paid. */
 async function payInWechat(prepared: object) {
   const wechat = await bridge()
-  const { err_msg: answer } = await new Promise<{ err_msg: string }>(done => wechat.invoke('getBrandWCPayRequest', prepared, done))
-  if (answer.endsWith(':cancel'))
+  const { err_msg: result } = await new Promise<{ err_msg: string }>(done => wechat.invoke('getBrandWCPayRequest', prepared, done))
+  if (result.endsWith(':cancel'))
     throw new Cancelled('nobody has paid in WeChat')
-  // Another WeChat account may be on the phone by now.
-  if (!answer.endsWith(':ok'))
+  // The user may have switched to another WeChat account.
+  if (!result.endsWith(':ok'))
     throw new Refused('微信支付没有打开，请稍后再试', 2)
 }
 
 /**
- * Real money comes from the page of its channel, from WeChat, or by a `code` that another phone scans. While it may be
- * `coming`, the address of the cashier says so: whoever comes back there, by whatever way, reads how it stands.
+ * Pays with real money: on the channel's page, inside WeChat, or by a QR code for another phone. While a payment may
+ * still arrive, `pending` is set, with the QR code if there is one. The page's address stores this, so that users see
+ * the result whenever they return.
  */
-export function useRealMoney(orderAnew: () => Promise<SeenOrder>) {
+export function useRealMoney(reloadOrder: () => Promise<SeenOrder>) {
   const query = useQuery()
-  // Programs outside this app lead back by `from`.
+  // External programs return with `from` instead of `paid`.
   if (query.from === 'wechatpay') {
     delete query.from
     query.paid = 'wxpay'
   }
-  const coming = ref(query.paid ? { code: '' } : undefined)
-  function payAnew() {
+  const pending = ref(query.paid ? { code: '' } : undefined)
+  function retry() {
     delete query.paid
-    coming.value = undefined
+    pending.value = undefined
   }
 
   async function open(channel: Channel, order: SeenOrder) {
@@ -55,24 +56,24 @@ export function useRealMoney(orderAnew: () => Promise<SeenOrder>) {
         await leaveFor(opening.url)
       else if (!('qr' in opening))
         await payInWechat(opening)
-      coming.value = { code: 'qr' in opening ? opening.qr : '' }
+      pending.value = { code: 'qr' in opening ? opening.qr : '' }
     }
     catch (fault) {
-      payAnew()
+      retry()
       throw fault
     }
   }
 
-  /** The page leaves for that, and comes anew. */
-  const askWhoPays = useWechat(async (code) => {
+  /** Gets the user's openid from WeChat. This leaves the page, and continues when WeChat returns to it. */
+  const fetchOpenid = useWechat(async (code) => {
     await httpNoToken.post('wx/common/keepOpenid', { code })
-    await open('wxpay', await orderAnew())
+    await open('wxpay', await reloadOrder())
   }, 'snsapi_base')
 
-  const payForReal = (channel: Channel, order: SeenOrder) => open(channel, order).catch((fault) => {
+  const payRealMoney = (channel: Channel, order: SeenOrder) => open(channel, order).catch((fault) => {
     if (fault instanceof Refused && fault.code === 2)
-      return askWhoPays()
+      return fetchOpenid()
     throw fault
   })
-  return { coming, payAnew, payForReal }
+  return { pending, retry, payRealMoney }
 }

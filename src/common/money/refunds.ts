@@ -1,7 +1,7 @@
 import type { SeenOrder } from './orders'
 import { openPage } from '@/platform/pages'
 
-/** The staff give money back by the number of the order, which the letter to them begins with. */
+/** Opens a message to the staff that begins with the order number, by which they can refund the order. */
 export const askForRefund = (
   { outTradeNo, goodsName }: Pick<SeenOrder, 'outTradeNo' | 'goodsName'>,
   reason = '',

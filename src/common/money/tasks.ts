@@ -2,7 +2,7 @@ import { loadSession } from '@/common/session'
 import { openPage, replacePage, switchTab } from '@/platform/pages'
 import { findRoute } from '@/platform/routes'
 
-/** How each points task looks, and where it is done; some wait for a page that `needs` names. */
+/** The icon of each task, and the page on which it is done. Tasks are hidden if the app lacks the page `needs`. */
 const places: Record<string, { icon: string, needs?: string, go: () => unknown }> = {
   更新在线简历: {
     icon: 'i-tabler-refresh',
@@ -35,7 +35,7 @@ export function canBeDone({ taskName }: { taskName: string }) {
   return !needs || !!findRoute(needs)
 }
 
-/** From 我的 these lead elsewhere: to the community, and to all templates. */
+/** Other pages for tasks that are opened from 我的. */
 const fromMine: Record<string, string | undefined> = {
   分享文章: '/pages/community/index',
   创建本地简历: '/pages/packageA/mall/tmplMall',

@@ -8,7 +8,7 @@ import { keepPerSession, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** How far a student has come. The phone may drop the app while they look up the code. */
+    /** The current step. The phone may close the app while the student looks up the SMS code. */
     schoolSignIn: {
       step: 'password' | 'phone'
       school: Given<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']
@@ -18,16 +18,13 @@ declare module '@/platform/storage' {
 }
 keepPerSession('schoolSignIn')
 
-/**
- * Students of partner schools sign in with the number that their school gave them, and come back to the page that
- * asked.
- */
+/** Opens the sign-in with a student number, which then returns to the given page. */
 export function signInAtSchool(schoolAbbr: string, page = usePage()) {
   storage.set('backUrl', addressOf(page))
   return openPage('/pages/school/login', { schoolAbbr })
 }
 
-/** The same for a test or a plan that a school has set. `show` hears which: that may have a page of its own. */
+/** The same for homework, such as a test or a career plan. `show` gets the kind of homework. */
 export async function signInForHomework(
   linkShareId: string,
   show = (_kind: SchoolHomework['linkId']) => {},

@@ -1,26 +1,26 @@
-import type { Channel, Standing } from '@server/services/money/channels/channel'
+import type { Channel, ChargeStatus } from '@server/services/money/channels/channel'
 import { expect, it, vi } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const address = 'https://velto.example'
-type Answer = Standing['state'] | 'silent'
+type ChannelState = ChargeStatus['state'] | 'silent'
 
-/** Somebody at the cashier, with both channels as this browser reaches them: one by its page, one by a code. */
+/** Opens the cashier with two channels, one with a payment page and one with a QR code. */
 async function atCashier() {
-  let state: Answer | Promise<Answer> = 'open'
+  let state: ChannelState | Promise<ChannelState> = 'open'
   const channel = (opening: Awaited<ReturnType<Channel['open']>>): Channel => ({
     open: async () => opening,
-    async look({ amount }) {
-      const known = await state
-      if (known === 'silent')
+    async query({ amount }) {
+      const current = await state
+      if (current === 'silent')
         throw new Error('no answer')
-      return { state: known, amount }
+      return { state: current, amount }
     },
     close: async () => state !== 'paid',
     refund: async () => false,
-    hear: async () => undefined,
+    readNotification: async () => undefined,
   })
   const channels = { alipay: channel('https://pay.example/'), wxpay: channel({ qr: 'weixin://wxpay/bizpayurl?pr=1' }) }
   const app = await openApp('/pages/user/member/aiPoint', { as: student, address, channels })
@@ -28,10 +28,10 @@ async function atCashier() {
   await app.sees('购买后共50点')
   await app.tap('立即购买')
   await app.sees('订单金额')
-  return { ...app, now: (next: typeof state) => state = next }
+  return { ...app, setState: (next: typeof state) => state = next }
 }
 
-it('whoever comes back from a channel without having paid is told so, and goes on with a code that notices the payment', async () => {
+it('a user who returns without paying can try again, and a payment by QR code is noticed', async () => {
   const app = await atCashier()
   await app.misses('模拟')
   await app.tap('微信支付')
@@ -41,46 +41,46 @@ it('whoever comes back from a channel without having paid is told so, and goes o
   await app.sees('正在确认付款')
   await app.sees('请确认支付是否已完成')
   await app.tap('支付遇到问题重新支付')
-  // The same channel as before.
+  // The same channel is still selected.
   await app.tap('确认支付')
   await app.sees('微信扫一扫付款')
-  app.now('paid')
+  app.setState('paid')
   await app.sees('AI点数已到账')
 })
 
-it('whoever another program leads back after a payment reads what it has brought', async () => {
+it('a user who returns from another program after paying sees the result', async () => {
   const app = await atCashier()
   await app.tap('微信支付')
   await app.tap('确认支付')
   await app.sees('微信扫一扫付款')
-  app.now('paid')
+  app.setState('paid')
   const { outTradeNo } = app.services.orders.records.first({ userId: app.user.id })!
   await restartAt('/pages/user/member/payMember', { outTradeNo, from: 'wechatpay' })
   await app.sees('AI点数已到账')
 })
 
-it('while nobody knows whether somebody has paid, they aren\'t asked to pay again', async () => {
+it('while the result of a payment is unknown, the user isn\'t asked to pay again', async () => {
   const app = await atCashier()
   const left = vi.spyOn(HTMLAnchorElement.prototype, 'click')
   await app.tap('确认支付')
   await vi.waitFor(() => expect(left.mock.contexts.map(link => String(link))).toEqual(['https://pay.example/']))
   left.mockRestore()
-  app.now('silent')
+  app.setState('silent')
   await app.reload()
   await app.sees('暂时查不到付款结果')
   await app.misses('支付遇到问题重新支付')
 
-  // What comes too late goes back, and isn't said to be there before it is.
+  // A payment that arrives too late is refunded. Until that is finished, the refund is shown as in progress.
   const [order] = app.services.orders.records.find({ userId: app.user.id })
   app.services.orders.cancel(order)
-  app.now('paid')
+  app.setState('paid')
   await app.sees('款项正在原路退回：订单已取消')
   void openPage('/pages/user/member/memberList')
   await app.at('pages/user/member/memberList')
   await app.sees('正在原路退回')
 })
 
-it('whoever is led back to a browser where they aren\'t signed in reads first why they should', async () => {
+it('a user who returns to a browser without a login is told why to sign in', async () => {
   const app = await openApp('/pages/user/member/payMember?outTradeNo=1&from=member&paid=alipay', { address })
   await app.sees('登录后就能看到付款结果')
   await app.tap('登录')
@@ -90,7 +90,7 @@ it('whoever is led back to a browser where they aren\'t signed in reads first wh
   await app.at('pages/my/my')
 })
 
-it('whoever is led back to where another account is signed in reads where to see their order, and can leave at once', async () => {
+it('a user who returns to a browser with another account is told where to find the order', async () => {
   const app = await atCashier()
   await app.tap('微信支付')
   await app.tap('确认支付')
@@ -102,26 +102,26 @@ it('whoever is led back to where another account is signed in reads where to see
   await app.at('pages/user/member/aiPoint')
 })
 
-it('whoever goes back before their payment is known isn\'t sold the same again', async () => {
+it('a user who goes back before the payment is known can\'t buy the same product again by mistake', async () => {
   const app = await atCashier()
   await app.tap('微信支付')
   await app.tap('确认支付')
   await app.sees('微信扫一扫付款')
-  const settled = () => new Promise(over => setTimeout(over, 200))
-  let answer = (_: Answer) => {}
-  app.now(new Promise(told => answer = told))
+  const pause = () => new Promise(done => setTimeout(done, 200))
+  let respond = (_: ChannelState) => {}
+  app.setState(new Promise(resolve => respond = resolve))
   await app.reload()
   await app.sees('正在确认付款')
   await app.tap('返回')
   await app.sees('暂无可用')
-  await settled()
-  answer('paid')
+  await pause()
+  respond('paid')
   const paid = () => app.services.orders.records.find({ userId: app.user.id }).map(({ status }) => status)
   await vi.waitFor(() => expect(paid()).toEqual([1]))
-  await settled()
+  await pause()
   await app.tap('立即购买')
   await app.sees('订单已支付')
-  // Who really wants it twice gets it by the next tap.
+  // After the message, the next tap buys the product again.
   await app.tap('返回')
   await app.sees('已经支付成功，不用再付')
   await app.tap('立即购买')

@@ -1,15 +1,16 @@
 import { hasModel } from '@domain/promotion/commissions'
+import { promoterStates } from '@domain/promotion/promoters'
 import { http } from '@/common/service'
 import { useNavigation } from '@/platform/pages'
 
-/** The application of a promoter who may enter the centre. Everybody else is led to what comes first. */
+/** Returns the promoter's application. Other users are redirected to the step that they have to do first. */
 export function usePromoter() {
   const { replacePage } = useNavigation()
   return async () => {
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
-    if (entity?.applyState === 3 && hasModel(entity.chareModel))
+    if (entity?.applyState === promoterStates.approved && hasModel(entity.chareModel))
       return entity
-    await replacePage(entity?.applyState === 3 ? '/pages/kol/chooseModel' : '/pages/kol/join')
+    await replacePage(entity?.applyState === promoterStates.approved ? '/pages/kol/chooseModel' : '/pages/kol/join')
     return undefined
   }
 }

@@ -6,7 +6,7 @@ import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
-it('whoever is asked for a membership buys one and goes on where they were', async () => {
+it('a user who needs a membership buys one, and returns to the previous page', async () => {
   const app = await openApp('/pages/cv/index', {
     as: student,
     given({ coupons, resumes }, user) {
@@ -23,7 +23,7 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
   await app.tap('季度会员')
   await app.sees('¥28')
 
-  // The coupon isn't lost with a payment that was broken off.
+  // An abandoned payment doesn't use up the coupon.
   await app.tap('立即开通')
   await app.sees('不会真实扣款')
   await app.tap('取消')
@@ -53,7 +53,7 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
   ])
 })
 
-it('the coupon can be left out; where it pays for everything there is no cashier', async () => {
+it('a coupon can be deselected, and if it covers the whole price, there is no cashier', async () => {
   const app = await openApp('/pages/user/member/member', {
     as: student,
     given: ({ coupons }, user) =>
@@ -78,7 +78,7 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.sees('-¥96')
   await app.tap('会员代金券')
   await app.sees('不使用优惠券')
-  // What is kept for something dearer isn't taken once the page is loaded anew, here or at the cashier.
+  // After a reload, the coupon stays deselected, also after the cashier was open.
   await app.tap('确定')
   await app.reload()
   await app.sees('不使用优惠券')
@@ -96,7 +96,7 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.at('pages/index/index')
 })
 
-it('whoever comes next on the phone gets their coupon, though somebody had left one out before', async () => {
+it('deselecting a coupon doesn\'t affect the next user of the same phone', async () => {
   const off = (coupons: number) => ({ name: '点数券', couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 0 } as const)
   const app = await openApp('/pages/user/member/aiPoint', { as: student, given: ({ coupons }, user) => coupons.give(user!, off(10)) })
   await app.tap('-¥10')
@@ -112,7 +112,7 @@ it('whoever comes next on the phone gets their coupon, though somebody had left 
   await app.sees('-¥7')
 })
 
-it('a feature that found too few AI points sells some, and the record of the month shows them', async () => {
+it('with too few AI points, a feature leads to the store, and the list shows what was bought and spent', async () => {
   const app = await openApp('/pages/user/member/aiPoint?from=generate', { as: student })
   await app.sees('AI点数不足，请购买后重试!')
   await app.tap('50点')
@@ -136,7 +136,7 @@ it('a feature that found too few AI points sells some, and the record of the mon
   await app.sees('-10')
 })
 
-it('an iPhone pays through its own store, and what was paid for isn\'t lost with the connection', async () => {
+it('an iPhone pays through the app store, and a purchase is completed after a lost connection', async () => {
   system.platform = 'ios'
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/member/member', { as: student, given: ({ coupons }, user) => coupons.giveWelcomeGift(user!) })

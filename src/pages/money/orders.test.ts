@@ -6,11 +6,11 @@ import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
-import { cvMemberEquity } from './privileges'
+import { resumePrivileges } from './privileges'
 
 const lifetime = { orderType: 0, goodsId: 4 }
 
-it('an order that waits is paid from the list, another one is cancelled and gives its coupon back', async () => {
+it('an unpaid order can be paid from the list, or cancelled, which releases its coupon', async () => {
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
     given: ({ coupons, orders }, user) => {
@@ -46,7 +46,7 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.sees('支付成功')
   await app.tap('查看订单')
   await app.sees('已付款')
-  // Whoever has looked at others before buys something and finds it.
+  // After looking at another tab, the new order is shown again.
   await app.tap('课程')
   await app.sees('还没有课程订单')
   const { outTradeNo } = orders.records.first({ userId: app.user.id, status: 1 })!
@@ -54,7 +54,7 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.tap('查看订单')
   await app.at('pages/user/member/memberList')
   await app.sees('已付款')
-  // The staff need the number of the order: the support chat has it already.
+  // The support chat begins with the order number.
   await app.tap('申请退款')
   await vi.waitFor(() => expect(document.querySelector('iframe')?.src).toContain(outTradeNo))
   await app.tap('返回')
@@ -63,16 +63,16 @@ it('an order that waits is paid from the list, another one is cancelled and give
   expect(app.services.users.get(app.user.id)!.ifLifeMember).toBe(1)
 })
 
-it('an order leads on in each of its states', async () => {
+it('an order has buttons for each of its states', async () => {
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
     given({ orders, returns, sales }, user) {
-      const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
+      const labels: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
       sales.open(orderTypes.aiWriting, {
         ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
         grant: () => {},
         revoke: () => {},
-        look: ({ status }) => ({ links: [{ name: ways[status], url: '/pages/my/my' }] }),
+        look: ({ status }) => ({ links: [{ name: labels[status], url: '/pages/my/my' }] }),
       })
       const [, , refunded] = [1, 2, 3]
         .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))
@@ -82,7 +82,7 @@ it('an order leads on in each of its states', async () => {
   })
   for (const text of ['立即付款', '改预约时间', '进入服务', '退款原因：导师已离职'])
     await app.sees(text)
-  // What was paid on another phone can't be cancelled, and shows it.
+  // An order that was paid on another phone can't be cancelled, and the list is updated.
   const { orders } = app.services
   orders.pay(orders.records.first({ userId: app.user.id, status: 0 })!)
   await app.tap('取消订单')
@@ -93,7 +93,7 @@ it('an order leads on in each of its states', async () => {
   await app.at('pages/my/my')
 })
 
-it('what an order names leads to it, also unpaid; several services show their prices, and a refunded talk no time', async () => {
+it('an order links to its product, several services have prices, and a refunded call has no date', async () => {
   const app = await openApp('/pages/user/member/memberList?from=service', {
     as: student,
     given({ courses, orders, resumes, tutorMarket, tutorSales, tutors }, user) {
@@ -123,7 +123,7 @@ it('what an order names leads to it, also unpaid; several services show their pr
   await app.at('pages/course/webview')
 })
 
-it('nobody sees or cancels the orders of others', async () => {
+it('users can\'t see or cancel the orders of others', async () => {
   let id = 0
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
@@ -139,12 +139,12 @@ it('nobody sees or cancels the orders of others', async () => {
   expect(app.services.orders.records.get(id)!.status).toBe(0)
 })
 
-it('the privileges say what is locked for whom, and lead to the store', async () => {
+it('privileges are shown as locked for some users, and lead to the store', async () => {
   const locks = () => document.querySelectorAll('[aria-label$=会员解锁]').length
   const cases = [[{ gmtEnd: '2999-01-01 00:00:00' }, true, '立即续费'], [{ ifLifeMember: 1 }, false, '']] as const
   for (const [fields, locked, button] of cases) {
     const app = await openApp(
-      `/pages/user/member/cvMemberEquity?index=${cvMemberEquity().findIndex(({ name }) => name === 'Word下载')}`,
+      `/pages/user/member/cvMemberEquity?index=${resumePrivileges().findIndex(({ name }) => name === 'Word下载')}`,
       { as: { ...student, ...fields } },
     )
     await app.sees('把简历下载为Word文档')
@@ -159,12 +159,12 @@ it('the privileges say what is locked for whom, and lead to the store', async ()
   }
 })
 
-it('whoever comes back to more than a hundred orders still sees all of them', async () => {
-  // Whoever scrolls sees the end of the list again and again.
+it('after returning to a long list of orders, all of them are still there', async () => {
+  // Simulates a user who keeps scrolling to the end of the list.
   let scrolls = true
   vi.stubGlobal('IntersectionObserver', class {
-    constructor(private tell: (seen: { isIntersecting: boolean }[]) => void) {}
-    observe = () => setTimeout(() => this.tell([{ isIntersecting: scrolls }]))
+    constructor(private callback: (entries: { isIntersecting: boolean }[]) => void) {}
+    observe = () => setTimeout(() => this.callback([{ isIntersecting: scrolls }]))
     disconnect() {}
   })
   const app = await openApp('/pages/user/member/memberList', {

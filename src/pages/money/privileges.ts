@@ -1,27 +1,28 @@
 import { translates } from '@/common/resumes/translation'
 import { findRoute } from '@/platform/routes'
 
-/** What a membership gives. Each row says what the app really does: whoever changes that changes it here, too. */
+/** A privilege of members. The texts must describe what the app really does, so change them together with it. */
 export interface Privilege {
   icon: string
   name: string
-  /** What one gets by it. */
+  /** What the user can do with it. */
   equity: string
   how: string
-  /** Where it ends. */
+  /** Its limits. */
   limit: string
-  /** What everybody has of it, and what members have. */
+  /** What all users have, and what members have. */
   free?: string
   member?: string
-  /** Belongs to the lifetime membership alone. */
+  /** Only for lifetime members. */
   ifLife?: boolean
-  /** The page where it is used: until that is there, nobody is promised anything. */
+  /** The page on which it is used. Without that page, the privilege isn't shown. */
   needs?: string
 }
 
-const ready = (list: Privilege[]) => list.filter(({ needs }) => !needs || !!findRoute(needs))
+const available = (list: Privilege[]) => list.filter(({ needs }) => !needs || !!findRoute(needs))
 
-export const cvMemberEquity = () => ready([
+/** The privileges of a resume membership. */
+export const resumePrivileges = () => available([
   {
     icon: 'i-tabler-language',
     name: '一键翻译',
@@ -156,7 +157,8 @@ export const cvMemberEquity = () => ready([
   },
 ])
 
-export const courseEquity = () => ready([
+/** The privileges of a job-seeking membership. */
+export const jobPrivileges = () => available([
   {
     icon: 'i-tabler-player-play',
     name: '观看全部求职微课',
@@ -206,7 +208,8 @@ export const courseEquity = () => ready([
   },
 ])
 
-export const privilegeList = () => ready([
+/** An overview of all memberships and paid features. */
+export const allPrivileges = () => available([
   {
     icon: 'i-tabler-pencil-bolt',
     name: 'AI写作助手',

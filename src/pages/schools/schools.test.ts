@@ -11,13 +11,13 @@ import { openApp } from '../../../tests/kit'
 const homework = ({ store }: Services) => store.records('shareLink').first({ ifHomework: 1 })!
 const printed = ({ printer }: Services) => vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
 
-const lost = '网络不给力'
+const connectionLost = '网络不给力'
 
-it('a student opens the school\'s link signed out, and ends with the resume handed in, once', async () => {
+it('a student signs in through the school\'s link, and submits a resume once', async () => {
   const tel = '13800000000'
   const app = await openApp('/pages/index/index', { given: printed })
   const { services } = app
-  // This phone has an account with a resume, of which the school knows nothing.
+  // The phone number has an account with a resume, which the school doesn't know.
   const user = services.users.create({ tel, nickName: '小罗' })
   const resume = services.resumes.create(user, { ...findSample(785)!, resumeName: '我的简历' })
   const linkId = homework(services).id
@@ -36,7 +36,7 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.type('再次输入新密码', 'maple7leaf')
   app.loseAnswer('resetInitialPwd')
   await app.tap('下一步')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await app.tap('下一步')
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
@@ -44,14 +44,14 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.type('拖动滑块完成拼图', placeInPuzzle(services))
   await app.tap('确认')
   await app.sees('60s重新发送')
-  // The phone drops the app while its message is read.
+  // The phone closes the app while the student reads the SMS.
   await app.reload()
   await app.sees(tel)
   await app.type('请输入短信验证码', codeTo(tel, services))
-  await app.misses(lost)
+  await app.misses(connectionLost)
   app.loseAnswer('studentLoginBindPhone')
   await app.tap('完成')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await app.tap('完成')
 
   await app.at('pages/school/chooseCv')
@@ -72,7 +72,7 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.tap('登录')
   await app.tap('同意并继续')
   await app.sees('七棵树')
-  // Twice: what is back from the device stays there until it is handed in.
+  // Twice, as restored values must also survive the next reload.
   for (let times = 0; times < 2; times++) {
     await app.reload()
     await app.sees('七棵树')
@@ -82,10 +82,10 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.tap('交给老师')
   await app.sees('目标岗位不要包含"/,"等字符')
   await app.type('目标岗位', '前端工程师')
-  await app.misses(lost)
+  await app.misses(connectionLost)
   app.loseAnswer('schsharecv/save')
   await app.tap('交给老师')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await app.tap('交给老师')
   await app.sees('简历已交给老师')
   expect(services.resumeLinks.handedIn.find()).toMatchObject([{ userId: user.id, name: '罗嘉穗', className: '软件工程2402班', phone: '' }])
@@ -97,7 +97,7 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await expect(http.post('school/schsharecv/save', another)).rejects.toThrow('你已经交过了')
 })
 
-it('whoever binds no phone after the sign-in comes to what they signed in for', async () => {
+it('after signing in without adding a phone number, the user returns to the previous page', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { at: '2026-03-02T10:00:00' })
   const { jobs, schoolStudents } = app.services
   await app.tap('收藏')
@@ -111,13 +111,13 @@ it('whoever binds no phone after the sign-in comes to what they signed in for', 
   await app.tap('同意并继续')
   await app.type('请输入新密码', 'maple7leaf')
   await app.type('再次输入新密码', 'maple7leaf')
-  // Who thinks about it for long begins anew.
+  // The first password is valid for setting a new one for ten minutes.
   app.clock('2026-03-02T10:15:00')
   await app.tap('下一步')
   await app.sees('请先用学校发的初始密码登录')
   await app.tap('登录')
   await app.sees('设置自己的密码')
-  // The new one has signed in by then.
+  // The new password was saved, although the response was lost.
   app.loseAnswer('checkSchStudentInfo')
   await app.tap('下一步')
   await app.sees('网络不给力')
@@ -128,7 +128,7 @@ it('whoever binds no phone after the sign-in comes to what they signed in for', 
   await expect.poll(() => jobs.collected.count(2)).toBe(1)
 })
 
-it('whoever has an account signs in with it on their school\'s page, and comes to its link', async () => {
+it('users can also sign in with their normal account on a school\'s page', async () => {
   const tel = '13800000000'
   const app = await openApp('/pages/index/index', {
     given: ({ users }) => users.changeJobInfo(users.create({ tel }), { identityType: 1, preferenceJob: '产品经理' }),

@@ -5,74 +5,76 @@ export type ChannelName = 'alipay' | 'wxpay'
 export const channelNames: Record<ChannelName, string> = { alipay: '支付宝', wxpay: '微信支付' }
 export type Channels = Partial<Record<ChannelName, Channel>>
 
-/** One try to pay an order with real money. */
+/** An attempt to pay an order with real money. */
 export interface Charge extends Retryable {
-  /** By this the channel knows it. */
+  /** The id of this attempt at the payment channel. */
   number: string
   orderId: number
-  /** Of its order, which may be gone when the money comes. */
+  /** Copied from the order, which may have been deleted when the money arrives. */
   userId: number
   orderType: number
   goodsName: string
   /** In fen. */
   amount: number
   channel: ChannelName
-  /** How it is opened, and by whom where that matters: by an openid, or from a network address. */
+  /** How the channel's payment page is opened. `payer` is the openid for `jsapi`, and the IP address for `h5`. */
   way: 'wap' | 'h5' | 'native' | 'jsapi'
   payer: string
-  /** What opens it, once the channel has prepared it, and until when that holds, by the clock in milliseconds. */
+  /** What opens the payment page, and until when it can be used (a timestamp in milliseconds). */
   opening?: Opening
   holds: number
-  /** From then on nobody can pay it any more. */
+  /** When the payment expires, as a timestamp in milliseconds. */
   ends: number
   state: 'open' | 'paid' | 'ended'
 }
 
-/** Money that goes back by the channel that it came from. */
+/** A refund through the channel that took the money. */
 export interface Refund extends Retryable {
   chargeId: number
-  /** By this the channel knows it, however often it is asked for. */
+  /** The id of this refund at the channel. Retries use the same id. */
   number: string
   /** In fen. */
   amount: number
-  /** A refused one waits for the staff. */
+  /** The staff must handle refused refunds. `byHand`: the staff have paid the money back another way. */
   state: 'waiting' | 'done' | 'refused' | 'byHand'
-  /** Why it isn't back yet, as the channel says it. */
+  /** Why the refund failed, in the channel's words. */
   trouble?: string
-  /** When somebody has last known that it is on its way, by the clock in milliseconds. */
+  /** When the channel last confirmed that the refund is in progress, as a timestamp in milliseconds. */
   known?: number
 }
 
-/** What a buyer's browser opens to pay: an address, or what WeChat needs for it. */
+/** What the buyer's browser needs to open the payment page: a URL, or WeChat's parameters. */
 export type Opening = string | WechatPayment
 
-/** What has become of a charge. An `unknown` one hasn't come to its channel yet. */
-export interface Standing { state: 'open' | 'paid' | 'ended' | 'unknown', amount: number }
+/** The state of a charge at its channel. `unknown`: the channel hasn't created it yet. */
+export interface ChargeStatus { state: 'open' | 'paid' | 'ended' | 'unknown', amount: number }
 
-/** A payment that a channel tells of by itself. */
+/** A payment that a channel reports in a notification. */
 export interface Payment { number: string, amount: number }
 
-/** Where real money comes from, and goes back to. Whoever gets no answer, or none that is clear, throws any fault. */
+/**
+ * A payment provider that takes and refunds real money. All methods throw if there is no response, or an unclear one.
+ */
 export interface Channel {
   open: (charge: Charge, addresses: { notify: string, back: string }) => Promise<Opening>
-  look: (charge: Charge) => Promise<Standing>
-  /** Answers whether nobody can pay it any more. */
+  query: (charge: Charge) => Promise<ChargeStatus>
+  /** Returns whether the charge can't be paid any more. */
   close: (charge: Charge) => Promise<boolean>
-  /** The same number again is the same refund. Answers whether the money is back: it may take days. */
+  /** Can be retried with the same refund number. Returns whether the money has arrived, which may take days. */
   refund: (refund: Refund, charge: Charge) => Promise<boolean>
-  /** Reads what has come as a notification: nothing where it tells of something else, a fault where it is forged. */
-  hear: (body: string, header: (name: string) => string | undefined) => Promise<Payment | undefined>
+  /** Reads a notification. Returns undefined if it isn't about a payment, and throws if the signature is wrong. */
+  readNotification: (body: string, header: (name: string) => string | undefined) => Promise<Payment | undefined>
 }
 
-/** A channel has said "no" for good. */
+/** The channel has refused a request for good, so that a retry is pointless. */
 export class Declined extends Error {
   constructor(readonly code: string, reason: string) {
     super(reason)
   }
 }
 
-/** As much of a text as channels take. */
-export function fitting(text: string, bytes: number) {
+/** Cuts a text to so many bytes in UTF-8. */
+export function truncated(text: string, bytes: number) {
   const room = new Uint8Array(bytes)
   return new TextDecoder().decode(room.subarray(0, new TextEncoder().encodeInto(text, room).written))
 }

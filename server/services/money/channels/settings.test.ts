@@ -9,7 +9,7 @@ const KEYS = mkdtempSync(join(tmpdir(), 'velto-keys-'))
 afterAll(() => rmSync(KEYS, { recursive: true }))
 const { wechatPayId } = keysIn(KEYS, '1900000109')
 const secret = 'a'.repeat(32)
-const right = {
+const valid = {
   SITE: 'https://velto.example',
   ALIPAY: 'https://2021005100000017@openapi.alipay.com/gateway.do',
   WECHAT_PAY: `https://1900000109:${secret}@api.mch.weixin.qq.com`,
@@ -17,24 +17,24 @@ const right = {
   KEYS,
 }
 
-it('only what is set takes money', () => {
+it('only configured channels are created', () => {
   expect(channelsOf({})).toEqual({})
-  expect(Object.keys(channelsOf(right))).toEqual(['alipay', 'wxpay'])
-  expect(Object.keys(channelsOf({ ...right, WECHAT_PAY: '' }))).toEqual(['alipay'])
+  expect(Object.keys(channelsOf(valid))).toEqual(['alipay', 'wxpay'])
+  expect(Object.keys(channelsOf({ ...valid, WECHAT_PAY: '' }))).toEqual(['alipay'])
 })
 
 it.each<[string, object]>([
   ['ALIPAY must look like', { ALIPAY: 'http://2021005100000017@openapi.alipay.com/gateway.do' }],
   ['with the APPID of your app', { ALIPAY: 'https://2088005100000017@openapi.alipay.com/gateway.do' }],
   ['WECHAT_PAY must look like', { WECHAT_PAY: `https://${secret}@api.mch.weixin.qq.com` }],
-  ['must have 32 characters, not 31', { WECHAT_PAY: right.WECHAT_PAY.replace('aa', 'a') }],
+  ['must have 32 characters, not 31', { WECHAT_PAY: valid.WECHAT_PAY.replace('aa', 'a') }],
   ['ALIPAY needs SITE', { SITE: undefined }],
   ['ALIPAY needs a SITE that begins with https://', { SITE: 'http://velto.example' }],
   ['ALIPAY needs KEYS', { KEYS: '' }],
   ['WECHAT_PAY needs WECHAT', { WECHAT: '' }],
   ['There is no', { KEYS: join(KEYS, 'elsewhere') }],
-])('a wrong setting is named without its secret: %s', (reason, wrong) => {
-  const refused = () => channelsOf({ ...right, ...wrong })
+])('the error message about a wrong setting contains no secret: %s', (reason, wrong) => {
+  const refused = () => channelsOf({ ...valid, ...wrong })
   expect(refused).toThrow(reason)
   expect(refused).not.toThrow(/aaaa|geheim/)
 })
@@ -48,12 +48,12 @@ it.each([
   ['apiclient_cert.pem', 'must hold the certificate', () => contentOf('alipay-public.pem')],
   ['apiclient_key.pem', 'doesn\'t belong to', () => contentOf('alipay.pem')],
   ['PUB_KEY_ID_0.pem', 'must hold one PUB_KEY_ID_….pem', () => contentOf(`${wechatPayId}.pem`)],
-])('%s %s', (name, reason, wrong) => {
+])('a wrong file is named: %s %s', (name, reason, wrong) => {
   const path = join(KEYS, name)
   const before = name.startsWith('PUB') ? undefined : contentOf(name)
   writeFileSync(path, wrong())
   try {
-    expect(() => channelsOf(right)).toThrow(reason)
+    expect(() => channelsOf(valid)).toThrow(reason)
   }
   finally {
     if (before)

@@ -8,7 +8,7 @@ import { WechatPay } from './wechatPay'
 
 type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 
-/** Numbers of accounts, unlike those of apps, begin with 2088. */
+/** The user name must be an app's id. Those that begin with 2088 are ids of accounts. */
 const isAlipay = (address: string) => isServer(address, url =>
   isPrivate(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
 const isWechatPay = (address: string) => isServer(address, url =>
@@ -28,7 +28,7 @@ function read(path: string) {
 function keyIn(path: string, kind: 'PRIVATE' | 'PUBLIC') {
   const text = read(path)
   const [, found] = /^-----BEGIN ([A-Z ]+)-----/m.exec(text) ?? []
-  // Alipay's tool gives private keys without that line, and in two forms: under this name both are read.
+  // Alipay's key tool omits that line, and saves private keys in two formats. Node reads both under this label.
   if (!found)
     throw new Error(`${path} isn't in PEM: it must begin with -----BEGIN ${kind === 'PRIVATE' ? 'RSA PRIVATE' : kind} KEY-----.`)
   if (!found.endsWith(`${kind} KEY`))
@@ -78,7 +78,7 @@ function wechatPay(address: string, account: string, folder: string) {
   })
 }
 
-/** What takes real money. Whatever is wrong with these settings is one plain sentence, without any secret. */
+/** Creates the payment channels from the settings. Throws an error without secrets if a setting is wrong. */
 export function channelsOf({ ALIPAY, WECHAT_PAY, WECHAT, KEYS, SITE }: Partial<Record<Setting, string>>): Channels {
   if (ALIPAY && !isAlipay(ALIPAY))
     throw new Error('ALIPAY must look like https://2021000000000000@openapi.alipay.com/gateway.do, with the APPID of your app.')

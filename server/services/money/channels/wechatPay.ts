@@ -1,29 +1,29 @@
 import type { KeyObject } from 'node:crypto'
-import type { Channel, Charge, Opening, Refund, Standing } from './channel'
+import type { Channel, Charge, ChargeStatus, Opening, Refund } from './channel'
 import { Buffer } from 'node:buffer'
 import { createDecipheriv, randomBytes, sign, verify } from 'node:crypto'
 import { charging } from '../../../limits'
-import { Declined, fitting } from './channel'
+import { Declined, truncated } from './channel'
 
-const states: Record<string, Standing['state']> = {
+const states: Record<string, ChargeStatus['state']> = {
   NOTPAY: 'open',
   USERPAYING: 'open',
   PAYERROR: 'open',
   SUCCESS: 'paid',
   CLOSED: 'ended',
   REVOKED: 'ended',
-  // By hand, as this server gives nothing back that it doesn't know to be paid.
+  // This server only refunds payments that it knows, so this one was refunded by hand.
   REFUND: 'ended',
 }
 
-/** What it may say for some moments after a payment, of which it has told already. */
-const early = /^(?:RESOURCE_NOT_EXISTS|REFUND_ORDER_STILL_IN_STATE_PAYMENT)$/
+/** Errors that may occur shortly after a payment, although WeChat Pay has confirmed it. */
+const tooEarly = /^(?:RESOURCE_NOT_EXISTS|REFUND_ORDER_STILL_IN_STATE_PAYMENT)$/
 
 export interface WechatPayKeys {
-  /** The merchant's own, and the serial number of its certificate. */
+  /** The merchant's private key, and the serial number of its certificate. */
   privateKey: KeyObject
   serial: string
-  /** WeChat Pay's, and its id. */
+  /** WeChat Pay's public key, and its id. */
   publicKey: KeyObject
   publicKeyId: string
 }
@@ -32,7 +32,7 @@ type Header = (name: string) => string | null | undefined
 
 const inSeconds = () => String(Math.floor(Date.now() / 1000))
 
-/** WeChat Pay by its APIv3: in a phone's browser, by a code from a computer, and inside WeChat. */
+/** WeChat Pay (APIv3): in a phone's browser, by a QR code on a computer, and inside WeChat. */
 export class WechatPay implements Channel {
   private merchant: string
   private secret: string
@@ -47,11 +47,11 @@ export class WechatPay implements Channel {
 
   async open(charge: Charge, { notify, back }: Parameters<Channel['open']>[1]): Promise<Opening> {
     const { number, amount, goodsName, ends, way, payer } = charge
-    const opened = await this.ask('POST', `/v3/pay/transactions/${way}`, {
+    const response = await this.request('POST', `/v3/pay/transactions/${way}`, {
       appid: this.appId,
       mchid: this.merchant,
-      // It takes no letters of more than three bytes, such as emoji.
-      description: fitting(goodsName.replace(/[\u{10000}-\u{10FFFF}]/gu, ' '), 127),
+      // WeChat Pay rejects characters of more than three bytes, such as emoji.
+      description: truncated(goodsName.replace(/[\u{10000}-\u{10FFFF}]/gu, ' '), 127),
       out_trade_no: number,
       time_expire: `${new Date(ends).toISOString().slice(0, 19)}Z`,
       notify_url: notify,
@@ -60,17 +60,17 @@ export class WechatPay implements Channel {
       ...way === 'h5' && { scene_info: { payer_client_ip: payer, h5_info: { type: 'Wap' } } },
     })
     if (way === 'h5')
-      return { url: `${opened.h5_url}&redirect_url=${encodeURIComponent(back)}` }
+      return { url: `${response.h5_url}&redirect_url=${encodeURIComponent(back)}` }
     if (way === 'native')
-      return { qr: opened.code_url }
-    const [timeStamp, nonceStr, prepared] = [inSeconds(), randomBytes(16).toString('hex'), `prepay_id=${opened.prepay_id}`]
-    const paySign = this.sign(this.appId, timeStamp, nonceStr, prepared)
-    return { appId: this.appId, timeStamp, nonceStr, package: prepared, signType: 'RSA', paySign }
+      return { qr: response.code_url }
+    const [timeStamp, nonceStr, prepay] = [inSeconds(), randomBytes(16).toString('hex'), `prepay_id=${response.prepay_id}`]
+    const paySign = this.sign(this.appId, timeStamp, nonceStr, prepay)
+    return { appId: this.appId, timeStamp, nonceStr, package: prepay, signType: 'RSA', paySign }
   }
 
-  async look({ number }: Charge): Promise<Standing> {
+  async query({ number }: Charge): Promise<ChargeStatus> {
     try {
-      const { trade_state, amount } = await this.ask('GET', `/v3/pay/transactions/out-trade-no/${number}?mchid=${this.merchant}`)
+      const { trade_state, amount } = await this.request('GET', `/v3/pay/transactions/out-trade-no/${number}?mchid=${this.merchant}`)
       return { state: states[trade_state], amount: amount?.total ?? 0 }
     }
     catch (fault) {
@@ -81,23 +81,23 @@ export class WechatPay implements Channel {
   }
 
   async close({ number }: Charge) {
-    return this.ask('POST', `/v3/pay/transactions/out-trade-no/${number}/close`, { mchid: this.merchant }).then(() => true, () => false)
+    return this.request('POST', `/v3/pay/transactions/out-trade-no/${number}/close`, { mchid: this.merchant }).then(() => true, () => false)
   }
 
   async refund({ number, amount, tries = 0 }: Refund, charge: Charge) {
     const path = '/v3/refund/domestic/refunds'
-    // What was asked for before has its own state by now, unless it has never come.
-    const known = tries > 1 && await this.ask('GET', `${path}/${number}`).catch((fault) => {
+    // On a retry, first ask for the state of the earlier request, which WeChat Pay may not have received.
+    const existing = tries > 1 && await this.request('GET', `${path}/${number}`).catch((fault) => {
       if (fault instanceof Declined)
         return undefined
       throw fault
     })
-    const { status } = known || await this.ask('POST', path, {
+    const { status } = existing || await this.request('POST', path, {
       out_trade_no: charge.number,
       out_refund_no: number,
       amount: { refund: amount, total: charge.amount, currency: 'CNY' },
     }).catch((fault) => {
-      throw tries < 6 && early.test(fault.code) ? new Error(`WeChat Pay: ${fault.code} ${fault.message}`) : fault
+      throw tries < 6 && tooEarly.test(fault.code) ? new Error(`WeChat Pay: ${fault.code} ${fault.message}`) : fault
     })
     if (status === 'ABNORMAL')
       throw new Declined(status, '退款异常：买家的银行卡已作废或冻结。请在微信支付商户平台处理')
@@ -106,7 +106,7 @@ export class WechatPay implements Channel {
     return status === 'SUCCESS'
   }
 
-  async hear(body: string, header: Header) {
+  async readNotification(body: string, header: Header) {
     this.check(body, header)
     const { event_type, resource } = JSON.parse(body)
     if (event_type !== 'TRANSACTION.SUCCESS')
@@ -137,24 +137,24 @@ export class WechatPay implements Channel {
   private check(body: string, header: Header) {
     const [timestamp = '', nonce, serial, signature] = ['timestamp', 'nonce', 'serial', 'signature']
       .map(name => header(`wechatpay-${name}`) ?? '')
-    const isRight = serial === this.keys.publicKeyId
+    const isValid = serial === this.keys.publicKeyId
       && Math.abs(Number(inSeconds()) - Number(timestamp)) <= 300
       && verify('sha256', Buffer.from(`${timestamp}\n${nonce}\n${body}\n`), this.keys.publicKey, Buffer.from(signature, 'base64'))
-    if (!isRight)
+    if (!isValid)
       throw new Error(`It isn't signed with ${this.keys.publicKeyId}.pem, or is older than five minutes.`)
   }
 
-  private async ask(method: 'GET' | 'POST', path: string, sent?: object): Promise<any> {
-    const body = sent ? JSON.stringify(sent) : ''
+  private async request(method: 'GET' | 'POST', path: string, payload?: object): Promise<any> {
+    const body = payload ? JSON.stringify(payload) : ''
     const [timestamp, nonce] = [inSeconds(), randomBytes(16).toString('hex')]
-    const signed = {
+    const authorization = {
       mchid: this.merchant,
       serial_no: this.keys.serial,
       nonce_str: nonce,
       timestamp,
       signature: this.sign(method, path, timestamp, nonce, body),
     }
-    const reply = await fetch(this.origin + path, {
+    const response = await fetch(this.origin + path, {
       method,
       body: body || undefined,
       redirect: 'error',
@@ -163,19 +163,19 @@ export class WechatPay implements Channel {
         'accept': 'application/json',
         'content-type': 'application/json',
         'user-agent': 'velto',
-        // By this it signs its answer with the key that was named, and not by a certificate.
+        // WeChat Pay then signs its response with this public key instead of a certificate.
         'wechatpay-serial': this.keys.publicKeyId,
-        'authorization': `WECHATPAY2-SHA256-RSA2048 ${Object.entries(signed).map(([name, value]) => `${name}="${value}"`).join(',')}`,
+        'authorization': `WECHATPAY2-SHA256-RSA2048 ${Object.entries(authorization).map(([name, value]) => `${name}="${value}"`).join(',')}`,
       },
     })
-    const text = await reply.text()
-    if (reply.ok && reply.status !== 202) {
-      this.check(text, name => reply.headers.get(name))
+    const text = await response.text()
+    if (response.ok && response.status !== 202) {
+      this.check(text, name => response.headers.get(name))
       return text ? JSON.parse(text) : {}
     }
     const { code, message } = JSON.parse(text)
-    // It is busy, hasn't ended it yet, or doesn't know itself what has become of it.
-    if (reply.status >= 500 || [202, 429].includes(reply.status))
+    // WeChat Pay is busy, hasn't finished yet, or doesn't know whether the request succeeded.
+    if (response.status >= 500 || [202, 429].includes(response.status))
       throw new Error(`WeChat Pay: ${code} ${message}`)
     throw new Declined(code, message)
   }

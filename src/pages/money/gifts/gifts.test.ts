@@ -5,7 +5,7 @@ import { top } from '@/platform/stack'
 import { codeTo, placeInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
-it('a gift link brings days to a new number and to the friend, once each', async () => {
+it('a gift link gives days to a new user and to the friend, once each', async () => {
   const friend = 'friend'
   const app = await openApp(`/pages/member-benefits/receiveMember?id=1&userId=${friend}`, {
     at: '2026-03-01T10:00:00',
@@ -21,7 +21,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('重新发送(60s)')
-  // The phone drops the app while its message is read.
+  // The phone closes the app while the user reads the SMS.
   await app.reload()
   await app.sees('13900000000')
   await app.tap('马上领取')
@@ -39,13 +39,13 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.sees('当前会员您已经领取过了')
   expect(users.get(member.id)!.gmtEnd).toBe('2026-03-08 23:59:59')
 
-  // Whoever follows the link again sees what it has brought, and whoever has only its result's address the offer.
+  // Opening the link again shows the claimed gift, and the page of an unclaimed gift leads to the offer.
   void openPage('/pages/member-benefits/receiveMember', { id: 1 })
   await app.at('pages/member-benefits/myMember')
   void openPage('/pages/member-benefits/myCoupons', { id: 2, tel: member.tel })
   await app.at('pages/member-benefits/receiveCoupons')
 
-  // The same number with a new account is no new one.
+  // A new account with the same phone number can't claim the gift again.
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)
   expect(() => giftActivities.claim(users.create({}), 1, 'another', friend)).toThrow('已经领取过了')
   const sender = users.by({ userDesId: friend })!
@@ -54,7 +54,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   expect(messages.records.find({ userId: sender.id }).map(({ title }) => title).slice(0, 2)).toEqual(['您邀请的好友已注册', '7天简历会员已到账'])
 })
 
-it('whoever has come by WeChat, without a number, keeps their account with the gift, unless the number has one', async () => {
+it('a WeChat user without a phone number keeps the account, unless the number belongs to another one', async () => {
   for (const isTaken of [false, true]) {
     const app = await openApp('/pages/member-benefits/receiveMember?id=1&userId=friend', {
       as: { nickName: '周知行', bindingWechat: 1 },
@@ -83,7 +83,7 @@ it('whoever has come by WeChat, without a number, keeps their account with the g
   }
 })
 
-it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {
+it('after others have requested many codes for a number, its owner gets one by solving a captcha', async () => {
   const app = await openApp('/pages/member-benefits/receiveMember?id=1', {
     given: ({ codes }) => ['10.0.0.1', '10.0.0.2', '10.0.0.3'].forEach(stranger => codes.send('13900000000', 'login', stranger)),
   })
@@ -97,7 +97,7 @@ it('where strangers have had many codes sent to a number, its owner solves a puz
   await app.sees('重新发送(60s)')
 })
 
-it('coupons go to the account whose number is typed, and to nobody else', async () => {
+it('coupons are added to the account with the entered number', async () => {
   const app = await openApp('/pages/member-benefits/receiveCoupons', { as: student })
   await app.sees('好友礼包·导师辅导9折券')
   await app.sees('13800000000')
@@ -109,7 +109,7 @@ it('coupons go to the account whose number is typed, and to nobody else', async 
   await app.at('pages/user/purse/myCoupons')
 })
 
-it('coupons that are spent or have run out lead nowhere any more', async () => {
+it('used and expired coupons have no button', async () => {
   const app = await openApp(`/pages/member-benefits/myCoupons?id=2&tel=${student.tel}`, {
     as: student,
     given({ coupons, giftActivities }, user) {

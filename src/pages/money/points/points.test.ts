@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
-it('points buy a membership once they suffice, and goods that are sent home', async () => {
+it('points can be exchanged for a membership, and for goods sent by post', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ points }, user) => points.add(user!, 230, '活动奖励') })
   const { desk, points, users } = app.services
   await app.sees('230')
@@ -29,7 +29,7 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   await app.tap('立即兑换')
   await app.tap('确认')
   await app.sees('1300积分')
-  // Whoever leaves it for later sees in their list what is missing.
+  // Without an address, the list of exchanges shows that it is missing.
   void openPage('/pages/user/purse/integralDetail?id=2')
   await app.tap('填写地址')
   await app.sees('填好以后，七个工作日内寄出')
@@ -63,7 +63,7 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   expect(points.balance(app.user)).toBe(190)
 })
 
-it('a text that stays readable costs points once', async () => {
+it('a text can only be bought once', async () => {
   const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 60, '活动奖励') })
   await app.tap('面试当天早上的清单')
   await app.tap('立即兑换')
@@ -75,7 +75,7 @@ it('a text that stays readable costs points once', async () => {
   expect(app.services.points.balance(app.user)).toBe(30)
 })
 
-it('whose exchange got no answer isn\'t told that points are missing, but what they have brought', async () => {
+it('repeating an exchange after a lost response shows its result, although the points are spent', async () => {
   const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 240, '活动奖励') })
   await app.tap('简历会员7天')
   await app.sees('现有240积分')
@@ -91,7 +91,7 @@ it('whose exchange got no answer isn\'t told that points are missing, but what t
   await app.sees('积分不足')
 })
 
-it('a file that came with an application earns its points where one looks for them', async () => {
+it('an uploaded file completes its task when the user opens that', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student })
   const file = { userId: app.user.id, name: '证书', suffix: 'pdf', url: 'a.pdf', size: 100 }
   app.services.store.records('fileCollection').insert(file)
@@ -105,7 +105,7 @@ it('a file that came with an application earns its points where one looks for th
   expect(app.services.points.balance(app.user)).toBe(10)
 })
 
-it('whoever has no resume finds the way to an online one on the tab', async () => {
+it('a user without resumes is led to creating an online resume', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student })
   await app.tap('全部任务')
   await app.tap('去完成创建在线简历')
@@ -118,7 +118,7 @@ it('whoever has no resume finds the way to an online one on the tab', async () =
 it.each([
   ['更新在线简历', 'pages/onlinecv/onlineCv'],
   ['创建在线简历', 'pages/cv/index'],
-])('whoever has an online resume and no other makes no second one for the task %s', async (task, page) => {
+])('an existing online resume completes the task %s', async (task, page) => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student, given({ resumes, users }, user) {
     const { id } = resumes.create(user!, emptySource(0), { ifOnline: 1 })
     users.records.update(user!.id, { onlineCvId: id })
@@ -129,7 +129,7 @@ it.each([
   await app.sees(`已完成【${task}】任务`)
 })
 
-it('a report earns its points once, after somebody has read it', async () => {
+it('a report earns its points once, after the staff have accepted it', async () => {
   const app = await openApp('/pages/user/purse/reviewIntegral?type=experience', { as: student })
   const queue = app.services.desk.queues.find(({ title }) => title === '积分任务审核')!
   const picture = new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.png')

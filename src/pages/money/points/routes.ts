@@ -5,7 +5,7 @@ const voucher = () => import('./voucher.vue')
 const home = 'pages/user/purse/integralMall'
 
 export default [
-  // Goods that points have paid
+  // Pages about goods that were bought with points
   { path: 'pages/school-friend/orderSubmit', page: goods, title: '确认收货地址', home },
   { path: 'pages/school-friend/orderDetail', page: goods, title: '订单详情', home },
   { path: 'pages/school-friend/papersRecheck', page: voucher, title: '券码兑换', home },

@@ -4,7 +4,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 const coupon = { couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 } as const
 
-it('coupons stand where they belong by now, and lead to where they can be spent', async () => {
+it('coupons are listed by their state, and lead to the page where they can be used', async () => {
   const ends = (days: number) => new Date(Date.now() + days * 86_400_000).toLocaleString('sv')
   const app = await openApp('/pages/user/purse/myCoupons', {
     as: student,
@@ -32,7 +32,7 @@ it('coupons stand where they belong by now, and lead to where they can be spent'
   await app.at('pages/career/index')
 })
 
-it('a code from the desk works once, for a coupon or a membership', async () => {
+it('a redeem code from the staff works once, for a coupon or a membership', async () => {
   const app = await openApp('/pages/user/purse/myCoupons', { as: student })
   const { desk } = app.services
   const queue = desk.queues.find(({ title }) => title === '兑换码')!
@@ -58,12 +58,12 @@ it('a code from the desk works once, for a coupon or a membership', async () => 
   await redeem(newCode('简历终身会员'))
   await app.sees('会员兑换成功')
 
-  // Whoever has everything keeps the code for somebody else.
+  // Lifetime members can't redeem a membership, and the code remains valid.
   const spare = newCode('简历月度会员')
   await redeem(spare)
   await app.sees('您已是终身会员，不需要更多天数')
   expect(queue.waiting()[0].beside).toContain(spare)
-  // What is good for everything still serves for tutors.
+  // A coupon for everything leads to the tutors.
   await app.tap('全场通用5元代金券')
   await app.at('pages/mentor-tutor/index')
 })

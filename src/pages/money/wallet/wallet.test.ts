@@ -6,7 +6,7 @@ import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
-it('what a tutor has earned gets to the bank, and comes back when the bank refuses it', async () => {
+it('earnings can be withdrawn, and return to the balance if the payout fails', async () => {
   const app = await openApp('/pages/user/purse/purseIndex', {
     as: student,
     at: '2026-03-01T10:00:00',
@@ -56,29 +56,29 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   await app.tap('支出记录')
   await app.sees('打款失败')
   expect(earnings.balance(app.user)).toBe(130.5)
-  // Two weeks later the rest can be taken out as well, unless the buyer got it back.
+  // After two weeks the rest is available, and a refund afterwards makes the balance negative.
   app.clock('2026-03-20T10:00:00')
   expect(earnings.info(app.user).freezeAllFee).toBe(0)
   earnings.withdraw(app.user, 130.5)
   earnings.revoke('1')
   earnings.revoke('1')
-  const taken = '有买家退款，多提现的¥80.5会从以后的收入里扣回'
+  const overdraft = '有买家退款，多提现的¥80.5会从以后的收入里扣回'
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('¥-80.5')
-  await app.sees(taken)
+  await app.sees(overdraft)
   earnings.add(app.user, { serviceType: 1, orderDeserveFee: 200 })
-  expect(queue.waiting()[0].beside).toContain(taken)
+  expect(queue.waiting()[0].beside).toContain(overdraft)
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('119.5')
   await app.tap('提现')
   await app.sees('可提现 ¥0.00')
-  await app.sees(taken)
+  await app.sees(overdraft)
   queue.decide(queue.waiting()[0].id, '打款失败', '')
   const { content } = messages.records.first({ userId: app.user.id }, { latestFirst: true })!
   expect(content).toContain('有买家退款，可提现的还有¥50')
 })
 
-it('on an iPhone coins are bought, and pay for a course', async () => {
+it('on an iPhone, users buy coins, and pay for a course with them', async () => {
   system.platform = 'ios'
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/purse/purseIndex', {
@@ -106,13 +106,13 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.sees('支出详情')
   await app.sees('-29.5')
 
-  // Of what went back in part, the rest was spent.
+  // After a partial refund, the list shows the rest of the price.
   app.services.returns.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
   void openPage('/pages/user/purse/zhibiList')
   await app.tap('支出记录')
   await app.sees('-23.6')
 
-  // Where coins are missing, they are bought together with the course.
+  // If there are too few coins, the user buys them together with the course.
   const next = app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 2 })
   void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo, from: 'course' })
   await app.sees('职币支付')
@@ -120,20 +120,20 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.tap('确定')
   await app.tap('充值并购买')
   await app.sees('苹果支付')
-  const late = app.holdAnswers('getCourseOrderInfoByOutTradeNo')
-  // Where this gets lost, nobody stays there to pay for more coins.
+  const held = app.holdAnswers('getCourseOrderInfoByOutTradeNo')
+  // After a lost response, the user isn't asked to buy more coins.
   app.loseAnswer('onlinecourseorder/update')
   await app.tap('确认支付')
-  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await vi.waitFor(() => expect(held).toHaveLength(1))
   expect(app.services.orders.records.get(next.id)!.status).toBe(1)
-  // Whoever pays once more before the cashier knows isn't sent to buy more of them.
+  // Neither are they if they tap again before the cashier knows the result.
   app.holdAnswers('')
   await app.tap('立即支付')
   await app.misses('收银台')
   expect(app.services.coins.balance(app.user)).toBe(6_90)
 })
 
-it('coins that were paid for and never credited come where they are missed', async () => {
+it('coins that were paid but not credited are added when the wallet opens', async () => {
   system.platform = 'ios'
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/index/index', { as: student })

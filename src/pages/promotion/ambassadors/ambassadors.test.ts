@@ -5,7 +5,7 @@ import { openPage, restartAt } from '@/platform/pages'
 import { codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
-it('a student becomes an ambassador though an answer is lost, and takes the membership of the term', async () => {
+it('a student becomes an ambassador despite a lost response, and claims the membership for the term', async () => {
   const app = await openApp('/pages/school-friend/joinAmbassador?userId=7&share_link_id=friend', {
     as: { ...student, bindingWechat: 1 },
     given({ resumes, users }, user) {
@@ -39,7 +39,7 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
 
-  // Near the end of the term a certificate is sent, one however often it is asked for, also when the next has begun.
+  // Near the end of a term there is one certificate, however often it is requested, and also in the next term.
   ambassadors.records.update(application.id, { gmtEnd: formatDate(addDays(new Date(), 20)) })
   await restartAt('/pages/school-friend/inviteList')
   for (let time = 0; time < 2; time++) {
@@ -51,14 +51,14 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   expect(app.services.store.records('giftExchange').find({ userId: app.user.id }))
     .toMatchObject([{ code: expect.stringContaining('小红') }])
 
-  // Whoever goes on earning is paid from a hundred yuan on.
+  // The minimum for withdrawals applies.
   earnings.add(app.user, { serviceType: 2, orderDeserveFee: 37.5, gmtRelease: '' })
   await restartAt('/pages/user/purse/purseIndex')
   await app.sees('¥37.5')
   await app.tap('提现')
   await app.sees('提现金额不低于100')
 
-  // Another term is asked for once, too.
+  // An application for another term is also sent only once.
   const again = { ifShow: 1, flag: 1 }
   void openPage('/pages/school-friend/apply', again)
   await app.tap('提交申请')
@@ -75,13 +75,13 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.sees('请耐心等待管理员审核')
 })
 
-it('a friend of an ambassador proves a number and has fifteen days, once', async () => {
+it('a friend of an ambassador confirms a phone number and gets fifteen days, once', async () => {
   const app = await openApp('/pages/school-friend/shareFriendAmbassador?userId=ambassador', {
     at: '2026-03-01T10:00:00',
     given({ ambassadors, resumes, users }) {
       const user = users.create({ ...student, userDesId: 'ambassador' })
       const resume = resumes.create(user, findSample(785)!)
-      const wish = {
+      const application = {
         name: '小红',
         school: '南方大学',
         wechatId: 'x',
@@ -92,7 +92,7 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
         question3: '1',
         advice: '1',
       }
-      ambassadors.accept(ambassadors.apply(user, wish).id)
+      ambassadors.accept(ambassadors.apply(user, application).id)
     },
   })
   const { invitations, outbox, users } = app.services
@@ -111,7 +111,7 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
   await app.tap('马上领取')
   await app.sees('您已领取过当前会员')
   expect(users.get(friend.id)!.gmtEnd).toBe('2026-03-16 23:59:59')
-  // The link followed once more leads there at once. A wrong one asks for no number.
+  // Opening the link again shows the claimed gift. An invalid link shows an error at once.
   void openPage('/pages/school-friend/shareFriendAmbassador', { userId: 'ambassador' })
   await app.at('pages/activity/myMember')
   void openPage('/pages/activity/receiveMember', { userId: 'ambassador', memberId: 15, from: 'kol' })

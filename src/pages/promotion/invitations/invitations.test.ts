@@ -4,7 +4,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 const at = '2026-12-22T10:00:00'
 
-it('rewards whoever brings two friends within a week, each counted once', async () => {
+it('rewards a user who invites two friends within a week, and counts each friend once', async () => {
   const app = await openApp('/pages/share/shareJobMember', { as: student, at, given: ({ users, invitations }, user) => {
     const friend = users.create({ tel: '13900000001' })
     invitations.credit(user!.userDesId, friend)
@@ -20,11 +20,11 @@ it('rewards whoever brings two friends within a week, each counted once', async 
     invitations.credit(app.user.userDesId, users.create({}))
     expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: `${end} 23:59:59` })
   }
-  const told = app.services.messages.records.find({ userId: app.user.id }).map(({ title }) => title)
-  expect(told).toEqual(['您邀请的好友已注册', '7天求职会员已到账', '您邀请的好友已注册', '7天求职会员已到账'])
+  const titles = app.services.messages.records.find({ userId: app.user.id }).map(({ title }) => title)
+  expect(titles).toEqual(['您邀请的好友已注册', '7天求职会员已到账', '您邀请的好友已注册', '7天求职会员已到账'])
 })
 
-it('lists the friends of the signed-in user alone, and draws a code for theirs', async () => {
+it('lists only the user\'s own friends, and shows a QR code for inviting', async () => {
   const app = await openApp('/pages/share/shareFriendInfo', { as: student, given: ({ users, invitations }, user) => {
     invitations.credit(user!.userDesId, users.create({}))
     const other = users.create({ userName: '别人' })
@@ -37,7 +37,7 @@ it('lists the friends of the signed-in user alone, and draws a code for theirs',
   await vi.waitFor(() => expect(document.querySelector('img[alt=邀请注册二维码]')).toBeTruthy())
 })
 
-it('earns days with each friend who does something here, once, and a lifetime with twenty', async () => {
+it('gives days for each friend who uses the app, and a lifetime membership for twenty', async () => {
   const app = await openApp('/pages/share/shareFriendInfo', { as: student, at })
   const { users, invitations, store } = app.services
   for (let count = 1; count <= 21; count++) {
@@ -46,13 +46,13 @@ it('earns days with each friend who does something here, once, and a lifetime wi
     store.records('questionInfo').insertAll([{ userId: friend.id }, { userId: friend.id }] as any)
     expect(users.get(app.user.id)!.ifLifeMember, `${count} friends`).toBe(count < 20 ? 0 : 1)
   }
-  // The points came with the memberships: nothing is worth more than a lifetime.
+  // The AI points belong to the memberships. There are no more rewards after the lifetime membership.
   expect(users.get(app.user.id)).toMatchObject({ gmtEnd: '2027-05-04 23:59:59', aiRefuelNum: 310 })
   await app.reload()
   await app.sees('Velto用户已使用')
 })
 
-it('an account without a phone is asked for one before it invites', async () => {
+it('a user without a phone number is asked to add one before inviting', async () => {
   const app = await openApp('/pages/share/shareFriendInfo', {
     as: { nickName: '小满', email: 'man@mail.cn' },
     given: ({ users }) => users.create({ tel: '13900000001' }),

@@ -5,7 +5,7 @@ const inviteFriends = () => import('./inviteFriends.vue')
 
 export default [
   { path: 'pages/user/inviteRegister', page: accept, title: '好友邀请' },
-  // Links of friends; those of ambassadors bring a longer gift
+  // Invitation links of friends. Those of ambassadors are in `ambassadors/routes.ts`, as they give more days.
   { path: 'pages/school-friend/shareFriendInfo', page: inviteFriends, title: '邀请好友' },
   { path: 'pages/school-friend/shareFriend', page: accept, title: '好友邀请', props: { code: true } },
   { path: 'pages/school-friend/shareFriendInfoRegister', page: accept, title: '好友邀请' },

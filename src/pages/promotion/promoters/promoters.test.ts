@@ -6,7 +6,7 @@ import { storage } from '@/platform/storage'
 import { codeTo, placeInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
-it('a promoter applies once though an answer is lost, is refused, approved, chooses a model and sees what friends bring', async () => {
+it('a promoter applies, is refused and then accepted, chooses a model and sees commissions', async () => {
   const app = await openApp('/pages/kol/join', { as: student, at: '2026-03-01T10:00:00' })
   const { desk, earnings, invitations, messages, orders, promoters, returns, users } = app.services
   const decide = (choice: string) => {
@@ -75,7 +75,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   returns.refund(order, '')
   expect(earnings.balance(app.user)).toBe(0)
 
-  // The rest is theirs, however little: they can't earn any more to it.
+  // Former promoters can withdraw the rest, however small, as they can't earn any more.
   earnings.add(app.user, { serviceType: 2, orderDeserveFee: 3, gmtRelease: '' })
   const account = { accountName: '小红', accountIdCard: '1', accountBank: '工行', bankCity: '成都', bankCardNumber: '6222' }
   earnings.accounts.insert({ userId: app.user.id, ...account })
@@ -89,7 +89,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await vi.waitFor(() => expect(earnings.withdrawals.count({ userId: app.user.id })).toBe(1))
 })
 
-it('whoever comes by a poster, registers and buys is the promoter\'s', async () => {
+it('a user who registers through a poster and buys something is credited to the promoter', async () => {
   const link = '/pages/course/index?courseId=1&userId=1&shareLinkId=1'
   const kol = { id: 1 } as User
   const app = await openApp(link, { given({ promotedItems, promoters }) {
@@ -116,11 +116,11 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
   expect(earnings.rewards(kol)).toBe(orders.records.first({ orderType: orderTypes.course })!.totalFee / 500)
 })
 
-it('a link remembers who has shared it, also where a guest must sign in first', async () => {
+it('the user who has shared a link is remembered, even if a guest has to sign in first', async () => {
   const app = await openApp('/pages/user/member/aiPointRecord?shareLinkId=7')
   await app.at('pages/user/login/login')
   await vi.waitFor(() => expect(storage.get('shareLinkId')).toBe('7'))
-  // Not all who follow an invitation register on its page.
+  // An invitation also counts if the user registers on another page.
   let friend = 0
   await openApp('/pages/user/inviteRegister?userId=friend', { given: ({ users }) => friend = users.create({ userDesId: 'friend' }).id })
   await vi.waitFor(() => expect(storage.get('shareLinkId')).toBe(String(friend)))

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { httpNoToken } from '@/common/service'
 import { openApp } from '../../../../tests/kit'
 
-it('a certificate is found by both numbers, tells whether it holds, and shows nobody\'s ID number', async () => {
+it('a certificate is found by both numbers, shows whether it is valid, and hides the ID number', async () => {
   const app = await openApp('/pages/cert/index', { at: '2026-06-01T08:00:00' })
   await app.type('持证人身份证号', '990000197902050171')
   await app.type('证书编号', 'ZD2023052108')

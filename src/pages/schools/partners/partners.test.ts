@@ -7,7 +7,7 @@ import { http } from '@/common/service'
 import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
-const wish = {
+const application = {
   name: '林<b>老师',
   school: '栖川大学',
   city: '长沙',
@@ -21,19 +21,19 @@ const wish = {
   useNum: '800',
 }
 
-/** A picture as it comes from a phone. */
+// A picture that the user has uploaded
 const picture = (files: Services['files'], user: { id: number }) => files.keep(Buffer.from('89504e470d0a1a0a', 'hex'), 'picture.png', user).url
 
-it('somebody of a school applies, signs, is accepted, and collects resumes', async () => {
+it('a school employee applies, signs, is accepted, and collects resumes', async () => {
   const app = await openApp('/pages/school-tutor/apply', { as: student })
   const { desk, files, printer, schoolPartners: partners, resumeLinks, store } = app.services
   const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
-  // Who has begun and not signed stands in nobody's way.
-  partners.records.insertAll(Array.from({ length: 40 }, () => ({ ...wish, userId: 1, signUrl: '', status: 0 }) as any))
+  // Applications without a signature aren't in the staff's queue.
+  partners.records.insertAll(Array.from({ length: 40 }, () => ({ ...application, userId: 1, signUrl: '', status: 0 }) as any))
   await app.tap('下一步，签协议')
   await app.sees('请输入姓名')
-  await expect(http.post('app/shareUserInfo/submitApplyToSign', { ...wish, certificate: 'x.png' })).rejects.toThrow('工作证明不存在')
-  const { id: applyId } = await http.post('app/shareUserInfo/submitApplyToSign', { ...wish, certificate: picture(files, app.user) })
+  await expect(http.post('app/shareUserInfo/submitApplyToSign', { ...application, certificate: 'x.png' })).rejects.toThrow('工作证明不存在')
+  const { id: applyId } = await http.post('app/shareUserInfo/submitApplyToSign', { ...application, certificate: picture(files, app.user) })
 
   void openPage('/pages/project/agreement2', { applyId })
   await app.sees('甲方为乙方开通简历收集链接')
@@ -53,7 +53,7 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   decide('不通过', '工作证明看不清')
   void closeAndBack()
   await app.sees('上次没有通过：工作证明看不清')
-  await app.sees(wish.department)
+  await app.sees(application.department)
   await http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, app.user) })
   decide('通过')
   void openPage('/pages/common/schoolWechat')
@@ -61,8 +61,8 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
   const { shareLinkId } = partners.of(app.user)!
-  const said = { name: '佟晚', className: '会计2301班', phone: '13900000001' }
-  const { id } = resumeLinks.handedIn.insert({ ...said, shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf' } as any)
+  const answers = { name: '佟晚', className: '会计2301班', phone: '13900000001' }
+  const { id } = resumeLinks.handedIn.insert({ ...answers, shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf' } as any)
   void openPage('/pages/school-tutor/myShareLink', { linkId: shareLinkId })
   await app.sees('累计获得1份简历')
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -85,7 +85,7 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await app.sees('填好以后签一份合作协议')
 })
 
-it('another resume is handed in with its own name and phone, also after a reload', async () => {
+it('selecting another resume updates name and phone number, also after a reload', async () => {
   const app = await openApp('/pages/index/index', { as: student, given({ resumeLinks, resumes, store }, user) {
     resumeLinks.records.update(resumeLinks.records.first({ ifHomework: 1 })!.id, { ifHomework: 0, phone: 1 })
     for (const [resumeName, name, phone] of [['中文简历', '小红', '13900000001'], ['给学长的', '阿宽', '13900000002']]) {
@@ -93,7 +93,7 @@ it('another resume is handed in with its own name and phone, also after a reload
       store.records('cvBasic').update(store.records('cvBasic').first({ resumeId })!.id, { name, phone })
     }
   } })
-  // The teacher has sent the address of their own page.
+  // A student opens the address of the teacher's own page.
   void openPage('/pages/school-tutor/myShareLink', { linkId: app.services.resumeLinks.records.first({ ifHomework: 0 })!.id })
   await app.tap('请选择简历')
   await app.tap('中文简历')
@@ -105,7 +105,7 @@ it('another resume is handed in with its own name and phone, also after a reload
   await app.sees('13900000002')
 })
 
-it('a school\'s link gives a membership once, and says at once where it is incomplete', async () => {
+it('a school\'s link gives a membership once, and an incomplete link shows an error', async () => {
   const teacher = { userDesId: 'teacher' }
   const given = ({ schoolGifts, users }: Services) =>
     void schoolGifts.offer(users.create(teacher), '栖川大学', { days: 15, places: 1, title: '送你15天', text: '' })
@@ -117,15 +117,15 @@ it('a school\'s link gives a membership once, and says at once where it is incom
     follow(missing)
     await app.sees('无效链接！')
   }
-  // The teacher has sent the address of their own page.
-  const passedOn = () => void openPage('/pages/school-tutor/myShareMemberLink', { userId: 'teacher', memberId })
-  passedOn()
+  // A student opens the address of the teacher's own page.
+  const openTeachersPage = () => void openPage('/pages/school-tutor/myShareMemberLink', { userId: 'teacher', memberId })
+  openTeachersPage()
   await app.at('pages/school-tutor/receiveMember')
   await app.sees(student.tel!)
   await app.tap('马上领取')
   await app.sees('15天简历会员已到账')
   const result = () => void openPage('/pages/school-tutor/myMember', { linkId, tel: student.tel, ifReceive: 1 })
-  for (const again of [passedOn, () => follow({ linkId }), result]) {
+  for (const again of [openTeachersPage, () => follow({ linkId }), result]) {
     await restartAt('/pages/user/member/member')
     again()
     await app.sees('您已领取过当前会员')
@@ -133,7 +133,7 @@ it('a school\'s link gives a membership once, and says at once where it is incom
   }
 })
 
-it('ten memberships go to ten of a hundred who tap at once', async () => {
+it('a gift with ten places is given ten times, even if a hundred students claim it at once', async () => {
   const { fetch, services } = createServer()
   const { memberships, schoolGifts, sessions, users } = services
   const teacher = users.create({ userName: '邱文舒' })
@@ -149,11 +149,11 @@ it('ten memberships go to ten of a hundred who tap at once', async () => {
   expect(give).toHaveBeenCalledTimes(10)
   expect(students.filter(({ id }) => users.get(id)!.ifMember)).toHaveLength(10)
 
-  const seen = await fetch(
+  const teachersView = await fetch(
     new Request(
       `http://localhost/halvorin/app/share/shareservicememberreceiveinfo/getShareMemberInfoById/${teacher.userDesId}/${activityId}`,
       { headers: { token: sessions.start(teacher) } },
     ),
   )
-  expect(await seen.text()).not.toMatch(/139000001\d\d/)
+  expect(await teachersView.text()).not.toMatch(/139000001\d\d/)
 })

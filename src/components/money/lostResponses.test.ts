@@ -8,13 +8,13 @@ import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
-const lost = '网络不给力'
+const connectionLost = '网络不给力'
 
-it('whoever pays once more, or leaves, after an answer was lost has paid once', async () => {
+it('repeating a payment after a lost response charges only once', async () => {
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   const { aiPoints, orders } = app.services
   const own = { userId: app.user.id }
-  const paid = () => [
+  const purchases = () => [
     orders.records.count({ ...own, status: 1 }),
     orders.records.count(own),
     aiPoints.balance(app.user),
@@ -23,14 +23,14 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   await app.sees('购买后共50点')
   app.loseAnswer('createMemberOrder')
   await app.tap('立即购买')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await app.tap('立即购买')
   app.loseAnswer('alipay')
   await app.tap('确认支付')
   await app.sees('AI点数已到账')
-  expect(paid()).toEqual([1, 1, 50])
+  expect(purchases()).toEqual([1, 1, 50])
 
-  // Nor does anybody leave for another try who has paid.
+  // After a lost connection, users are warned before they leave the cashier.
   void openPage('/pages/user/member/aiPoint')
   await app.tap('50点')
   await app.tap('立即购买')
@@ -44,12 +44,12 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   app.loseAnswer('weixinMobile')
   await app.tap('微信支付')
   await app.tap('确认支付')
-  await vi.waitFor(() => expect(paid()).toEqual([2, 2, 100]))
+  await vi.waitFor(() => expect(purchases()).toEqual([2, 2, 100]))
   await app.at('pages/user/member/paySuccessAi')
-  expect(paid()).toEqual([2, 2, 100])
+  expect(purchases()).toEqual([2, 2, 100])
 })
 
-it('what was paid without the cashier\'s word is told of, and bought anew the next time', async () => {
+it('a payment that the cashier missed is reported later, and buying again creates a new order', async () => {
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   const { aiPoints, coupons, orders } = app.services
   const buy = async () => {
@@ -59,23 +59,23 @@ it('what was paid without the cashier\'s word is told of, and bought anew the ne
   }
   await buy()
   await app.sees('订单金额')
-  // The app is closed while the money is on its way.
+  // The app is closed while the payment arrives.
   const { outTradeNo } = storage.get('orderInHand') as { outTradeNo: string }
   orders.pay(orders.get(outTradeNo, app.user))
   void openPage('/pages/user/member/aiPoint')
   await app.sees('“50点AI点数”已经支付成功，不用再付')
   await buy()
-  // Nobody reads what they had before as what they have now.
+  // The old balance isn't shown as the new one.
   const answers = app.holdAnswers('getUserAndJobInfo')
   await app.tap('确认支付')
   await app.sees('AI点数已到账')
   await app.misses('剩余点数')
   app.holdAnswers('')
-  answers.forEach(come => come())
+  answers.forEach(deliver => deliver())
   await app.sees('剩余点数')
   expect(aiPoints.balance(app.user)).toBe(100)
 
-  // A coupon pays all of it, twice.
+  // Twice, a coupon covers the whole price.
   for (const points of [150, 200]) {
     coupons.give(app.user, { name: '代金券', couponsType: 2, coupons: 50, fullAmount: 0, maxAmount: 0, applianceType: 0 })
     void openPage('/pages/user/member/aiPoint')
@@ -86,7 +86,7 @@ it('what was paid without the cashier\'s word is told of, and bought anew the ne
   }
 })
 
-it('a withdrawal whose answer was lost is made once', async () => {
+it('repeating a withdrawal after a lost response makes only one', async () => {
   const app = await openApp('/pages/user/purse/balanceWithdrawal', { as: student, given: ({ earnings }, user) => {
     earnings.add(user!, { serviceType: 1, orderDeserveFee: 300, gmtRelease: '' })
     earnings.accounts.insert({ userId: user!.id, accountName: '小红', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
@@ -99,25 +99,25 @@ it('a withdrawal whose answer was lost is made once', async () => {
   }
   app.loseAnswer('tutorwithdrawinfo/save')
   await withdraw()
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await withdraw()
   await app.sees('申请成功')
   expect(app.services.earnings.withdrawals.count()).toBe(1)
 })
 
-it('points and codes are taken once, though the answer to the first try was lost', async () => {
+it('repeating an exchange or a redeem code after a lost response uses it only once', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ points }, user) => points.add(user!, 1000, '活动奖励') })
   const { aiPoints, desk, points, store } = app.services
   await app.tap('10点AI点数')
   await app.tap('立即兑换')
   app.loseAnswer('exchangeSave')
   await app.tap('确认')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   await app.tap('立即兑换')
   await app.tap('确认')
   await app.tap('我知道了')
   expect([points.balance(app.user), aiPoints.balance(app.user)]).toEqual([880, 10])
-  // What is wished for again afterwards is another one.
+  // A new request after a success is another exchange.
   await app.tap('立即兑换')
   await app.tap('确认')
   await app.tap('我知道了')
@@ -128,14 +128,14 @@ it('points and codes are taken once, though the answer to the first try was lost
   await app.sees('购买后共')
   await app.tap('使用兑换码')
   await app.type('兑换码', store.records('redeemCode').first()!.code)
-  // One lost answer is nobody's trouble.
+  // A single lost response is retried without a message.
   app.loseAnswer('checkRedeemCode', 1)
   await app.tap('立即兑换')
   await app.sees('AI点数兑换成功')
   expect(aiPoints.balance(app.user)).toBe(70)
 })
 
-it('an iPhone charges an order once, whichever answer is lost', async () => {
+it('an iPhone charges an order only once, whichever response is lost', async () => {
   system.platform = 'ios'
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/member/member', { as: student })
@@ -144,16 +144,16 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
   await app.sees('苹果支付')
   app.loseAnswer('localPurchase')
   await app.tap('确认支付')
-  await app.sees(lost)
+  await app.sees(connectionLost)
   app.loseAnswer('iospay')
   await app.tap('确认支付')
-  // Whoever is quicker than the answer hears of it before they leave.
+  // Going back before the response arrives still leads to the result.
   await app.tap('取消')
   await app.sees('支付成功')
   const sales = app.services.store.records('phoneSale')
   expect(sales.count()).toBe(1)
 
-  // A receipt may come after the order was given up: the money isn't gone.
+  // If the receipt arrives after the order was cancelled, the money is refunded.
   await vi.waitFor(() => expect(storage.get('receipts')).toEqual([]))
   const { orders } = app.services
   const { outTradeNo, id } = orders.cancel(orders.create(app.user, { orderType: orderTypes.jobMember, goodsId: 1 }))
@@ -163,14 +163,14 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
   await app.sees('款项已退回')
   expect(orders.records.get(id)!.status).toBe(-2)
 
-  // Nor does the money wait for a receipt where the order is given up and taken off the list before.
+  // If a charged order is deleted, the money is refunded without waiting for the receipt.
   const charged = orders.create(app.user, { orderType: orderTypes.jobMember, goodsId: 1 })
   sales.insert({ outTradeNo: charged.outTradeNo, payload: 'late' })
   orders.remove(charged)
   expect(orders.records.get(charged.id)).toMatchObject({ status: -2, refundReason: '订单已取消，请重新下单' })
 })
 
-it('nobody pays another price than they were shown', async () => {
+it('a buyer never pays more than the price that was shown', async () => {
   const app = await openApp('/pages/course/settlement?courseId=1', { as: student })
   const { courses, orders } = app.services
   const shown = (price: string) => vi.waitFor(() => expect(document.querySelector('.foot b')?.textContent).toBe(price))
@@ -185,40 +185,40 @@ it('nobody pays another price than they were shown', async () => {
   expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(79_00)
 })
 
-it('whoever chooses something else, or leaves, while a slow line orders isn\'t led to pay', async () => {
+it('the cashier doesn\'t open if the user has selected another product or left the page meanwhile', async () => {
   const app = await openApp('/pages/my/my', { as: student })
-  for (const goOn of [() => app.tap('50点'), closeAndBack]) {
+  for (const leave of [() => app.tap('50点'), closeAndBack]) {
     void openPage('/pages/user/member/aiPoint')
     await app.sees('购买后共800点')
-    const late = app.holdAnswers('createMemberOrder')
+    const held = app.holdAnswers('createMemberOrder')
     await app.tap('立即购买')
-    await vi.waitFor(() => expect(late).toHaveLength(1))
-    await goOn()
+    await vi.waitFor(() => expect(held).toHaveLength(1))
+    await leave()
     app.holdAnswers('')
-    late.pop()!()
+    held.pop()!()
     await vi.waitFor(() => expect(isUnanswered('app/member/createMemberOrder')).toBe(false))
     expect(top.value!.route.path).not.toBe('pages/user/member/payMember')
   }
 })
 
-it('a button to pay shows that it is at work on what it has begun, and waits for nothing else', async () => {
+it('the pay button shows a loading state only for its own request', async () => {
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   await app.tap('50点')
   await app.sees('购买后共50点')
-  const late = app.holdAnswers('getGiftIndex')
+  const held = app.holdAnswers('getGiftIndex')
   void http.get('app/activity/giftpacks/getGiftIndex')
-  await vi.waitFor(() => expect(late).toHaveLength(1))
+  await vi.waitFor(() => expect(held).toHaveLength(1))
   app.holdAnswers('createMemberOrder')
   await app.tap('立即购买')
-  await vi.waitFor(() => expect(late).toHaveLength(2))
+  await vi.waitFor(() => expect(held).toHaveLength(2))
   expect(document.querySelector('.foot .van-button--loading')).toBeTruthy()
-  late[1]()
+  held[1]()
   await app.sees('订单金额')
   await app.tap('确认支付')
   await app.sees('AI点数已到账')
 })
 
-it('on a slow line everybody buys what they have chosen last, and with the coupon that they have just redeemed', async () => {
+it('on a slow connection, the latest product is bought, with the coupon that was just redeemed', async () => {
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   await app.sees('暂无可用')
   app.services.store.records('redeemCode').insert({ code: 'HAOYUN', offer: '全场通用5元代金券', remark: '' })
@@ -226,13 +226,13 @@ it('on a slow line everybody buys what they have chosen last, and with the coupo
   await app.type('兑换码', 'HAOYUN')
   app.loseAnswer('getMyAvailableCoupon')
   await app.tap('立即兑换')
-  await app.sees(lost)
-  const late = app.holdAnswers('getMyAvailableCoupon')
+  await app.sees(connectionLost)
+  const held = app.holdAnswers('getMyAvailableCoupon')
   await app.tap('立即购买')
   await app.tap('500点')
-  await vi.waitFor(() => expect(late).toHaveLength(2))
+  await vi.waitFor(() => expect(held).toHaveLength(2))
   app.holdAnswers('')
-  late[0]()
+  held[0]()
   await app.sees('500点AI点数')
   await app.sees('-¥5')
 })

@@ -1,0 +1,45 @@
+import type { Order } from '@domain/records'
+import type { Area } from '../../api'
+import { withdrawalStates } from '@domain/money/earnings'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
+import { wasSimulated } from '../../services/money/orders'
+
+const { paid, refunded } = orderStates
+
+/** Warns the staff of earnings from simulated payments, so that these aren't paid out with real money. */
+export const payoutWarnings: Area = (_, { coupons, earnings, orders, workspaceServices }) => {
+  /**
+   * Whether an order, or the purchase that it came with, was only paid in simulation. For coins, and for a camp's
+   * services whose buyer has left, any such purchase by the same user counts, as the exact one is unknown.
+   */
+  function isFromSimulation(order?: Order): boolean {
+    if (!order || order.chargeId)
+      return false
+    const { couponsId, goodsId, ifCoins, orderType, userId } = order
+    const hasSimulated = (orderType: number) =>
+      orders.records.find({ userId, orderType, status: [paid, refunded] }).some(isFromSimulation)
+    if (ifCoins)
+      return hasSimulated(orderTypes.coin)
+    if (orderType === orderTypes.tutorService && workspaceServices.partOf(goodsId))
+      return hasSimulated(orderTypes.camp)
+    return wasSimulated(order) || isFromSimulation(orders.records.get(coupons.records.get(couponsId)?.orderId))
+  }
+  /** The simulated earnings that weren't paid out yet, in fen. Each payout took the simulated part first. */
+  function simulatedRest(userId: number) {
+    const incomes = earnings.incomes.find({ userId })
+      .filter(({ outTradeNo }) => outTradeNo && isFromSimulation(orders.records.first({ outTradeNo })))
+    const payouts = earnings.withdrawals.find({ userId, status: withdrawalStates.paid })
+    return [
+      ...incomes.map(({ gmtCreate, orderDeserveFee }) => ({ gmtCreate, yuan: orderDeserveFee })),
+      ...payouts.map(({ gmtCreate, withdrawMoney }) => ({ gmtCreate, yuan: -withdrawMoney })),
+    ]
+      .sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate))
+      .reduce((left, { yuan }) => Math.max(0, left + Math.round(yuan * 100)), 0)
+  }
+  earnings.payoutWarning = ({ id }) => {
+    const fen = simulatedRest(id)
+    return fen > 0
+      ? `收入里有¥${yuan(fen)}来自模拟收银台，买家没有真的付过钱：这部分不要真的打款。其余的打款后，点“已打款”，并说明少了多少。`
+      : ''
+  }
+}
