@@ -2,15 +2,15 @@ import antfu from '@antfu/eslint-config'
 
 const downwards = 'Imports run downwards only: pages → components → common → platform.'
 
-/** Forbids files of a folder to import what stands above them. */
-const below = (files, ...above) => ({
+/** Forbids files to import from the folders above them. */
+const restrict = (files, ...above) => ({
   files,
   ignores: ['**/*.test.ts'],
   rules: { 'no-restricted-imports': ['error', { patterns: [{ group: above, message: downwards }] }] },
 })
 
-/** A line ends before 120 characters, unless a text makes it longer: see `longTexts`, too. */
-const whole = {
+/** Lines have at most 120 characters. Long strings are excepted, but limited by `longTexts`. */
+const maxLength = {
   code: 120,
   ignoreStrings: true,
   ignoreTemplateLiterals: true,
@@ -18,7 +18,7 @@ const whole = {
   ignoreRegExpLiterals: true,
 }
 
-/** Beyond 160 characters only a line goes on that is one long text, with little else beside it. */
+/** A line of more than 160 characters must consist of one long string, and 80 other characters at most. */
 const longTexts = {
   create({ sourceCode, report }) {
     const texts = []
@@ -40,14 +40,17 @@ const longTexts = {
   },
 }
 
-/** What a page does after a wait must not move the user who has gone on by then. */
+/**
+ * After waiting for a reply, a view must not navigate if the user has already left the page. `useNavigation()` takes
+ * care of that.
+ */
 const navigation = {
   name: '@/platform/pages',
   importNames: ['goBack', 'replacePage', 'returnTo'],
   message: 'Take it from useNavigation(): after a wait the user may be elsewhere.',
 }
 
-/** The same for views, which must not move the user either. */
+/** The import rules for components and pages. */
 const views = (files, message) => ({
   files,
   rules: {
@@ -56,10 +59,10 @@ const views = (files, message) => ({
 })
 
 const layers = [
-  below(['domain/**'], '@/*', '@server/*'),
-  below(['server/**'], '@/*'),
-  below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'),
-  below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'),
+  restrict(['domain/**'], '@/*', '@server/*'),
+  restrict(['server/**'], '@/*'),
+  restrict(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'),
+  restrict(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'),
   views(['src/components/**/*.vue'], downwards),
   views(['src/pages/**/*.vue'], 'No page imports another: what two need lives in components or common.'),
 ]
@@ -85,12 +88,12 @@ export default antfu({
   rules: { 'velto/long-texts': 'error' },
 }, {
   files: ['**/*.{ts,js}'],
-  rules: { 'style/max-len': ['error', whole] },
+  rules: { 'style/max-len': ['error', maxLength] },
 }, {
   files: ['**/*.vue'],
-  rules: { 'vue/max-len': ['error', { ...whole, template: 120, ignoreHTMLAttributeValues: true, ignoreHTMLTextContents: true }] },
+  rules: { 'vue/max-len': ['error', { ...maxLength, template: 120, ignoreHTMLAttributeValues: true, ignoreHTMLTextContents: true }] },
 }, {
-  // One long text must not stop the server for everybody: expressions take a time that grows with the text only.
+  // Regular expressions must run in linear time, as a long text could otherwise block the server.
   files: ['{domain,server}/**/*.ts'],
   ignores: ['**/*.test.ts', 'server/steps/**'],
   rules: { 'regexp/no-super-linear-move': 'error' },

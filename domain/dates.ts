@@ -1,6 +1,6 @@
 /**
- * Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00". Such a text always means
- * the time in Beijing, wherever the server and the phone are.
+ * Calendar dates, and the texts that store them: "2026-03-01" and "2026-03-01 08:30:00". Such a text always means
+ * Beijing time, wherever the server and the phone are.
  */
 
 /** In milliseconds. */
@@ -10,13 +10,13 @@ export const oneDay = 86_400_000
 export const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
 const eightHours = 8 * 3_600_000
-/** What clocks and calendars in Beijing show, in the UTC fields. */
+/** Shifts a date so that its UTC fields show Beijing time. */
 const inBeijing = (date: Date) => new Date(date.getTime() + eightHours)
 
 export const formatDate = (date: Date) => inBeijing(date).toISOString().slice(0, 10)
 export const formatLongDate = (date: Date) => inBeijing(date).toISOString().slice(0, 19).replace('T', ' ')
 
-/** The moment that a text names, in any time zone. */
+/** The time that such a text means, in milliseconds. */
 export function parseLongDate(text: string) {
   const [date, time = '00:00:00'] = text.trim().split(/[ T]/)
   const [year, month = 1, day = 1] = date.split(/[-/]/)
@@ -24,15 +24,15 @@ export function parseLongDate(text: string) {
 }
 
 /** How far the server's clock is ahead of this device's, in milliseconds. */
-let ahead = 0
-/** Phones may be set wrong. The date of an answer tells how far, as soon as it came. */
+let clockOffset = 0
+/** Phones may have a wrong time. The `date` header of a reply corrects it. */
 export function setClock(date: string | null) {
   const difference = Date.parse(date ?? '') - Date.now()
-  if (Math.abs(difference - ahead) > 30_000)
-    ahead = difference
+  if (Math.abs(difference - clockOffset) > 30_000)
+    clockOffset = difference
 }
-/** The present moment by the server's clock, to which everybody keeps. */
-export const present = () => new Date(Date.now() + ahead)
+/** The current time by the server's clock. */
+export const present = () => new Date(Date.now() + clockOffset)
 
 export const addDays = (date: Date, days: number) => new Date(date.getTime() + days * oneDay)
 
@@ -46,11 +46,11 @@ export function addMonths(date: Date, months: number) {
   return new Date(later.getTime() - eightHours)
 }
 
-/** "2026-3-1 08:30:00" as people read it: "2026.03.01". A month alone begins with its first day, a year stays. */
+/** Formats "2026-3-1 08:30:00" as "2026.03.01". A month gets its first day, and a year stays as it is. */
 export const dotted = (text: string) => {
   const [year, month, day = '1'] = text.split(' ')[0].split('-')
   return month ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.') : year
 }
 
-/** Hours are those of China; whoever is elsewhere is told so. */
+/** A note for users in other time zones, as all times are Beijing time. */
 export const zoneNote = () => new Date().getTimezoneOffset() === -480 ? '' : '（北京时间）'

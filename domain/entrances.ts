@@ -1,15 +1,15 @@
-/** An entrance of the home grid. */
+/** A shortcut in the grid on the home tab. */
 export interface FunctionEntranceInfo {
   id: number
   name: string
   iconName: string
-  /** 0 a web address, 1 a page of the app, 2 a tab. */
+  /** 0: a web address, 1: a page of the app, 2: a tab. */
   urlType: 0 | 1 | 2
   jumpUrl: string
-  /** Place among those added, from 0. */
+  /** The position in the grid, from 0. */
   sortNumber?: number
   isShow?: 0 | 1
-  /** Anything but 0: may be moved, not removed. */
+  /** Anything but 0: it can be moved, but not removed. */
   ifFixed?: number
 }
 
@@ -34,7 +34,7 @@ const rows: [number, string, string, 0 | 1 | 2, string][] = [
   [32, '活动中心', 'qe_activity_icon', 1, '/pages/activity/center'],
 ]
 
-/** What everybody finds on the home tab until they arrange it. */
+/** The shortcuts of users who haven't arranged their own. */
 export const defaultEntrances: FunctionEntranceInfo[] = rows.map(([id, name, iconName, urlType, jumpUrl]) => ({
   id,
   name,
@@ -43,10 +43,10 @@ export const defaultEntrances: FunctionEntranceInfo[] = rows.map(([id, name, ico
   jumpUrl,
 }))
 
-/** Always in the grid: the way to one's own resumes. */
+/** Shortcuts that can't be removed: the user's own resumes. */
 export const fixedEntrances = [15]
 
-/** The entrances with these ids, in this order, as the grid shows them. */
+/** The shortcuts with these ids, in this order, as the grid shows them. */
 export function arranged(ids: number[]): FunctionEntranceInfo[] {
   const known = ids.flatMap(id => defaultEntrances.find(entrance => entrance.id === id) ?? [])
   return known.map((entrance, sortNumber) => ({

@@ -1,6 +1,6 @@
 import type { FormField } from './forms'
 import { expect, it } from 'vitest'
-import { faultsIn } from './forms'
+import { formErrors } from './forms'
 
 const fields: FormField[] = [
   { field: 'name', label: '姓名' },
@@ -15,6 +15,6 @@ it.each([
   [{}, ['请输入姓名', '请输入手机号', '请选择身份']],
   [{ name: '小红', tel: '138', kind: '家长', office: '139', note: '1234' }, ['请输入正确的手机号', '请输入孩子姓名', '请输入正确的电话号码', '备注太长']],
   [{ name: '小红', tel: '13800000000', kind: '学生', office: '0571-8701 001', note: '' }, []],
-])('what a form lacks is told in its order: %o', (form, faults) => {
-  expect(faultsIn(fields, form).map(({ fault }) => fault)).toEqual(faults)
+])('errors are listed in the order of the fields: %o', (form, faults) => {
+  expect(formErrors(fields, form).map(({ fault }) => fault)).toEqual(faults)
 })

@@ -1,58 +1,58 @@
 import { isEmail, isMobile } from './validators'
 
 /**
- * One field of a form that is written down as a table: the page shows it, and the server refuses what is missing by
- * it.
+ * One field of a form that is described as data. The page displays it, and both the page and the server validate by it.
  */
 export interface FormField {
   field: string
   label: string
   /**
-   * Typed, unless said otherwise. A `tel` is a mobile phone, a `phone` any. A `page` is opened and answers the value.
+   * The kind of input; the default is a text. `tel` is a mobile number, `phone` any phone number. A `page` is opened
+   * and returns the value.
    */
   as?: 'tel' | 'phone' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'year' | 'month' | 'own' | { page: string }
-  /** What can be chosen; it may depend on what was chosen before. */
+  /** The choices, which may depend on other fields. */
   options?: readonly string[] | ((form: Record<string, any>) => readonly string[])
   hint?: string
-  /** What is said where it is empty: the hint, unless said otherwise. */
+  /** The error message for an empty field. The default is the hint. */
   missing?: string
   optional?: boolean
-  /** Where the wheels of a date or a month stand before one is chosen. */
+  /** Where the picker of a date or a month starts if nothing is chosen yet. */
   near?: string
-  /** How many letters it takes. */
+  /** The maximum number of characters. */
   most?: number
-  /** Why a value can't stand. */
+  /** Returns the error message for an invalid value. */
   fault?: (value: any, form: Record<string, any>) => string | undefined | false
-  /** Asked only then. */
+  /** The field is only shown under this condition. */
   when?: (form: Record<string, any>) => boolean
 }
 
-const picked = ['choice', 'choices', 'date', 'year', 'month']
+const pickedKinds = ['choice', 'choices', 'date', 'year', 'month']
 
-export const hintOf = ({ as, hint, label }: FormField) => hint ?? `${typeof as === 'object' || picked.includes(as!) ? '请选择' : '请输入'}${label}`
+export const hintOf = ({ as, hint, label }: FormField) => hint ?? `${typeof as === 'object' || pickedKinds.includes(as!) ? '请选择' : '请输入'}${label}`
 
 export const asked = (fields: readonly FormField[], form: Record<string, any>) =>
   fields.filter(({ when }) => !when || when(form))
 
-/** What is wrong with a form, field by field, in its order. */
-export function faultsIn(fields: readonly FormField[], form: Record<string, any>) {
-  return asked(fields, form).flatMap((one) => {
-    const value = form[one.field]
+/** All errors of a form, in the order of its fields. */
+export function formErrors(fields: readonly FormField[], form: Record<string, any>) {
+  return asked(fields, form).flatMap((field) => {
+    const value = form[field.field]
     const isEmpty = value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
     const fault = isEmpty
-      ? !one.optional && (one.missing ?? hintOf(one))
-      : one.fault?.(value, form)
-        || (one.as === 'tel' && !isMobile(value) && '请输入正确的手机号')
-        || (one.as === 'phone' && !/(?:\d\D*){7}/.test(value) && '请输入正确的电话号码')
-        || (one.as === 'email' && !isEmail(value) && '请输入正确的邮箱')
-    return fault ? [{ field: one.field, fault }] : []
+      ? !field.optional && (field.missing ?? hintOf(field))
+      : field.fault?.(value, form)
+        || (field.as === 'tel' && !isMobile(value) && '请输入正确的手机号')
+        || (field.as === 'phone' && !/(?:\d\D*){7}/.test(value) && '请输入正确的电话号码')
+        || (field.as === 'email' && !isEmail(value) && '请输入正确的邮箱')
+    return fault ? [{ field: field.field, fault }] : []
   })
 }
 
-export const firstFault = (fields: readonly FormField[], form: Record<string, any>) => faultsIn(fields, form)[0]?.fault ?? ''
+export const firstFault = (fields: readonly FormField[], form: Record<string, any>) => formErrors(fields, form)[0]?.fault ?? ''
 
-/** The same for the main button below a form, which leads there: `<MainButton v-bind="lacking(fields, form)">`. */
+/** Props for the main button of a form, which then shows the first error and leads to its field. */
 export function lacking(fields: readonly FormField[], form: Record<string, any>) {
-  const first = faultsIn(fields, form)[0]
+  const first = formErrors(fields, form)[0]
   return { missing: first?.fault, field: fields.find(({ field }) => field === first?.field)?.label }
 }

@@ -1,13 +1,15 @@
 import type { User } from './records'
 
-/** What a user can pay a piece of work with. */
+/** How a user can pay for an AI task. */
 export interface Means {
   user: User
-  /** Times left on a right of their own, and its id. */
+  /** The user's remaining prepaid uses, and the id of their record. */
   userEquityNum: number
   userEquityId: number
   ifSchoolEquity: boolean
-  /** 1 the school's right can pay now, 0 the user's share of this year is used up, -1 the school's is. */
+  /**
+   * 1: the school can pay. 0: the user has reached their limit for this year. -1: the school has used up its purchase.
+   */
   schoolEquityCanUse: number
   schoolEquityId: number
 }
@@ -15,12 +17,17 @@ export interface Means {
 export const isPaidBySchool = ({ ifSchoolEquity, schoolEquityCanUse }: Omit<Means, 'user'>) =>
   ifSchoolEquity && schoolEquityCanUse === 1
 
-/** Why a school that pays for its students doesn't pay now. */
+/** Why the user's school can't pay now; '' if it can, or if it never pays. */
 export const schoolLimit = ({ ifSchoolEquity, schoolEquityCanUse }: Omit<Means, 'user'>) =>
   !ifSchoolEquity || schoolEquityCanUse === 1 ? '' : schoolEquityCanUse ? '本年学校采购数量已达上限' : '本年个人使用数量已达学校设置上限'
 
-/** What was chosen: 0 AI points, 1 the user's own right, 2 the school's. */
-export interface Payment { payType: 0 | 1 | 2, payLinkId: number }
+/** What pays for an AI task: AI points, or prepaid uses of the user or their school. */
+export const payTypes = { points: 0, prepaid: 1, school: 2 } as const
+/** `payLinkId` is the id of the prepaid uses. */
+export interface Payment { payType: typeof payTypes[keyof typeof payTypes], payLinkId: number }
 
-/** Stands below every text that was made so; of a translation its page says it. The law wants AI and 生成 in it. */
+/**
+ * The notice below every generated text, except for translations, whose page has its own. The law requires the words AI
+ * and 生成.
+ */
 export const madeByItself = '内容由AI或程序根据你填写的信息自动生成，仅供参考'

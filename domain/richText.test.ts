@@ -3,22 +3,22 @@ import { firstPicture } from './excerpts'
 import { paragraphsOf } from './resumes/paper/richText'
 import { cleanHtml, plainText } from './richText'
 
-it('pictures that nobody has uploaded here go, the text around them stays', () => {
+it('foreign pictures are removed, and the text around them stays', () => {
   const picture = (src: string) => `<p>前<img src="${src}" onerror="alert(1)">后</p>`
   expect(cleanHtml(picture('/file/images/a-1.png'), { pictures: true })).toBe('<p>前<img src="/file/images/a-1.png" alt="图片" />后</p>')
   expect(cleanHtml(picture('https://else.where/a.png'), { pictures: true })).toBe('<p>前后</p>')
   expect(cleanHtml('<p>1 &lt;img /&gt;</p>', { pictures: true })).toBe('<p>1 &lt;img /&gt;</p>')
 })
 
-it('a footnote from Word is no link, and its words stay', () => {
+it('a footnote from Word loses its link, but not its text', () => {
   expect(cleanHtml('<p>注<a href="#_ftn1" name="_ftnref1">[1]</a></p>')).toBe('<p>注<span>[1]</span></p>')
 })
 
-// What takes longer than its length allows holds up everybody else: minutes in place of half a second.
+// Quadratic time would block the server for minutes instead of half a second.
 const hidden = `<b>${'<i>'.repeat(9)}<!--</b>-->`
-it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('half a million letters of %s are read at once', (piece) => {
+it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('500,000 characters of %s are parsed quickly', (piece) => {
   const text = piece.repeat(500_000 / piece.length)
-  // Its own time, however busy the machine is.
+  // CPU time doesn't depend on how busy the machine is.
   const began = process.cpuUsage()
   cleanHtml(text, { pictures: true })
   plainText(text)
@@ -27,7 +27,7 @@ it.each(['<li><img>', '<div>a', '<i></x>', hidden, '<li><p>a', '</p', '<img ', '
   expect(process.cpuUsage(began).user / 1000).toBeLessThan(7000)
 })
 
-it('an editor\'s text, which is read quickly, has the same words as beside a tag that needs care', () => {
+it('the fast and the thorough way to remove tags give the same text', () => {
   const html = '<p class="ql-align-center">1 &lt; 2 &amp;lt; "3"&nbsp;<br /><a href="https://else.where/?a=1&amp;b=2">四</a></p><ul><li>五</li></ul>'
   expect(plainText(html)).toBe('1 < 2 &lt; "3" 四 五')
   expect(plainText(`${html}<x></x>`)).toBe(plainText(html))

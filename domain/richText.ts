@@ -1,36 +1,38 @@
 import sanitizeHtml from 'sanitize-html'
 
-/** All that stays of a style. */
+/** The text alignment, which is the only style that is kept. */
 function alignment(style = '') {
-  const side = /(?:^|;)\s*text-align\s*:\s*(left|right|center|justify)\s*(?:;|$)/i.exec(style)?.[1]
-  return side && { style: `text-align:${side.toLowerCase()}` }
+  const position = /(?:^|;)\s*text-align\s*:\s*(left|right|center|justify)\s*(?:;|$)/i.exec(style)?.[1]
+  return position && { style: `text-align:${position.toLowerCase()}` }
 }
 
-/** An uploaded picture by its path alone: the text outlives the address at which the app was opened. */
-const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\w+)$/.exec(src)?.[1]
+/** The path of an uploaded picture, without the app's address, which may change. */
+const uploadedPath = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\w+)$/.exec(src)?.[1]
 
-/** Where thousands of tags stay open, reading takes quadratic time. No page has so many: only its words stay. */
+/**
+ * Sanitizing takes quadratic time if thousands of tags are left open, which no editor does. All tags of such a text are
+ * removed.
+ */
 function sanitized(html: unknown, options: sanitizeHtml.IOptions) {
   const text = String(html ?? '')
-  let open = 0
+  let openTags = 0
   function onOpenTag() {
-    if (++open > 1000)
+    if (++openTags > 1000)
       throw new RangeError('too many open tags')
   }
   try {
-    return sanitizeHtml(text, { ...options, onOpenTag, onCloseTag: () => void open-- })
+    return sanitizeHtml(text, { ...options, onOpenTag, onCloseTag: () => void openTags-- })
   }
   catch (fault) {
-    if (open <= 1000)
+    if (openTags <= 1000)
       throw fault
     return text.replace(/<[^>]*>?/g, ' ')
   }
 }
 
 /**
- * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
- * everything else goes. The server cleans before it stores, and every view before it shows. Posts may hold uploaded
- * `pictures`, too.
+ * Sanitizes HTML that users wrote or pasted. Paragraphs, lists, emphasis, alignment and links stay, and in posts
+ * uploaded `pictures`. The server does it before storing a text, and each view before showing it.
  */
 export function cleanHtml(html: unknown, { pictures = false } = {}) {
   return sanitized(html, {
@@ -57,16 +59,17 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
     allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt', 'width'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
     parseStyleAttributes: false,
-    // Whoever reads the text looks at all tags that are open.
+    // Deep nesting slows down every parser.
     nestingLimit: 50,
     transformTags: {
       '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }),
-      // Footnotes from Word lead to a place on the page, which isn't kept: the app would close all its pages.
+      // Footnotes from Word link to anchors that are removed here. Such a link would close all pages of the app.
       'a': (tagName, attribs) => /^\s*#/.test(attribs.href) ? { tagName: 'span', attribs: {} } : { tagName, attribs },
-      // Other pictures lose everything here and go at the end: an `exclusiveFilter` takes quadratic time.
+      // Other pictures lose their attributes here and are removed at the end, as an `exclusiveFilter` takes quadratic
+      // time.
       'img': (tagName, { src, alt = '图片', width }) => ({
         tagName,
-        attribs: uploaded(src) ? { src: uploaded(src)!, alt, ...(width && /^\d+%?$/.test(width) && { width }) } : {},
+        attribs: uploadedPath(src) ? { src: uploadedPath(src)!, alt, ...(width && /^\d+%?$/.test(width) && { width }) } : {},
       }),
     },
     allowedSchemes: ['http', 'https', 'mailto', 'tel'],
@@ -74,12 +77,12 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
   }).replaceAll('<img />', '')
 }
 
-/** What no editor writes. Where none of it stands, words are all outside of tags, and found ten times as fast. */
-const unusual = /<(?!\/?(?:[abipsu]|br|div|em|h\d|li|[ou]l|span|strong)(?: [\w-]+="[^"<>]*")* ?\/?>)|&(?!(?:lt|gt|quot|nbsp|amp);)/
+/** Markup that our editor never writes. Without any, tags can be removed by a regular expression, ten times as fast. */
+const unusualMarkup = /<(?!\/?(?:[abipsu]|br|div|em|h\d|li|[ou]l|span|strong)(?: [\w-]+="[^"<>]*")* ?\/?>)|&(?!(?:lt|gt|quot|nbsp|amp);)/
 
-function wordsOf(html: unknown, between: string) {
-  const text = String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`)
-  return (unusual.test(text) ? sanitized(text, { allowedTags: [], allowedAttributes: {} }) : text.replace(/<[^<>]*>/g, ''))
+function wordsOf(html: unknown, separator: string) {
+  const text = String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${separator}`)
+  return (unusualMarkup.test(text) ? sanitized(text, { allowedTags: [], allowedAttributes: {} }) : text.replace(/<[^<>]*>/g, ''))
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')
@@ -87,17 +90,17 @@ function wordsOf(html: unknown, between: string) {
     .replace(/&amp;/g, '&')
 }
 
-/** A text on one line. Behind a Chinese stop there is room enough. */
+/** Puts a text on one line. Chinese punctuation needs no space after it. */
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').replace(/([，。！？；：、…”）]) /g, '$1').trim()
 
-/** The text as a person reads it, on one line. */
+/** The plain text of HTML, on one line. */
 export const plainText = (html: unknown) => oneLine(wordsOf(html, ' '))
 
-/** The same with its lines, for a field without formatting. */
+/** The plain text of HTML with its line breaks, for input fields without formatting. */
 export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()
 
-/** The same where nothing else tells a list or where a link leads, as in the plain part of a mail. */
-export function markedLines(html: unknown) {
+/** The plain text of HTML with list markers and the addresses of links, for mails. */
+export function plainTextForMail(html: unknown) {
   let isNumbered = false
   let number = 0
   function marked(tag: string, list: string) {
@@ -112,14 +115,14 @@ export function markedLines(html: unknown) {
     .replace(/<(?:(ol|ul)|li)\b[^<>]*>/g, marked))
 }
 
-/** Signs before the points of a list, Word's own among them. Two hide a name, or rate it: ○○医院, ★★★酒店. */
+/** Bullets of lists, including Word's own characters. Two in a row are part of a name or a rating: ○○医院, ★★★酒店. */
 export const listSign
   = '(?!■■|●●|○○|★★|\\*\\*)[-–—•·▪■◆◇●○►▶➢➤✓✔★*\\uF06C-\\uF077\\uF0A7\\uF0A8\\uF0B7\\uF0D8\\uF0E8\\uF0FC]'
 export const listNumber = '[（(]\\d{1,2}[)）]|\\d{1,2}[.．、)）](?!\\d)|[\\u2460-\\u2473][.、]?'
-/** All that stands before the words of a point. */
+/** Everything before the text of a list entry. */
 export const listMark = new RegExp(`^(?:\\s*(?:${listSign}|${listNumber}))*\\s*`)
 
-/** What was typed into such a field, as HTML. */
+/** Converts plain text to HTML. */
 export const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 
 export const isEmptyHtml = (html: unknown) => !plainText(html)

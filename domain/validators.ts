@@ -2,21 +2,21 @@ export function isMobile(text: string) {
   return /^1\d{10}$/.test(text)
 }
 
-/** A Chinese phone number without what people write into it: "+86 139-0013-8123". */
+/** A Chinese phone number without country code, spaces and hyphens: "+86 139-0013-8123". */
 export const bareNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
 
-/** A mobile number or a mail address in plain signs, as messages need it. Anything else stays as it was typed. */
+/** Normalizes a mobile number or a mail address for sending messages. Anything else stays as it was typed. */
 export function plainContact(typed: string) {
   const text = typed.normalize('NFKC')
   const number = bareNumber(text)
   return isMobile(number) ? number : isEmail(text) ? text : typed
 }
 
-/** What is wrong with a number that gets codes. One from abroad keeps its + in the field. */
+/** The error message for a mobile number that is to receive codes, or ''. The field keeps the + of a foreign number. */
 export const mobileFault = (tel: string) =>
   isMobile(tel) ? '' : tel.startsWith('+') ? '目前只支持国内手机号' : tel ? '请输入正确手机号' : '请输入手机号'
 
-/** Some apply from abroad. */
+/** The error message for a contact number, which may be a foreign one. */
 export const phoneFault = (phone: string) =>
   !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
 
@@ -28,12 +28,12 @@ export function password(text: string) {
 
 export const passwordRule = '密码格式不正确，6-20位数字字母组合'
 
-/** Every ordinary address: hyphens, plus signs and long endings included. */
+/** Accepts all usual addresses, also with hyphens, plus signs and long domains. */
 export function isEmail(text: string) {
   return text.length <= 254 && /^(?!\.)[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
 }
 
-// Only programs outside this app use these two.
+// `keepDecimal` and `keepTwoDecimal` are only used by programs outside this app.
 
 /** Rounded to a whole number, a half going up; 0 for what is not a number. */
 export function keepDecimal(value: unknown) {

@@ -1,17 +1,20 @@
 import { longText } from './calls/fields'
 
-/** By field, what a record may say there as far as its writer knows: what they heard last, and have sent since. */
+/** For each field, hashes of the values that a device knows: the last one it received, and those it has sent since. */
 export type Versions = Record<string, number[]>
 
-/** Tells two messages apart and gives neither away (a hash): there are passwords among them. */
+/** A hash of a text. The text may be a password, so it mustn't be stored itself. */
 export function trace(text: string) {
-  let sum = 0x811C9DC5
-  for (let place = 0; place < text.length; place++)
-    sum = Math.imul(sum ^ text.charCodeAt(place), 0x01000193)
-  return sum >>> 0
+  let hash = 0x811C9DC5
+  for (let index = 0; index < text.length; index++)
+    hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193)
+  return hash >>> 0
 }
 
-/** What a text says and shows. The server cleans texts: tags and spaces may come back written in another way. */
+/**
+ * The words and pictures of a text. Tags and spaces are ignored, as the server may change them when it sanitizes the
+ * text.
+ */
 export const wordsOf = (text: string) => text
   .replace(/<img[^>]*\/([\w-]+\.\w+)["'][^>]*>/gi, '$1')
   .replace(/<\/?[a-z][^>]*>|&#?\w+;/gi, ' ')
@@ -19,7 +22,7 @@ export const wordsOf = (text: string) => text
   .trim()
 
 export const versionOf = (value: unknown) => typeof value === 'object' && value
-  // The server takes texts without what nobody sees.
-  ? trace(JSON.stringify(value, (_, one) => typeof one === 'string' ? longText(one) : one))
-  // A switch comes back as 0 or 1.
+  // The server removes invisible characters.
+  ? trace(JSON.stringify(value, (_, item) => typeof item === 'string' ? longText(item) : item))
+  // The server returns a boolean as 0 or 1.
   : trace(wordsOf(longText(typeof value === 'boolean' ? Number(value) : value)).replace(/[\s&<>"']/g, ''))

@@ -9,7 +9,7 @@ import { gzipSync } from 'node:zlib'
 import { startBrowser } from '../server/services/browser'
 import { Store } from '../server/store'
 
-/** Prints the figures that users feel. Builds the app, and asks it as they do: through a browser and by requests. */
+/** Measures what users notice. Builds the app, and tests it through a browser and by requests. */
 const PORT = '8199'
 const site = `http://localhost:${PORT}`
 const DATA = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -19,7 +19,7 @@ const start = () => spawn('node', ['dist/server/main.js'], { env: { ...process.e
 let server = start()
 const browser = await startBrowser()
 
-async function answers() {
+async function waitForServer() {
   while (!await fetch(site).catch(() => undefined))
     await new Promise(later => setTimeout(later, 100))
 }
@@ -28,7 +28,7 @@ async function bench(name: string, unit: string, measure: () => Promise<number>)
   console.log(`${name.padEnd(58)} ${(await measure()).toFixed(1).padStart(8)} ${unit}`)
 }
 
-/** The first page of a hundred thousand records in their order, and all of them. */
+/** Reads the first page of 100,000 sorted records, and all of them to compare. */
 async function records() {
   const store = new Store()
   const articles = store.records('articleInfo')
@@ -45,8 +45,8 @@ async function records() {
 }
 
 /**
- * What a first visit loads until the page can be used, in compressed kB. What is loaded ahead afterwards doesn't
- * count.
+ * The size of what a first visit loads until the page can be used, compressed, in kB. What is preloaded afterwards
+ * doesn't count.
  */
 async function firstLoad() {
   const names = new Set<string>()
@@ -56,12 +56,14 @@ async function firstLoad() {
   return ['index.html', ...files.map(name => `assets/${name}`)].reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/${name}`)).length, 0) / 1000
 }
 
-/** Opens a page for the first time; answers ms until it is painted. The ring before it doesn't count as content. */
+/**
+ * Opens a page for the first time, and returns the milliseconds until it is painted. The loading spinner doesn't count.
+ */
 async function visit(
   browser: Browser,
   path: string,
   prepare: (page: Page) => unknown = () => {},
-  usable: (page: Page) => unknown = () => {},
+  onceUsable: (page: Page) => unknown = () => {},
 ) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
@@ -69,15 +71,15 @@ async function visit(
   await page.goto(site + path)
   await page.locator('.tab-bar').waitFor()
   await page.locator('[data-page] .page-body > * > *').first().waitFor()
-  usable(page)
+  onceUsable(page)
   await page.waitForLoadState('networkidle')
   const painted = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime)
   await context.close()
   return painted
 }
 
-/** As on a cheap phone with a slow connection, which has Chinese letters of its own. */
-async function slowly(page: Page) {
+/** Simulates a cheap phone with a slow connection. Android has Chinese fonts, so none are loaded. */
+async function simulateSlowPhone(page: Page) {
   const session = await page.context().newCDPSession(page)
   const { userAgent } = await session.send('Browser.getVersion')
   await session.send('Emulation.setUserAgentOverride', { userAgent: userAgent.replace('X11; Linux x86_64', 'Linux; Android 10') })
@@ -85,8 +87,8 @@ async function slowly(page: Page) {
   await session.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 })
 }
 
-/** What fifty pages that were opened and left keep of the memory, in MB. */
-async function leftBehind() {
+/** The memory that opening and closing fifty pages leaves in use, in MB. */
+async function memoryOfClosedPages() {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
   const session = await page.context().newCDPSession(page)
   await page.goto(site)
@@ -117,16 +119,15 @@ async function requestsPerSecond(path: string) {
   return answered / 2
 }
 
-/** Of somebody to ask as. */
 let token = ''
-const ask = async (path: string) => (await fetch(`${site}/halvorin/${path}`, { headers: { token } })).json()
+const request = async (path: string) => (await fetch(`${site}/halvorin/${path}`, { headers: { token } })).json()
 
-/** The desk shows the code that is sent to them. */
+/** Signs in. The code is shown at the desk. */
 async function signIn(tel: string) {
-  await ask(`app/user/getLoginSMSVerificationCode?tel=${tel}`)
+  await request(`app/user/getLoginSMSVerificationCode?tel=${tel}`)
   const desk = await (await fetch(`${site}/desk`)).text()
   const [smsCode] = /\b\d{6}\b/.exec(desk.split(`发给 ${tel}`)[1])!
-  token = (await ask(`app/user/userLoginAndRegisterByPhone?tel=${tel}&smsCode=${smsCode}`)).token
+  token = (await request(`app/user/userLoginAndRegisterByPhone?tel=${tel}&smsCode=${smsCode}`)).token
 }
 
 async function time(work: () => Promise<unknown>) {
@@ -135,48 +136,48 @@ async function time(work: () => Promise<unknown>) {
   return performance.now() - start
 }
 
-/** What the server and its printing browser take, in MB. */
+/** The memory of the server and its printing browser, in MB. */
 function memory() {
   const processes = execSync('ps -A -o pid=,ppid=,rss=').toString().trim().split('\n').map(line => line.trim().split(/\s+/).map(Number))
-  const family = new Set([server.pid])
+  const processIds = new Set([server.pid])
   for (const [pid, parent] of processes)
-    family.has(parent) && family.add(pid)
-  return processes.reduce((sum, [pid,, size]) => family.has(pid) ? sum + size / 1000 : sum, 0)
+    processIds.has(parent) && processIds.add(pid)
+  return processes.reduce((sum, [pid,, size]) => processIds.has(pid) ? sum + size / 1000 : sum, 0)
 }
 
-/** From the tap that sends for a PDF until the file is there. */
-async function tapForFile(resumeId: number) {
+/** The time from tapping "PDF" until the file is downloaded. */
+async function timeToDownload(resumeId: number) {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
   await page.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), token)
   await page.goto(`${site}/pages/cv/downCvV3?resumeId=${resumeId}`)
   await page.getByText('PDF', { exact: true }).click()
-  // Parts are still a sample's: their owner is asked first.
-  const anyway = page.getByText('仍要下载')
-  await anyway.waitFor()
+  // The resume still contains sample texts, so the app asks for confirmation.
+  const confirm = page.getByText('仍要下载')
+  await confirm.waitFor()
   await page.waitForLoadState('networkidle')
-  const taken = await time(() => Promise.all([page.waitForEvent('download'), anyway.click()]))
+  const taken = await time(() => Promise.all([page.waitForEvent('download'), confirm.click()]))
   await page.close()
   return taken
 }
 
 async function printing() {
-  const { id } = await ask('app/cv/addResume?tmplId=780&lang=0')
-  const print = () => ask(`app/ignore/toPdf/resumeToPdfApp/V3/${id}`)
+  const { id } = await request('app/cv/addResume?tmplId=780&lang=0')
+  const print = () => request(`app/ignore/toPdf/resumeToPdfApp/V3/${id}`)
   const four = () => Promise.all([print(), print(), print(), print()])
   await bench('First PDF, browser started for it', 'ms', () => time(print))
   await bench('Next PDF', 'ms', () => time(print))
   await bench('Four PDFs at once', 'ms', () => time(four))
-  await bench('From the tap on "PDF" to the file', 'ms', () => tapForFile(id))
-  const hundred = async () => {
+  await bench('From the tap on "PDF" to the file', 'ms', () => timeToDownload(id))
+  const printHundred = async () => {
     for (let count = 0; count < 100; count += 4)
       await four()
     return memory()
   }
-  const before = await hundred()
-  await bench('Memory that another hundred PDFs leave behind', 'MB', async () => await hundred() - before)
+  const before = await printHundred()
+  await bench('Memory that another hundred PDFs leave behind', 'MB', async () => await printHundred() - before)
 }
 
-/** From a keystroke in the picker of all cities until its answer is painted; the slowest of several. */
+/** The time from a keystroke in the city picker until the results are painted; the slowest of several. */
 async function typing() {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
   await page.goto(`${site}/pages/onlinecv/expect/expectCity`)
@@ -195,24 +196,24 @@ async function typing() {
   return slowest
 }
 
-/** From the tap on the entrance until each picture in sight is there, for someone who sees them for the first time. */
-async function firstTemplates() {
+/** The time from tapping 简历模板 until all visible pictures are loaded, on a first visit. */
+async function timeToTemplates() {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 }, deviceScaleFactor: 2 })
   await page.goto(site, { waitUntil: 'networkidle' })
   const taken = await time(async () => {
     await page.getByText('简历模板', { exact: true }).first().click()
     await page.waitForFunction(() => {
       const inSight = [...document.querySelectorAll<HTMLImageElement>('[data-page$=tmplMallNoGeneral] img')].filter(
-        one => one.getBoundingClientRect().top < innerHeight,
+        image => image.getBoundingClientRect().top < innerHeight,
       )
-      return inSight.length && inSight.every(one => one.naturalWidth)
+      return inSight.length && inSight.every(image => image.naturalWidth)
     }, undefined, { polling: 10 })
   })
   await page.close()
   return taken
 }
 
-/** Samples, with what each of them belongs to. */
+/** The kinds of the sample data to copy, with the fields that refer to other copied records. */
 const samples = {
   user: [],
   userHomepage: ['userId'],
@@ -228,51 +229,51 @@ const samples = {
   post: ['linkId', 'questionId', 'userId'],
 } satisfies Partial<Record<keyof Kinds, string[]>>
 
-/** The samples stand there many times over, each copy with its own users, companies and questions. */
-function fill(times: number) {
+/** Copies the sample data many times. Each copy has its own users, companies and questions. */
+function copySamples(times: number) {
   const store = new Store(join(DATA, 'velto.db'))
   store.transaction(() => {
     for (const [kind, fields] of Object.entries(samples)) {
-      const moved = fields.map(field => `, '$.${field}', (data ->> '${field}') + n * 1000`).join('')
+      const shiftedIds = fields.map(field => `, '$.${field}', (data ->> '${field}') + n * 1000`).join('')
       store.run(`
         with copies as (select value as n from generate_series(1, ${times}))
-        insert into "${kind}" (id, data) select id + n * 1000, json_set(data${moved}) from "${kind}", copies where id < 1000`)
+        insert into "${kind}" (id, data) select id + n * 1000, json_set(data${shiftedIds}) from "${kind}", copies where id < 1000`)
     }
   })
   store.close()
 }
 
-/** The first pages of lists and searches beside a hundred thousand answers and five thousand tutors. */
-async function afterYears() {
+/** Measures lists and searches in a database with 100,000 answers and 5,000 tutors. */
+async function benchLargeDatabase() {
   server.kill()
   await new Promise(ended => server.once('exit', ended))
-  fill(500)
+  copySamples(500)
   server = start()
-  await answers()
+  await waitForServer()
   for (const [name, path] of [
     ['tutors', 'app/tutor/tutorinfo/getRecommendTutorList'],
     ['positions', 'app/recruitment/companyjobs/queryJobListByParams?limit=10'],
     ['people', 'user/userhomepage/queryUserListBySearch?keywords=小'],
     ['orders', 'app/member/getMyMemberOrderPage'],
   ]) {
-    await ask(path)
-    await bench(`After years: first page of ${name}`, 'ms', () => time(() => ask(path)))
+    await request(path)
+    await bench(`After years: first page of ${name}`, 'ms', () => time(() => request(path)))
   }
 }
 
 try {
-  await answers()
+  await waitForServer()
   await signIn('13800000000')
   await bench('First load: page, scripts and styles, compressed', 'kB', firstLoad)
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
-  await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
-  await bench('Memory that fifty pages leave behind', 'MB', leftBehind)
+  await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', simulateSlowPhone))
+  await bench('Memory that fifty pages leave behind', 'MB', memoryOfClosedPages)
   await records()
   await bench('Requests answered', '/s', () => requestsPerSecond('/halvorin/app/common/getVeltoConfigInfo'))
   await bench('Typing among all cities', 'ms', typing)
   await printing()
-  await bench('First screen of templates, with its pictures', 'ms', firstTemplates)
-  await afterYears()
+  await bench('First screen of templates, with its pictures', 'ms', timeToTemplates)
+  await benchLargeDatabase()
 }
 finally {
   await browser.close()

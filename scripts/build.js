@@ -1,4 +1,4 @@
-// Builds the app and the server, both at once and so past the lock of Vite: neither needs the other.
+// Builds the app and the server in parallel. Vite's lock is bypassed, as neither build needs the other.
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
@@ -6,7 +6,7 @@ import { getHeapStatistics } from 'node:v8'
 import './nodeVersion.js'
 
 const vite = fileURLToPath(new URL('bin/vite.js', import.meta.resolve('vite/package.json')))
-// Node.js allows itself half of the machine's memory (heap). Of 2 GB that may be too little.
+// By default, Node.js uses up to half of the machine's memory. With 2 GB, that may be too little.
 const memory = Math.max(1200, Math.floor(getHeapStatistics().heap_size_limit / 1024 / 1024))
 for (const parts of [[], ['--ssr']]) {
   spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', '--bypass-lock', ...parts], { stdio: 'inherit' })

@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip } from 'node:zlib'
 
-const ways = { br: promisify(brotliCompress), gz: promisify(gzip) }
+const compressors = { br: promisify(brotliCompress), gz: promisify(gzip) }
 
-/** The scripts are compressed here, once: a hundred visitors at the same moment would wait for each other's. */
+/** Compresses the built files once. Compressing them for each visitor would slow down the server. */
 export const compressed: Plugin = {
   name: 'compressed',
   apply: (_, { command, isSsrBuild }) => command === 'build' && !isSsrBuild,
@@ -14,8 +14,8 @@ export const compressed: Plugin = {
     await Promise.all(Object.keys(bundle).filter(name => /\.(?:js|css|html|svg)$/.test(name)).map(async (name) => {
       const file = join(dir, name)
       const content = await readFile(file)
-      await Promise.all(Object.entries(ways).map(async ([end, compress]) => {
-        // Half a copy, as a full disk leaves it, would be sent in place of the whole file.
+      await Promise.all(Object.entries(compressors).map(async ([end, compress]) => {
+        // Written under another name first, so that an incomplete copy is never served, as after a full disk.
         await writeFile(`${file}.${end}.part`, await compress(content))
         await rename(`${file}.${end}.part`, `${file}.${end}`)
       }))

@@ -2,12 +2,11 @@ import type { Plugin } from 'vite'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-const weeks = 7 * 24 * 3_600_000
+const week = 7 * 24 * 3_600_000
 
 /**
- * Whoever has the app open goes on with the parts that it knows by name, also after an upgrade, and so does the server
- * while the next one is built. So a build leaves those of earlier ones in place, for four weeks from the day on which
- * they were replaced.
+ * Keeps the assets of earlier builds for four weeks after they were replaced. Users who have the app open still load
+ * them by their old names, and so does the running server during a build.
  */
 export const earlierAssets: Plugin = {
   name: 'earlier-assets',
@@ -15,17 +14,17 @@ export const earlierAssets: Plugin = {
   writeBundle({ dir = '' }, bundle) {
     const folder = join(dir, 'assets')
     const list = `${dir}-replaced.json`
-    const before: Record<string, number> = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : {}
-    const replaced: typeof before = {}
+    const previous: Record<string, number> = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : {}
+    const replaced: typeof previous = {}
     for (const name of readdirSync(folder)) {
-      // A compressed copy goes with what it was made from.
+      // A compressed copy is kept as long as its original.
       if (`assets/${name.replace(/\.(?:br|gz)$/, '')}` in bundle)
         continue
-      const day = before[name] ?? Date.now()
-      if (day < Date.now() - 4 * weeks)
+      const replacedAt = previous[name] ?? Date.now()
+      if (replacedAt < Date.now() - 4 * week)
         rmSync(join(folder, name))
       else
-        replaced[name] = day
+        replaced[name] = replacedAt
     }
     writeFileSync(list, JSON.stringify(replaced))
   },

@@ -6,90 +6,90 @@ import config from '../uno.config.ts'
 
 const source = (name: string) => normalizePath(fileURLToPath(new URL(`../src/${name}`, import.meta.url)))
 
-type Look = Rolldown.GetModuleInfo
+type GetModule = Rolldown.GetModuleInfo
 
-/**
- * These modules and all that they import; `later` adds what they fetch while they run. Routes of other pages end it.
- */
-function neededBy(ids: readonly string[], look: Look, later = false) {
+/** These modules and all their imports, `withDynamic` also the dynamic ones. The table of all routes isn't followed. */
+function neededBy(ids: readonly string[], getModule: GetModule, withDynamic = false) {
   const needed = new Set<string>()
-  function need(id: string) {
+  function add(id: string) {
     if (needed.has(id) || id === source('platform/everyRoute.ts'))
       return
     needed.add(id)
-    const { importedIds = [], dynamicallyImportedIds = [] } = look(id) ?? {};
-    [...importedIds, ...later ? dynamicallyImportedIds : []].forEach(need)
+    const { importedIds = [], dynamicallyImportedIds = [] } = getModule(id) ?? {};
+    [...importedIds, ...withDynamic ? dynamicallyImportedIds : []].forEach(add)
   }
-  ids.forEach(need)
+  ids.forEach(add)
   return needed
 }
 
-const once = <Result>(make: (look: Look) => Result) => {
-  let made: Result | undefined
-  return (look: Look) => made ??= make(look)
+const memoize = <Result>(make: (getModule: GetModule) => Result) => {
+  let cached: Result | undefined
+  return (getModule: GetModule) => cached ??= make(getModule)
 }
-const home = once(look => neededBy(['main.ts', 'pages/index/index.vue', 'platform/DialogHost.vue'].map(source), look))
-const tabs = once(look => neededBy(look(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], look))
+const home = memoize(getModule => neededBy(['main.ts', 'pages/index/index.vue', 'platform/DialogHost.vue'].map(source), getModule))
+const tabs = memoize(getModule => neededBy(getModule(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], getModule))
 /**
- * What many pages show comes at once with the rows of all pages. What cleans rich text weighs half of that, and comes
- * with those that show some.
+ * The modules that at least 20 pages use. They share a chunk with the table of all routes. Those that need the
+ * sanitizer for rich text are left out, as it is half as large as this chunk.
  */
-const parts = once((look) => {
+const shared = memoize((getModule) => {
   const everyRoute = source('platform/everyRoute.ts')
   const richText = source('../domain/richText.ts')
-  const pages = new Set(look(everyRoute)!.importedIds.flatMap(table => look(table)!.dynamicallyImportedIds))
-  const uses = new Map<string, number>()
-  pages.forEach(page => neededBy([page], look).forEach(id => uses.set(id, (uses.get(id) ?? 0) + 1)))
-  const shared = [...uses.keys()].filter(id => uses.get(id)! >= 20 && !neededBy([id], look).has(richText))
-  return new Set([everyRoute, ...shared])
+  const pages = new Set(getModule(everyRoute)!.importedIds.flatMap(table => getModule(table)!.dynamicallyImportedIds))
+  const useCounts = new Map<string, number>()
+  pages.forEach(page => neededBy([page], getModule).forEach(id => useCounts.set(id, (useCounts.get(id) ?? 0) + 1)))
+  const often = [...useCounts.keys()].filter(id => useCounts.get(id)! >= 20 && !neededBy([id], getModule).has(richText))
+  return new Set([everyRoute, ...often])
 })
-/** All that can show before the routes of the other pages have come: the tabs, and what opens on them. */
-const beginning = once(look => neededBy([source('main.ts')], look, true))
+/** Everything that can be shown before the other pages' routes are loaded: the tabs, and what opens on them. */
+const initialModules = memoize(getModule => neededBy([source('main.ts')], getModule, true))
 
 /**
- * All that the home tab needs comes in one file: a phone waits longer for forty small ones than for their letters.
- * Styles of widgets that no tab shows come with those of the other pages.
+ * Assigns modules to chunks. Everything for the home tab is in one file, as forty small ones would take a phone longer.
+ * The styles of widgets that no tab shows are in a file for the other pages.
  */
 export const firstChunks: Rolldown.CodeSplittingNameFunction = (id, graph) => {
-  const look = (id: string) => graph.getModuleInfo(id)
+  const getModule = (id: string) => graph.getModuleInfo(id)
   if (/vant.*css/.test(id))
-    return beginning(look).has(id) ? 'app' : 'styles'
-  // Other pages than the app take from this file, too: it must not start the app.
+    return initialModules(getModule).has(id) ? 'app' : 'styles'
+  // `print.html` and `chat.html` use this chunk, too, so it must not start the app.
   if (id === source('main.ts'))
     return
-  if (home(look).has(id) || id.includes('modulepreload-polyfill'))
+  if (home(getModule).has(id) || id.includes('modulepreload-polyfill'))
     return 'app'
-  if (parts(look).has(id))
+  if (shared(getModule).has(id))
     return 'parts'
-  return tabs(look).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
+  return tabs(getModule).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
 }
 
-let firstCode = ''
+let initialCode = ''
 
-/** Writes the styles of the tabs into the head of the app, so that the first load doesn't grow with other pages. */
+/**
+ * Puts the styles of the tabs into the head of the app, so that the first load doesn't contain those of other pages.
+ */
 export const firstStyles: Plugin = {
   name: 'first-styles',
   buildEnd() {
-    const look = (id: string) => this.getModuleInfo(id)
-    firstCode = [...beginning(look)].filter(id => !id.includes('node_modules')).map(id => look(id)?.code).join('\n')
+    const getModule = (id: string) => this.getModuleInfo(id)
+    initialCode = [...initialModules(getModule)].filter(id => !id.includes('node_modules')).map(id => getModule(id)?.code).join('\n')
   },
   transformIndexHtml: {
     order: 'post',
     async handler(_, { path, server }) {
       if (path !== '/index.html')
         return
-      // While one develops, all styles are there from the start.
+      // In development, all styles are loaded at the start.
       if (server)
         return [{ tag: 'script', attrs: { type: 'module', src: '/src/styles.ts' }, injectTo: 'head' }]
-      const { css } = await (await createGenerator(config)).generate(firstCode, { minify: true })
+      const { css } = await (await createGenerator(config)).generate(initialCode, { minify: true })
       return [{ tag: 'style', children: css, injectTo: 'head' }]
     },
   },
 }
 
 /**
- * All pages but the tabs need the rows of all pages, with what many show. The server names these files beside a page
- * that is opened by a link, so that they come together with the app and not after it.
+ * Lists the files that all pages except the tabs need: the table of all routes, and shared modules. If such a page is
+ * opened by a link, the server lets the browser preload them.
  */
 export const linkedFiles: Plugin = {
   name: 'linked-files',

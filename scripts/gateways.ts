@@ -7,21 +7,21 @@ import { parseArgs } from 'node:util'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
-import { account, secret, appId as wechatApp } from './gateways/account'
 import { alipay } from './gateways/alipay'
 import { appId } from './gateways/alipayRequests'
 import { Charges, hasEnded } from './gateways/charges'
+import { replyWith } from './gateways/context'
 import { Faults } from './gateways/faults'
 import { keysIn } from './gateways/keys'
-import { Notices } from './gateways/notices'
+import { Notifications } from './gateways/notifications'
+import { account, secret, appId as wechatApp } from './gateways/officialAccount'
 import { wechatCashier } from './gateways/wechatCashier'
 import { apiKey, wechatPay } from './gateways/wechatPay'
 import { merchant } from './gateways/wechatPayRequests'
-import { answeringWith } from './gateways/world'
 
 /**
- * Plays Alipay, WeChat Pay and the official account, as strictly as the real ones: payments can be tried without a
- * contract, a phone and money. Without a folder of keys new ones are made.
+ * Simulates Alipay, WeChat Pay and the official account, with the same strict checks. Payments can thus be tried
+ * without a contract. `keys` is the folder of the keys, which are created if it is empty.
  */
 export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(tmpdir(), 'keys-')) } = {}) {
   const app = new Hono()
@@ -33,12 +33,12 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
   const keys = keysIn(folder, merchant)
   const charges = new Charges()
   const faults = new Faults()
-  const notices = new Notices(faults)
-  const world = { url, keys, charges, faults, notices, answering: answeringWith(faults) }
-  const official = account(url)
-  const ali = alipay(world)
-  const wechat = wechatPay(world)
-  const cashier = wechatCashier(world, wechat, official)
+  const notifications = new Notifications(faults)
+  const context = { url, keys, charges, faults, notices: notifications, answering: replyWith(faults) }
+  const officialAccount = account(url)
+  const alipaySimulation = alipay(context)
+  const wechatSimulation = wechatPay(context)
+  const cashier = wechatCashier(context, wechatSimulation, officialAccount)
 
   const ledger = () => charges.list().map(({ number, channel, kind, amount, state, refunds }) => ({
     number,
@@ -49,21 +49,21 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
     refunds: refunds.map(({ number, amount, state }) => ({ number, amount, state })),
   }))
 
-  /** Pays what an address or the number of a charge stands for. Alipay also says where the buyer goes on. */
+  /** Pays a charge, which is given by its payment URL or its number. For Alipay, returns where the buyer goes next. */
   function pay(charge: string) {
     if (charge.includes('/gateway.do?'))
-      return ali.payAddress(charge)
+      return alipaySimulation.payAddress(charge)
     if (charge.includes('://'))
       return cashier.payAddress(charge)
     const found = charges.find({ number: charge, state: 'open' })
     if (!found || hasEnded(found))
       throw new Error('没有可付款的订单。支付宝的交易在打开付款页后才有。')
-    return (found.channel === 'alipay' ? ali : wechat).pay(found)
+    return (found.channel === 'alipay' ? alipaySimulation : wechatSimulation).pay(found)
   }
 
-  for (const part of [official, ali, wechat, cashier])
+  for (const part of [officialAccount, alipaySimulation, wechatSimulation, cashier])
     app.route('/', part.app)
-  // The browser that comes along has no Chinese font.
+  // The bundled browser has no Chinese font.
   app.get('/fonts/*', serveStatic({ root: 'node_modules/@fontsource/noto-sans-sc', rewriteRequestPath: path => path.slice(6) }))
   app.get('/ledger', ({ json }) => json(ledger()))
   app.post('/pay', async ({ req, json }) => {
@@ -91,7 +91,7 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
 
   return {
     url,
-    /** What to start the server with. */
+    /** The environment variables for the server. */
     settings: {
       ALIPAY: `http://${appId}@${host}/gateway.do`,
       WECHAT_PAY: `http://${merchant}:${apiKey}@${host}`,
@@ -104,7 +104,7 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
     fail: faults.add,
     clear: faults.clear,
     close() {
-      notices.close()
+      notifications.close()
       server.close()
     },
   }

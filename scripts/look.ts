@@ -20,45 +20,45 @@ await fetch(site).catch(() => {
 })
 
 const browser = await startBrowser()
-const view = await browser.newPage({ viewport: { width: Number(values.width), height: 812 }, deviceScaleFactor: 2, locale: 'zh-CN', hasTouch: true })
-// The bundler's remarks on packages say nothing about a page.
-view.on(
+const browserPage = await browser.newPage({ viewport: { width: Number(values.width), height: 812 }, deviceScaleFactor: 2, locale: 'zh-CN', hasTouch: true })
+// Warnings of the bundler about packages say nothing about the page.
+browserPage.on(
   'console',
   entry =>
     ['error', 'warning'].includes(entry.type())
     && !entry.text().includes('externalized for browser')
     && console.log(entry.type(), entry.text()),
 )
-view.on('pageerror', fault => console.log('fault', fault.message))
+browserPage.on('pageerror', fault => console.log('fault', fault.message))
 
 if (values.as) {
-  // Only the server that one develops with gives a login away like this.
+  // Only the development server provides this token.
   const token = await (await fetch(`${site}/look?as=${values.as}`)).text()
-  await view.addInitScript((text) => {
+  await browserPage.addInitScript((text) => {
     localStorage.setItem('velto.token', JSON.stringify(text))
-    // 我的 greets new promoters once on each phone, and would hide behind that.
+    // Without this flag, a greeting for new promoters would cover the page 我的.
     localStorage.setItem('velto.ifGuideKol', 'true')
   }, token)
 }
-await view.goto(site + page, { waitUntil: 'networkidle' })
-await view.waitForTimeout(Number(values.wait))
+await browserPage.goto(site + page, { waitUntil: 'networkidle' })
+await browserPage.waitForTimeout(Number(values.wait))
 for (const entry of values.type) {
   const [label, text] = entry.split('=')
-  await view.getByPlaceholder(label).or(view.getByLabel(label)).locator('visible=true').first().fill(text)
+  await browserPage.getByPlaceholder(label).or(browserPage.getByLabel(label)).locator('visible=true').first().fill(text)
 }
 for (const text of values.tap) {
-  await view.getByText(text, { exact: true }).or(view.getByLabel(text, { exact: true })).locator('visible=true').last().click()
-  await view.waitForTimeout(Number(values.wait))
+  await browserPage.getByText(text, { exact: true }).or(browserPage.getByLabel(text, { exact: true })).locator('visible=true').last().click()
+  await browserPage.waitForTimeout(Number(values.wait))
 }
-await view.waitForLoadState('networkidle')
-await view.evaluate(() => document.fonts.ready)
+await browserPage.waitForLoadState('networkidle')
+await browserPage.evaluate(() => document.fonts.ready)
 
 if (values.full) {
-  // The page scrolls inside the app: make the window as tall as what it holds.
-  const height = await view.evaluate(() => Math.max(812, ...[...document.querySelectorAll('.page-body')].map(body => body.scrollHeight + 120)))
-  await view.setViewportSize({ width: Number(values.width), height: Math.min(height, 6000) })
-  await view.waitForTimeout(300)
+  // Pages scroll inside the app, so the window must be as high as their content.
+  const height = await browserPage.evaluate(() => Math.max(812, ...[...document.querySelectorAll('.page-body')].map(body => body.scrollHeight + 120)))
+  await browserPage.setViewportSize({ width: Number(values.width), height: Math.min(height, 6000) })
+  await browserPage.waitForTimeout(300)
 }
-await view.screenshot({ path: picture })
-console.log(`${view.url()} → ${picture}`)
+await browserPage.screenshot({ path: picture })
+console.log(`${browserPage.url()} → ${picture}`)
 await browser.close()

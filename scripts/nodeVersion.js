@@ -1,4 +1,4 @@
-// Plain JavaScript, so that an old Node.js can say what it lacks.
+// Plain JavaScript, so that even an old Node.js can print the message.
 import process from 'node:process'
 
 const [major, minor] = process.versions.node.split('.').map(Number)

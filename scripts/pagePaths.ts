@@ -16,11 +16,13 @@ async function readPaths() {
 }
 let paths: string | undefined
 
-/** `virtual:page-paths` names every page. That is all the app must know of most of them when it starts. */
+/**
+ * Provides the paths of all pages as `virtual:page-paths`. At the start, the app needs no more than that of most pages.
+ */
 export const pagePaths: Plugin = {
   name: 'page-paths',
   async buildStart() {
-    // While the rest is built, a slow machine would take longer than the minute after which Vite gives up.
+    // The paths are read before the build. Later, a slow machine might need longer than Vite's timeout of a minute.
     if (this.environment.mode === 'build' && !this.environment.config.build.ssr)
       paths = await readPaths()
   },

@@ -1,9 +1,9 @@
-// Builds what is older than its sources, then serves it.
+// Builds the app if its sources have changed, and starts the server.
 import { execSync } from 'node:child_process'
 import { accessSync, constants, readdirSync, statSync } from 'node:fs'
 import './nodeVersion.js'
 
-// A folder is as new as what was last added to it or taken from it.
+// The time of a folder changes when files are added or removed.
 const newest = path => Math.max(statSync(path).mtimeMs, ...statSync(path).isDirectory() ? readdirSync(path).map(name => newest(`${path}/${name}`)) : [])
 
 const builtAt = (path) => {
@@ -39,9 +39,9 @@ const mayBuild = () => {
 }
 
 const built = Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))
-// What users see of the operator stands in `.env`, where there is one.
+// `.env`, if it exists, contains the operator's data that users see.
 if (Math.max(builtAt('.env'), ...sources.map(newest)) > built) {
-  // A service's user can't build, and the machine may start anew while somebody still writes a change.
+  // The user of a system service can't write the build, and a restart may happen while files are being edited.
   if (built && !mayBuild()) {
     console.warn('What has changed since the last build comes in by `npm run build`.')
   }

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 import { icons } from '@iconify-json/tabler'
 
-/** Vant's names and the icons of our own set that stand for them. */
-const drawn: Record<string, string> = {
+/** Vant's names of icons, and the icons from our own set that replace them. */
+const iconNames: Record<string, string> = {
   'add': 'circle-plus',
   'add-o': 'circle-plus',
   'arrow': 'chevron-right',
@@ -45,8 +45,8 @@ const drawn: Record<string, string> = {
   'warning-o': 'alert-circle',
 }
 
-function rule([name, ours]: [string, string]) {
-  const picture = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>${icons.icons[ours].body.replaceAll('"', '\'')}</svg>`
+function rule([name, iconName]: [string, string]) {
+  const picture = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>${icons.icons[iconName].body.replaceAll('"', '\'')}</svg>`
   return `.van-icon-${name}:before{--icon:url("data:image/svg+xml,${picture.replace(/[<>#%]/g, encodeURIComponent)}")}`
 }
 
@@ -54,9 +54,9 @@ const style = `
 .van-icon{position:relative;display:inline-flex;align-items:center;font-size:inherit;line-height:1}
 .van-icon:before{display:block;width:1em;height:1em;background:currentColor;content:"";mask:var(--icon) center/100% no-repeat}
 .van-icon__image{display:block;width:1em;height:1em;object-fit:contain}
-${Object.entries(drawn).map(rule).join('\n')}`
+${Object.entries(iconNames).map(rule).join('\n')}`
 
-/** Vant brings a font of 250 icons with its first widget. The few that its widgets draw take a tenth of the space. */
+/** Replaces Vant's font of 250 icons by the few that its widgets use, which take a tenth of the space. */
 export const widgetIcons: Plugin = {
   name: 'widget-icons',
   enforce: 'pre',

@@ -1,5 +1,5 @@
-// Runs the server's second program from its sources, for `npm run dev` and the tests. Plain JavaScript: Node.js
-// starts it.
+// Runs `server/worker.ts` from its source, for `npm run dev` and the tests. Plain JavaScript, as Node.js runs it
+// directly.
 import { resolve } from 'node:path'
 import process from 'node:process'
 import { createServer } from 'vite'
@@ -12,6 +12,6 @@ const vite = await createServer({
   server: { middlewareMode: true, ws: false, watch: process.env.VITEST ? null : {} },
   optimizeDeps: { noDiscovery: true },
 })
-// The next piece of work starts with the new code. The data, which may lie beside it, changes all the time.
+// Ends after a change of the code, so that the next task uses the new one. Other files, such as the data, are ignored.
 vite.watcher.on('change', file => vite.environments.ssr.moduleGraph.getModulesByFile(file) && process.exit())
 await vite.ssrLoadModule('/server/worker.ts')

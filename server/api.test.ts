@@ -3,11 +3,11 @@ import { closeSync, openSync } from 'node:fs'
 import { flag, Malformed, number, object, oneOf, optional, post, text } from '@domain/calls'
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
-import { changes, largestStorage, ownMails, receiving } from './limits'
+import { changeRate, largeRequestLimits, maxStoragePerUser, userMailRate } from './limits'
 import { paginate } from './pagination'
 import { own } from './refusals'
 
-it('bad requests get a code and a text, never a stack', async () => {
+it('refused requests get a code and a message, never a stack trace', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { fetch, services } = createServer()
   const ask = async (path: string, init?: RequestInit) => {
@@ -25,7 +25,7 @@ it('bad requests get a code and a text, never a stack', async () => {
   ])
   const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
   expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
-  // Some callers compare the code as a text.
+  // Some clients expect the code as a string.
   expect(await ask('wx/common/getMemberInfo/1/13800000000')).toEqual([200, { success: false, code: '1', msg: '请先登录' }])
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['app/cv/updateResumeEntity', `{"id":${'['.repeat(100_000)}${']'.repeat(100_000)}}`, 400],
   ['app/user/userhomepage/update', { name: {} }, 400],
   ['app/user/updateUserInfo', { userName: '长'.repeat(1_100_000) }, 413],
-])('%s takes whatever is sent, or refuses it', async (path, body, code) => {
+])('%s ignores or refuses malformed values', async (path, body, code) => {
   const { fetch, services } = createServer()
   const user = services.users.create({})
   const headers = { token: services.sessions.start(user) }
@@ -51,7 +51,7 @@ it.each([
   expect(services.profiles.isComplete(user)).toBe(false)
 })
 
-it('on a full disk everybody can still read, whatever is due', async () => {
+it('on a full disk, requests that only read still work', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { fetch, services: { deadlines, store } } = createServer()
   deadlines.set('any', 1, new Date(0))
@@ -59,7 +59,7 @@ it('on a full disk everybody can still read, whatever is due', async () => {
   expect((await fetch(new Request('http://localhost/images/silence/1.wav'))).status).toBe(200)
 })
 
-it('values are read however a phone writes them', () => {
+it('fields accept values as older and newer phones send them', () => {
   const { read } = post({
     sort: number,
     status: optional(number),
@@ -72,7 +72,7 @@ it('values are read however a phone writes them', () => {
   expect(() => read({ sort: '' })).toThrow(Malformed)
 })
 
-it('the staff decide each matter once, and no other site decides for them', async () => {
+it('a desk item is decided once, and not by a form of another site', async () => {
   const { fetch, services } = createServer()
   const asker = services.users.create({ tel: '13800000000' })
   await fetch(
@@ -93,7 +93,7 @@ it('the staff decide each matter once, and no other site decides for them', asyn
   expect(services.messages.unread(asker)).toMatchObject({ messageType0: 1 })
 })
 
-it('a file must be what its name says, and only its path opens it', async () => {
+it('an uploaded file must match its extension, and only its secret path opens it', async () => {
   const { fetch, services } = createServer()
   const token = services.sessions.start(services.users.create({}))
   const upload = async (file: File) => {
@@ -103,9 +103,9 @@ it('a file must be what its name says, and only its path opens it', async () => 
   }
   expect(await upload(new File(['<script>'], 'me.png'))).toMatchObject({ code: 1 })
   const { fileInfo } = await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.png'))
-  // Many pictures are called .jpg, whatever they are.
+  // Many pictures are named .jpg whatever their format is.
   expect(await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.jpg'))).toMatchObject({ name: 'me.png' })
-  // A few bytes that say they unpack to a gigabyte.
+  // A tiny file that claims to be a picture of 400 million pixels.
   const vast = Buffer.from('89504e470d0a1a0a0000000d4948445200004e2000004e20', 'hex')
   expect(await upload(new File([vast], 'vast.png'))).toMatchObject({ code: 1, msg: '图片尺寸过大，请缩小后再上传' })
   expect(fileInfo.url).toMatch(/^[0-9a-f]{32}\.png$/)
@@ -121,23 +121,23 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect((await part('bytes=9-'))[0]).toBe(416)
 })
 
-it('whoever asks only whether a file is there leaves none open', async () => {
+it('hEAD requests leave no file open', async () => {
   const { fetch, services } = createServer()
   const { url } = services.files.keep(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
-  /** The lowest number that no open file has. */
-  const free = () => {
+  /** The lowest free file descriptor. */
+  const freeDescriptor = () => {
     const file = openSync(import.meta.filename, 'r')
     closeSync(file)
     return file
   }
-  const before = free()
+  const before = freeDescriptor()
   for (let count = 0; count < 100; count++)
     await fetch(new Request(`http://localhost/file/images/${url}`, { method: 'HEAD' }))
   await new Promise(done => setTimeout(done, 200))
-  expect(free() - before).toBeLessThan(50)
+  expect(freeDescriptor() - before).toBeLessThan(50)
 })
 
-it('whoever sends hundreds of requests at once keeps nobody else waiting', async () => {
+it('hundreds of requests from one caller don\'t delay the others', async () => {
   const { fetch } = createServer()
   const answered: string[] = []
   const ask = async (from: string) => {
@@ -148,7 +148,7 @@ it('whoever sends hundreds of requests at once keeps nobody else waiting', async
   expect(answered.indexOf('10.0.0.2')).toBeLessThan(20)
 })
 
-it('nobody fills the memory with files', async () => {
+it('large uploads don\'t fill the memory', async () => {
   const { fetch, services } = createServer()
   const headers = { 'token': services.sessions.start(services.users.create({})), 'content-length': '20000000' }
   const slow = () => new ReadableStream({ start: end => void setTimeout(() => end.close(), 200) })
@@ -165,11 +165,11 @@ it('nobody fills the memory with files', async () => {
         )
       ).json()
     ).msg
-  const replies = await Promise.all(Array.from({ length: receiving.each + 1 }, send))
+  const replies = await Promise.all(Array.from({ length: largeRequestLimits.each + 1 }, send))
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })
 
-it('nobody changes, mails or stores without end, and nobody else is stopped by that', async () => {
+it('changes, mails and storage are limited for each user', async () => {
   const { fetch, services } = createServer()
   const member = () => {
     const user = services.users.create({ email: 'me@mail.cn' })
@@ -183,20 +183,20 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
   const [busy, other] = [member(), member()]
   const mail = { receivedBy: 'hr@work.cn', emailTitle: '求职\nbcc: all@work.cn', emailBody: '您好' }
   const mails = await Promise.all(Array.from({ length: 60 }, () => busy.post('email/sendemail/send', mail)))
-  expect(mails.filter(code => code === 0)).toHaveLength(ownMails[0][0])
+  expect(mails.filter(code => code === 0)).toHaveLength(userMailRate[0][0])
   expect(services.outbox.lastTo('hr@work.cn')!.subject).toBe('求职 bcc: all@work.cn')
   const told = await Promise.all(Array.from({ length: 300 }, busy.tell))
-  expect([told.filter(code => code === 0).length, told.at(-1)]).toEqual([changes[0][0] - 60, 429])
+  expect([told.filter(code => code === 0).length, told.at(-1)]).toEqual([changeRate[0][0] - 60, 429])
   expect(await busy.look()).toBe(0)
 
-  services.store.records('file').insert({ userId: other.user.id, url: 'old', name: 'old', size: largestStorage })
+  services.store.records('file').insert({ userId: other.user.id, url: 'old', name: 'old', size: maxStoragePerUser })
   const form = new FormData()
   form.append('file', new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47])], 'me.png'))
   expect([await other.tell(), await other.post('upload/picture', form)]).toEqual([0, 1])
   expect(await member().post('upload/picture', form)).toBe(0)
 })
 
-it('records know their owner, and lists their pages', () => {
+it('own() checks the owner, and paginate() returns the requested page', () => {
   expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
   expect(paginate([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
 })

@@ -4,44 +4,44 @@ import type { Endpoint, Guest } from './requestHandler'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { forgetSignIn, keepOpenid, keepSignIn, keepStudent } from './cookies'
+import { clearSignInCookies, setOpenidCookie, setSignInCookies, setStudentCookie } from './cookies'
 import { Refusal } from './refusals'
 import { createHandler } from './requestHandler'
 
 interface SignedIn extends Guest { user: User }
 
-/** What was sent, as the call declares it: the body, or of a `get` the query. What stands in the path is a text. */
-interface Received<P extends Path> {
+/** The declared fields of a request. `body` and `query` hold the same values; path parameters are strings. */
+interface RequestData<P extends Path> {
   body: Taken<P>
   query: Taken<P>
   params: InPath<P>
 }
-/** For a function that answers several calls: `({ user, query }: Call<'app/note/list'>) => …`. */
-export type Call<P extends Path> = SignedIn & Received<P>
-export type GuestCall<P extends Path> = Guest & Received<P>
+/** For a handler of several calls: `({ user, query }: Call<'app/note/list'>) => …`. */
+export type Call<P extends Path> = SignedIn & RequestData<P>
+export type GuestCall<P extends Path> = Guest & RequestData<P>
 
-type GivenBy<P> = P extends Path ? Given<P> : never
-type Answer<P> = GivenBy<P> extends void ? void | undefined : GivenBy<P>
+type DeclaredReply<P> = P extends Path ? Given<P> : never
+type Result<P> = DeclaredReply<P> extends void ? void | undefined : DeclaredReply<P>
 
-type Methods<Caller, Waits = false> = {
+type Methods<Caller, IsAsync = false> = {
   [M in Method]: <P extends Path<M>>(
     path: P,
-    answer: (call: Caller & Received<NoInfer<P>>) => Waits extends true ? Promise<Answer<P>> : Answer<P>,
+    handler: (call: Caller & RequestData<NoInfer<P>>) => IsAsync extends true ? Promise<Result<P>> : Result<P>,
   ) => void
 }
 
-/** `get`, `post` and `put` need a login; those of `guest` don't. */
+/** `get`, `post` and `put` require a signed-in user; those of `guest` don't. */
 export interface Routes extends Methods<SignedIn> {
   guest: Methods<Guest>
   /**
-   * For what must wait, say for a file or a browser. Nothing is undone here: `store.transaction` holds together what
-   * belongs together.
+   * Asynchronous endpoints, which wait for a file or a browser, say. They aren't one transaction: use
+   * `store.transaction` for changes that belong together.
    */
   waiting: Methods<SignedIn, true> & { guest: Methods<Guest, true> }
 }
 export type Area = (routes: Routes, services: Services) => void
 
-/** What each file of `domain/calls` declares. */
+/** All calls that the files of `domain/calls` declare, by path. */
 export const declared = new Map(
   Object.values(
     import.meta.glob<Record<string, AnyCall>>(
@@ -51,8 +51,8 @@ export const declared = new Map(
   ).flatMap(calls => Object.entries(calls ?? {})),
 )
 
-/** What is answered where the caller was told "no". */
-function refusal(fault: unknown) {
+/** The reply to a refused request; undefined for unexpected errors. */
+function refusalReply(fault: unknown) {
   if (fault instanceof Malformed)
     return { success: false, code: 400, msg: '请求格式不正确' }
   if (fault instanceof Refusal)
@@ -63,48 +63,49 @@ function refusal(fault: unknown) {
 export function createApi(services: Services, areas: Area[]) {
   const { address, sessions } = services
   const api = new Hono()
-  const answerOf = createHandler(services)
+  const handleRequest = createHandler(services)
 
-  const taken = new Set<string>()
-  function endpoint(method: Method, mustSignIn: boolean, waits: boolean) {
-    return (path: string, answer: Endpoint['answer']) => {
+  const registered = new Set<string>()
+  function endpoint(method: Method, mustSignIn: boolean, isAsync: boolean) {
+    return (path: string, handler: Endpoint['handler']) => {
       const route = `/${path.replace(/^\/+/, '')}`
-      if (taken.has(method + route))
+      if (registered.has(method + route))
         throw new Error(`two endpoints at ${method} ${route}`)
-      taken.add(method + route)
+      registered.add(method + route)
       const { read, codeInText } = declared.get(path)!
 
       api[method](route, async (context) => {
-        const payload = await answerOf({ path, method, mustSignIn, waits, read, answer }, context).catch((fault) => {
-          const refused = refusal(fault)
+        const declaredEndpoint = { path, method, mustSignIn, isAsync, read, handler }
+        const payload = await handleRequest(declaredEndpoint, context).catch((fault) => {
+          const refused = refusalReply(fault)
           if (!refused || !codeInText)
             throw fault
           return { ...refused, code: refused.code < 10 ? refused.code : 1 }
         })
-        // Whoever follows a link to a call would find themselves in the account of whoever has sent it. Older iPhones
-        // only say that they want a page.
-        const isFollowed = () =>
+        // A link to such a call must not sign its reader in to the sender's account (login CSRF). Older iPhones send no
+        // `sec-fetch-mode`, but accept HTML.
+        const isNavigation = () =>
           context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
-        if (payload?.token && !isFollowed())
-          keepSignIn(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
+        if (payload?.token && !isNavigation())
+          setSignInCookies(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
         else if (payload?.token === '')
-          forgetSignIn(context)
+          clearSignInCookies(context)
         if (Array.isArray(payload))
           return context.json(payload)
-        const { code = 0, provenStudent, openid, ...told } = payload ?? {}
+        const { code = 0, provenStudent, openid, ...reply } = payload ?? {}
         if (provenStudent)
-          keepStudent(context, provenStudent, address.isSecure)
+          setStudentCookie(context, provenStudent, address.isSecure)
         if (openid)
-          keepOpenid(context, openid, address.isSecure)
-        return context.json({ success: Number(code) === 0, msg: 'success', ...told, code: codeInText ? String(code) : code })
+          setOpenidCookie(context, openid, address.isSecure)
+        return context.json({ success: Number(code) === 0, msg: 'success', ...reply, code: codeInText ? String(code) : code })
       })
     }
   }
 
-  const methods = (mustSignIn: boolean, waits = false) => ({
-    get: endpoint('get', mustSignIn, waits),
-    post: endpoint('post', mustSignIn, waits),
-    put: endpoint('put', mustSignIn, waits),
+  const methods = (mustSignIn: boolean, isAsync = false) => ({
+    get: endpoint('get', mustSignIn, isAsync),
+    post: endpoint('post', mustSignIn, isAsync),
+    put: endpoint('put', mustSignIn, isAsync),
   })
   const routes: Routes = {
     ...methods(true),
@@ -114,18 +115,18 @@ export function createApi(services: Services, areas: Area[]) {
   for (const area of areas)
     area(routes, services)
 
-  const unknown = new Set<string>()
+  const reported = new Set<string>()
   api.all('*', (context) => {
-    const place = `${context.req.method} ${context.req.path}`
-    if (unknown.size < 1000 && !unknown.has(place)) {
-      unknown.add(place)
-      console.warn(`no endpoint ${place}`)
+    const endpointName = `${context.req.method} ${context.req.path}`
+    if (reported.size < 1000 && !reported.has(endpointName)) {
+      reported.add(endpointName)
+      console.warn(`no endpoint ${endpointName}`)
     }
     return context.json({ success: false, code: 404, msg: '没有这项功能' }, 404)
   })
 
   api.onError((fault, context) => {
-    const refused = refusal(fault)
+    const refused = refusalReply(fault)
     if (refused)
       return context.json(refused)
     console.error(`${context.req.method} ${context.req.path} failed:`, fault)

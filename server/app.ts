@@ -5,34 +5,34 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
+import { careerFiles } from './careerFiles'
 import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { cardLines } from './linkCards'
-import { paymentNotices } from './paymentNotices'
+import { paymentNotifications } from './paymentNotifications'
 import { checkProxy } from './proxy'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
-import { subjectFiles } from './subjectFiles'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
-const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
-export const areas = Object.values(files).flatMap(file => Object.values(file))
+const areaFiles = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
+export const areas = Object.values(areaFiles).flatMap(file => Object.values(file))
 
-// Dates are written, and days begin, by the clock in Beijing: the users' own, also where the machine keeps another.
+// Dates are formatted, and days begin, in Beijing time, whatever time zone the machine has.
 process.env.TZ = 'Asia/Shanghai'
 
-/** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
+/** Creates the server. `main.ts` makes it listen on a port; tests call its `fetch` directly. */
 export function createServer(settings: Settings = {}) {
   const services = createServices(settings)
-  // Pages write their paths with and without a leading "/": doubled ones count as one. The desk's may end in one.
+  // Some clients send doubled slashes, which count as one. `/desk/` is the same as `/desk`.
   const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/desk\/$/, '/desk') })
 
   app.use(secureHeaders({
-    // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.
+    // Only our own pages may frame the app. Computed sizes need inline styles; inline scripts are forbidden.
     contentSecurityPolicy: {
       defaultSrc: ['\'self\''],
-      // The page for printing alone reads pictures of resumes, by compiled code (WebAssembly).
+      // Only the print page runs WebAssembly: it recognizes text in pictures (OCR).
       scriptSrc: ['\'self\'', ({ req }) => req.path === '/print.html' ? '\'wasm-unsafe-eval\'' : ''],
       styleSrc: ['\'self\'', '\'unsafe-inline\''],
       fontSrc: ['\'self\'', 'data:'],
@@ -45,18 +45,19 @@ export function createServer(settings: Settings = {}) {
       formAction: ['\'self\''],
     },
     referrerPolicy: 'same-origin',
-    // Served by http on this machine: nothing to enforce.
+    // The server itself speaks plain HTTP; HTTPS is up to the proxy.
     strictTransportSecurity: false,
   }))
   app.use(compress())
-  // What isn't public is for its caller alone. Some proxies are set up to keep it all the same, and heed this alone.
-  // Files have secret addresses, and of one that was kept a phone gets the parts that it asks for.
+  // A reply without a cache policy is for its caller alone. `x-accel-expires` says so to those nginx proxies that
+  // ignore `cache-control`. Files may be cached: their addresses are secret, and a proxy can serve ranges of a cached
+  // file.
   app.use(async (context, next) => {
     await next()
-    const kept = context.res.headers.get('cache-control')
-    if (!kept)
+    const cacheControl = context.res.headers.get('cache-control')
+    if (!cacheControl)
       context.header('cache-control', 'private, no-cache')
-    if (!kept?.startsWith('public') && !context.req.path.startsWith('/file/'))
+    if (!cacheControl?.startsWith('public') && !context.req.path.startsWith('/file/'))
       context.header('x-accel-expires', '0')
   })
   app.use(checkProxy(services.address))
@@ -65,34 +66,34 @@ export function createServer(settings: Settings = {}) {
       services.deadlines.pass()
     }
     catch (fault) {
-      // On a full disk everybody can still read.
+      // On a full disk, requests that only read must still work.
       console.error('What is due can\'t be noted:', fault)
     }
     await next()
   })
   app.route('/', courseFiles(services))
   app.route('/', resumeFiles(services))
-  app.route('/', subjectFiles(services))
-  const build = nameOfBuild()
+  app.route('/', careerFiles(services))
+  const buildName = nameOfBuild()
   app.use('/halvorin/*', async (context, next) => {
     await next()
-    // A page that is opened again from the browser's history would get old answers, and the time of then.
+    // A page restored from the browser's history would otherwise get outdated replies, with an outdated `date` header.
     context.header('cache-control', 'no-store')
-    if (build)
-      context.header('build', build)
+    if (buildName)
+      context.header('build', buildName)
   })
   app.route('/halvorin', createApi(services, areas))
-  for (const place of ['/images', '/file/images'])
-    app.route(place, templateFiles(services))
+  for (const path of ['/images', '/file/images'])
+    app.route(path, templateFiles(services))
   app.route('/file/images', storedFiles(services))
   if (services.refunds.isReal)
-    app.route('/payments', paymentNotices(services))
+    app.route('/payments', paymentNotifications(services))
   app.route('/desk', deskPages(services))
   app.route('/', appFiles(cardLines(services)))
 
   services.printer.ask = app.fetch
 
-  // Tests, whose records live in memory, are written for the samples.
+  // Tests keep their records in memory and rely on the sample data, not on the operator's own.
   takeAllSteps(services, settings.data ? ownSteps : {})
   return { fetch: app.fetch, services }
 }

@@ -1,30 +1,30 @@
-/** A cache: made anew only when `of` answers something else, such as another edition of the records behind it. */
-export function cached<Value>(of: () => unknown[], make: () => Value) {
-  let known: { of: string, value: Value } | undefined
+/** Caches the result of `compute` until its `dependencies` change, such as the `edition` of some records. */
+export function cached<Value>(dependencies: () => unknown[], compute: () => Value) {
+  let cache: { of: string, value: Value } | undefined
   return () => {
-    const now = of().join()
-    if (known?.of !== now)
-      known = { of: now, value: make() }
-    return known.value
+    const key = dependencies().join()
+    if (cache?.of !== key)
+      cache = { of: key, value: compute() }
+    return cache.value
   }
 }
 
-type Known<Value> = [id: number, value: Value | undefined]
+type Entry<Value> = [id: number, value: Value | undefined]
 
-/** The same for each of many: anew only for those of whom something has changed. */
+/** Caches a value for each record id. Only the ids passed to `renew` are computed again. */
 export class CacheById<Value> {
   private values?: Map<number, Value>
   private stale = new Set<number>()
 
-  /** `start` is all of them at first. */
-  constructor(private start: () => Known<Value>[], private make: (id: number) => Value | undefined) {}
+  /** `computeAll` fills the cache at first. */
+  constructor(private computeAll: () => Entry<Value>[], private compute: (id: number) => Value | undefined) {}
 
   renew = (id: number) => void this.stale.add(id)
 
-  /** Whether anything is another than before, and all of it. */
+  /** All values, and whether any has changed since the last call. */
   look() {
     const isNew = !this.values || this.stale.size > 0
-    const renewed = this.values ? [...this.stale].map((id): Known<Value> => [id, this.make(id)]) : this.start()
+    const renewed = this.values ? [...this.stale].map((id): Entry<Value> => [id, this.compute(id)]) : this.computeAll()
     const values = this.values ??= new Map<number, Value>()
     this.stale.clear()
     for (const [id, value] of renewed) {
@@ -37,19 +37,19 @@ export class CacheById<Value> {
   }
 }
 
-/** What was asked for last, up to `most` of it (LRU). What fails is made anew. */
+/** Keeps the values that were used last, at most `capacity` (LRU). A rejected promise isn't kept. */
 export class LruCache<Value> {
-  private known = new Map<string, Promise<Value>>()
+  private values = new Map<string, Promise<Value>>()
 
-  constructor(private most: number) {}
+  constructor(private capacity: number) {}
 
   get(key: string, make: () => Promise<Value>) {
-    const value = this.known.get(key) ?? make()
-    this.known.delete(key)
-    this.known.set(key, value)
-    value.catch(() => this.known.delete(key))
-    for (const oldest of [...this.known.keys()].slice(0, -this.most))
-      this.known.delete(oldest)
+    const value = this.values.get(key) ?? make()
+    this.values.delete(key)
+    this.values.set(key, value)
+    value.catch(() => this.values.delete(key))
+    for (const oldest of [...this.values.keys()].slice(0, -this.capacity))
+      this.values.delete(oldest)
     return value
   }
 }

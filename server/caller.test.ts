@@ -3,25 +3,27 @@ import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { networkOf } from './caller'
 
-const caller = (remoteAddress: string, heard?: string) =>
-  networkOf({ env: { incoming: { socket: { remoteAddress } } }, req: { header: () => heard } } as unknown as Context)
+function addressOf(remoteAddress: string, forwardedFor?: string) {
+  const request = { env: { incoming: { socket: { remoteAddress } } }, req: { header: () => forwardedFor } }
+  return networkOf(request as unknown as Context)
+}
 
 it.each([
-  ['asks itself, whatever it claims', '10.0.0.1', '9.9.9.9', '10.0.0.1'],
-  ['comes through a proxy on this machine', '::ffff:127.0.0.1', '10.0.0.1', '10.0.0.1'],
-  ['comes through several, and claims to be somebody else', '127.0.0.1', '9.9.9.9, 10.0.0.1, 127.0.0.2', '10.0.0.1'],
-  ['is this machine', '127.0.0.1', undefined, '127.0.0.1'],
-])('the caller %s', (_, socket, heard, address) => {
-  expect(caller(socket, heard)).toBe(address)
+  ['of a direct request with a forged header', '10.0.0.1', '9.9.9.9', '10.0.0.1'],
+  ['behind a proxy on this machine', '::ffff:127.0.0.1', '10.0.0.1', '10.0.0.1'],
+  ['behind several proxies, with a forged header', '127.0.0.1', '9.9.9.9, 10.0.0.1, 127.0.0.2', '10.0.0.1'],
+  ['of this machine', '127.0.0.1', undefined, '127.0.0.1'],
+])('finds the address %s', (_, socket, forwardedFor, address) => {
+  expect(addressOf(socket, forwardedFor)).toBe(address)
 })
 
-it.each(['desk', 'halvorin/app/user/getUserInfo'])('no proxy keeps /%s for the next caller', async (path) => {
+it.each(['desk', 'halvorin/app/user/getUserInfo'])('no proxy may cache /%s for the next caller', async (path) => {
   const { headers } = await createServer().fetch(new Request(`http://localhost/${path}`))
   expect(headers.get('cache-control')).toMatch(/private|no-store/)
   expect(headers.get('x-accel-expires')).toBe('0')
 })
 
-it('a proxy that hands on what comes from anywhere, and says nothing, opens no desk', async () => {
+it('the desk stays closed behind a proxy that adds no headers', async () => {
   const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { fetch } = createServer()
   const ask = async (path: string, headers = {}) => (await fetch(new Request(`http://127.0.0.1/${path}`, { headers }))).status
@@ -32,7 +34,7 @@ it('a proxy that hands on what comes from anywhere, and says nothing, opens no d
   warnings.mockRestore()
 })
 
-it('where a server has a public address, links and cookies follow it, and the desk wants its password', async () => {
+it('with SITE set, links and cookies use its address, and the desk requires its password', async () => {
   const { fetch, services } = createServer({ address: 'https://velto.example' })
   const ask = (path: string, init?: RequestInit) => fetch(new Request(`http://127.0.0.1/${path}`, init))
   expect((await ask('desk')).status).toBe(401)

@@ -1,34 +1,34 @@
 import type { Context } from 'hono'
 import process from 'node:process'
 
-/** Under this name limits count what a user does. */
+/** The key by which rate limits count a user's requests. */
 export const userKey = ({ id }: { id: number }) => `user ${id}`
 
-/** Proxies stand on this machine, or where the operator says. Nobody else may tell for whom they ask. */
+/** Trusted proxies: this machine, and the addresses in PROXY. Only they may set X-Forwarded-For. */
 const proxies = (process.env.PROXY ?? '').split(/[\s,]+/)
 const isProxy = (address: string) => /^127\.|^::1$/.test(address) || proxies.includes(address)
 
-const socketAddress = ({ env }: Context): string => (env?.incoming?.socket.remoteAddress ?? '127.0.0.1').replace(/^::ffff:/, '')
+const peerAddress = ({ env }: Context): string => (env?.incoming?.socket.remoteAddress ?? '127.0.0.1').replace(/^::ffff:/, '')
 
-/** The whole network address of whoever asks. */
+/** The client's full IP address. */
 export function ipAddressOf(context: Context) {
-  // Each proxy adds whom it heard: of several known ones the first stranger from the right is the caller.
-  const heard = context.req.header('x-forwarded-for')?.split(',').map(one => one.trim().replace(/^::ffff:/, '')) ?? []
-  const known = [...heard.filter(Boolean), socketAddress(context)]
-  return known[Math.max(known.findLastIndex(one => !isProxy(one)), 0)]
+  // Each proxy appends the address that called it. The rightmost one that isn't a trusted proxy is the client.
+  const forwarded = context.req.header('x-forwarded-for')?.split(',').map(address => address.trim().replace(/^::ffff:/, '')) ?? []
+  const chain = [...forwarded.filter(Boolean), peerAddress(context)]
+  return chain[Math.max(chain.findLastIndex(address => !isProxy(address)), 0)]
 }
 
-/** By this limits know it: one customer has a whole block of the long ones. */
+/** The client's address as rate limits count it. Of IPv6 that is the /64 network, which belongs to one customer. */
 export function networkOf(context: Context) {
   const address = ipAddressOf(context)
   return address.includes(':') ? [...address.split('::')[0].split(':'), '', '', ''].slice(0, 4).join(':') : address
 }
 
 /**
- * Whether a request was made on this machine itself. Proxies hand on what comes from anywhere, and mostly say so;
- * some by their old HTTP alone.
+ * Whether the request comes from this machine itself, and not through a proxy. Proxies add one of these headers, or at
+ * least speak HTTP/1.0.
  */
 export function isLocalRequest(context: Context) {
-  const told = ['forwarded', 'via', 'x-forwarded-for', 'x-forwarded-host', 'x-forwarded-proto', 'x-real-ip'].some(name => context.req.header(name))
-  return !told && context.env?.incoming?.httpVersion !== '1.0' && /^127\.|^::1$/.test(socketAddress(context))
+  const isForwarded = ['forwarded', 'via', 'x-forwarded-for', 'x-forwarded-host', 'x-forwarded-proto', 'x-real-ip'].some(name => context.req.header(name))
+  return !isForwarded && context.env?.incoming?.httpVersion !== '1.0' && /^127\.|^::1$/.test(peerAddress(context))
 }

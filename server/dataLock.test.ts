@@ -7,7 +7,7 @@ import { expect, it } from 'vitest'
 import { lockData } from './dataLock'
 import { Store } from './store'
 
-it('a folder serves one server at a time', () => {
+it('only one server at a time can use a data folder', () => {
   const folder = mkdtempSync(join(tmpdir(), 'alone-'))
   const first = lockData(folder)
   expect(() => lockData(folder)).toThrow('locked')
@@ -15,7 +15,7 @@ it('a folder serves one server at a time', () => {
   lockData(folder).close()
 })
 
-it('a server starts while the one before it, which was killed, still lets go of the database', async () => {
+it('a server can start while a killed one still releases the database', async () => {
   const file = join(mkdtempSync(join(tmpdir(), 'alone-')), 'data.db')
   const before = spawn('node', ['-e', `
     new (require('libsql'))(process.argv[1]).exec('pragma locking_mode = exclusive; pragma journal_mode = wal; create table held (id)')

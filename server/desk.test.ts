@@ -5,16 +5,16 @@ import { createServer } from './app'
 
 it.each([
   ['this machine', {}, {}, 200],
-  ['a proxy that says so', { 'x-forwarded-for': '1.2.3.4' }, {}, 401],
-  ['a proxy that only speaks as the old ones do', {}, { httpVersion: '1.0' }, 401],
+  ['a proxy that adds headers', { 'x-forwarded-for': '1.2.3.4' }, {}, 401],
+  ['a proxy that only shows by HTTP/1.0', {}, { httpVersion: '1.0' }, 401],
   ['another machine', {}, { socket: { remoteAddress: '::ffff:192.168.0.7' } }, 401],
-])('without a password the desk opens for this machine alone: %s', async (_, headers, incoming, status) => {
+])('without a password the desk only opens on this machine: %s', async (_, headers, incoming, status) => {
   const { fetch } = createServer()
   const request = new Request('http://localhost/desk', { headers })
   expect((await fetch(request, { incoming: { httpVersion: '1.1', socket: { remoteAddress: '127.0.0.1' }, ...incoming } })).status).toBe(status)
 })
 
-it('the desk shows thousands of messages page by page, and decides on each', async () => {
+it('the desk shows thousands of messages page by page, and each can be decided', async () => {
   const { fetch, services } = createServer()
   const messages = services.store.records('supportMessage')
   const long = '长'.repeat(1500)
@@ -30,7 +30,7 @@ it('the desk shows thousands of messages page by page, and decides on each', asy
   expect(messages.get(last)!.answered).toBe(1)
 })
 
-it('a refusal says why, a decision counts once, and a message about an order leads to its refund', async () => {
+it('a refusal needs a reason, a decision counts once, and an order number links to its refund', async () => {
   const { fetch, services: { desk, orders, store, users } } = createServer()
   const buyer = users.create({ tel: '13800000000', email: 'lin@qq.com' })
   const deviceNo = '1766000000000'
@@ -61,7 +61,7 @@ it('a refusal says why, a decision counts once, and a message about an order lea
       body: new URLSearchParams({ choice, remark, read: seen }),
     })
   }
-  // It has changed while somebody wrote about it: their words wait below the latest.
+  // The item has changed while a reason was typed: the form shows the new text, and keeps the reason.
   details = '第二稿'
   expect(await decide('不通过', '照片看不清')).toMatch(/有了变化[\s\S]+第二稿[\s\S]+value="照片看不清"/)
   expect(await decide('不通过', ' ')).toContain('请写明原因')
@@ -72,7 +72,7 @@ it('a refusal says why, a decision counts once, and a message about an order lea
   expect(decided).toEqual(['不通过照片看不清。'])
 })
 
-it('a school takes the first passwords of its students along as a table that no spreadsheet reckons with', async () => {
+it('initial passwords are exported as CSV that spreadsheets don\'t reinterpret', async () => {
   const { fetch, services: { schoolStudents, store } } = createServer()
   const { id: schoolId } = store.records('partnerSchool').first()!
   const { firstPwd } = schoolStudents.enrol({ schoolId, studentId: '999912345678', userName: '=1+1', className: '一"班' })

@@ -8,29 +8,31 @@ import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
 import { isLocalRequest, networkOf } from './caller'
-import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
+import { contentHash, deskPage, deskPath, errorPage, itemCard, messageCard, queueSection, sectionQuery } from './deskPage'
 import { isLocalhost } from './localhost'
 import { check, found, Refusal } from './refusals'
-import { asSentence, refusals } from './services/desk'
-import { fileNamed } from './web'
+import { asSentence, refusalChoices } from './services/desk'
+import { filenameParameter } from './web'
 
 const password = process.env.DESK_PASSWORD ?? ''
 
-/** Whoever calls because nothing has come is found by where it went. */
-const sent = { title: '发件箱', ifAnytime: true, ifOpen: true, lookup: '收件的手机号或邮箱' }
+/**
+ * All sent messages. If users call because one hasn't arrived, the staff look it up by phone number or email address.
+ */
+const outboxSection = { title: '发件箱', ifAnytime: true, ifOpen: true, lookup: '收件的手机号或邮箱' }
 
-const textsOf = (fields: object) =>
+const asStrings = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /**
- * As spreadsheets read it: in UTF-8 by the mark at its beginning, and no cell as a formula. Behind a tab a number stays
- * as it is, and doesn't become 2.02312E+11, nor does 2023E0015 become 2.023E+18.
+ * CSV as spreadsheets need it: a byte order mark for UTF-8, an apostrophe before what would be a formula, and a tab
+ * before long numbers, which would otherwise become 2.02312E+11.
  */
 const asCell = (text: string) => text.replace(/^[=+\-@\t\r]/, '\'$&').replace(/^(?:0\d+|\d{12,}|\d+E\d+)$/i, '\t$&')
 const asCsv = (rows: string[][]) =>
   `\uFEFF${rows.map(row => row.map(cell => `"${asCell(cell).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`
 
-/** The staff's page: messages that would have left this machine, and whatever waits for a person. */
+/** The staff's page at /desk: tasks that wait for a decision, and the outbox. */
 export function deskPages({ address, attempts, desk, outbox, postman, store }: Services) {
   const app = new Hono()
 
@@ -46,90 +48,94 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
     }
     await next()
   })
-  // A form of another site must not decide anything here.
+  // Forms of other sites must not decide anything here (CSRF).
   app.use(csrf({ origin: (origin, { req }) => origin === address.of(req.url) }))
 
   app.get('/', (context) => {
     const { req } = context
-    const rowOf = (queue: Queue) =>
-      part(queue, req, (limit, sought) => queue.waiting({}, { limit }, sought), one => matter(queue, one, req))
-    const shown = (ifAnytime: boolean) => desk.queues.filter(queue => !!queue.ifAnytime === ifAnytime).map(rowOf)
-    const busy = shown(false).filter(content => content)
+    const sectionOf = (queue: Queue) => queueSection(
+      queue,
+      req,
+      (limit, sought) => queue.waiting({}, { limit }, sought),
+      item => itemCard(queue, item, req),
+    )
+    const sections = (ifAnytime: boolean) => desk.queues.filter(queue => !!queue.ifAnytime === ifAnytime).map(sectionOf)
+    const pending = sections(false).filter(content => content)
     return context.html(deskPage(html`
 <h2>等待处理</h2>
-${busy.length ? busy : html`<p><small>暂无</small></p>`}
+${pending.length ? pending : html`<p><small>暂无</small></p>`}
 <h2>随时可用</h2>
-${shown(true)}
-${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
-<p><small>${[!postman.takes({ by: 'sms' }) && '短信', postman.takes({ by: 'email' }) ? '发往 .example 的邮件' : '邮件']
+${sections(true)}
+${queueSection(outboxSection, req, (limit, recipient) => outbox.latest(limit, recipient), messageCard)}
+<p><small>${[!postman.canDeliver({ by: 'sms' }) && '短信', postman.canDeliver({ by: 'email' }) ? '发往 .example 的邮件' : '邮件']
   .filter(Boolean)
   .join('和')}不会离开本机，在这里查看。</small></p>`))
   })
 
   app.get('/:queue/:id', (context) => {
     const { queue: title, id } = context.req.param()
-    const [matter] = desk.queues.find(one => one.title === title)?.waiting({ id: Number(id) }) ?? []
-    const { name, rows } = found(matter?.table)
+    const [item] = desk.queues.find(queue => queue.title === title)?.waiting({ id: Number(id) }) ?? []
+    const { name, rows } = found(item?.table)
     return context.body(asCsv(rows()), 200, {
       'content-type': 'text/csv; charset=utf-8',
-      'content-disposition': `attachment; ${fileNamed(`${name}.csv`)}`,
+      'content-disposition': `attachment; ${filenameParameter(`${name}.csv`)}`,
     })
   })
 
   app.post('/:queue/:id', async (context) => {
-    const typed = textsOf(await context.req.parseBody())
-    const { choice, remark = '', read, ...answers } = typed
+    const form = asStrings(await context.req.parseBody())
+    const { choice, remark = '', read, ...answers } = form
     const title = context.req.param('queue')
-    const queue = desk.queues.find(one => one.title === title)
+    const queue = desk.queues.find(queue => queue.title === title)
     const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(choice))
       throw new Refusal('没有这个选项，请刷新工作台后重试')
-    // A colleague may have been faster, or a finger has tapped twice.
-    const waiting = queue.waiting({ id }).find(matter => matter.id === id)
-    if (!waiting)
+    // A colleague may have decided it meanwhile, or the button was tapped twice.
+    const item = queue.waiting({ id }).find(item => item.id === id)
+    if (!item)
       throw new Refusal('这件事刚刚已经处理过了，这一次没有改动任何内容')
-    const isRefused = refusals.includes(choice) && queue.remark !== ''
-    const said = isRefused ? asSentence(remark) : remark
+    const isRefused = refusalChoices.includes(choice) && queue.remark !== ''
+    const reason = isRefused ? asSentence(remark) : remark
     try {
-      check(!read || read === asRead(waiting) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
-      check(isRefused && !said ? '请写明原因，对方会看到' : undefined)
-      store.transaction(() => queue.decide(id, choice, said, answers))
+      check(!read || read === contentHash(item) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
+      check(isRefused && !reason ? '请写明原因，对方会看到' : undefined)
+      store.transaction(() => queue.decide(id, choice, reason, answers))
     }
     catch (fault) {
       if (!(fault instanceof Refusal))
         throw fault
-      return context.html(deskNotice(fault.message, matter(queue, waiting, context.req, typed)), 400)
+      return context.html(errorPage(fault.message, itemCard(queue, item, context.req, form)), 400)
     }
-    const decided = { saved: title, decided: `${waiting.title}：${choice}` }
-    return context.redirect(deskPath(title, { ...placeIn(queue, context.req), ...decided }))
+    const decided = { saved: title, decided: `${item.title}：${choice}` }
+    return context.redirect(deskPath(title, { ...sectionQuery(queue, context.req), ...decided }))
   })
 
   app.onError((fault, context) => {
     if (fault instanceof HTTPException)
-      return context.html(deskNotice(`请在 ${address.of(context.req.url)}/desk 操作，这一次没有改动任何内容`), fault.status)
+      return context.html(errorPage(`请在 ${address.of(context.req.url)}/desk 操作，这一次没有改动任何内容`), fault.status)
     if (!(fault instanceof Refusal))
       throw fault
     return fault.code === 429
       ? context.text('密码错误次数过多，请稍后再试。', 429)
-      : context.html(deskNotice(fault.message), 400)
+      : context.html(errorPage(fault.message), 400)
   })
 
   return app
 }
 
 /**
- * With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. Where others come,
- * too, a proxy may look like this machine.
+ * With DESK_PASSWORD set, that password is required. Without it, the desk only opens on this machine under a local
+ * name, and never on a public server, where requests through a proxy may look local.
  */
-async function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
+async function mayEnter(context: Context, attempts: Attempts, isPublic: boolean) {
   const { req } = context
   if (!password)
-    return !othersCome && isLocalRequest(context) && isLocalhost(new URL(req.url).hostname)
-  const sent = req.header('authorization')
-  if (!sent)
+    return !isPublic && isLocalRequest(context) && isLocalhost(new URL(req.url).hostname)
+  const header = req.header('authorization')
+  if (!header)
     return false
-  const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
-  const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
+  const typed = Buffer.from(header.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
+  const [a, b] = [typed, password].map(text => createHash('sha256').update(text).digest())
   const guess = { caller: networkOf(context), at: 'desk', isStranger: false }
   return attempts.isRight(guess, () => timingSafeEqual(a, b))
 }

@@ -1,26 +1,29 @@
-/** What somebody lends for some seconds: asked for once, however many wait, and anew shortly before they are over. */
+/**
+ * Caches a value that expires, such as an access token. It is requested again a minute before its end, and callers that
+ * wait at the same time share one request.
+ */
 export class ExpiringValue {
   private value?: Promise<string>
-  private until = Infinity
+  private renewAt = Infinity
 
-  constructor(private now: () => Date, private ask: () => Promise<[value: string, seconds: number]>) {}
+  constructor(private now: () => Date, private request: () => Promise<[value: string, seconds: number]>) {}
 
   get() {
-    if (this.now().getTime() > this.until)
+    if (this.now().getTime() > this.renewAt)
       this.forget()
-    this.value ??= this.borrow()
+    this.value ??= this.renew()
     return this.value
   }
 
   forget() {
     this.value = undefined
-    this.until = Infinity
+    this.renewAt = Infinity
   }
 
-  private async borrow() {
+  private async renew() {
     try {
-      const [value, seconds] = await this.ask()
-      this.until = this.now().getTime() + (seconds - 60) * 1000
+      const [value, seconds] = await this.request()
+      this.renewAt = this.now().getTime() + (seconds - 60) * 1000
       return value
     }
     catch (fault) {

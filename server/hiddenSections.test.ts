@@ -8,8 +8,8 @@ import { callsFrom } from '../tests/calls'
 import { interested } from '../tests/careerPlans'
 import { createServer } from './app'
 
-/** Work that the owner tells of, and work that they keep to themselves. */
-const [told, secret] = ['厨师', '焊工']
+/** A job that the resume shows, and one that its owner has hidden. */
+const [shownJob, hiddenJob] = ['厨师', '焊工']
 
 function entryOf(key: SectionKey, work: string) {
   const { name, role = name, text } = sections[key]
@@ -17,15 +17,15 @@ function entryOf(key: SectionKey, work: string) {
   return { ...written, customModuleId: 1, skillorcertInfoEntityList: [{ name: work, describe: work }] as any }
 }
 
-it('nobody who gets a resume finds in it what its owner has hidden or deleted', async () => {
-  const given: Record<string, unknown> = {}
-  /** Stands for a model elsewhere, which never answers. */
+it('hidden and deleted sections of a resume reach nobody but its owner', async () => {
+  const received: Record<string, unknown> = {}
+  /** A language model that never replies. */
   const writer = (name: string) => (facts: unknown) => {
-    given[name] = facts
+    received[name] = facts
     return new Promise<never>(() => {})
   }
-  const works = ['interviewQuestions', 'personalityReport', 'translation']
-  const { fetch, services } = createServer({ writers: Object.fromEntries(works.map(name => [name, writer(name)])) })
+  const tasks = ['interviewQuestions', 'personalityReport', 'translation']
+  const { fetch, services } = createServer({ writers: Object.fromEntries(tasks.map(name => [name, writer(name)])) })
   const { orders, resumes, sessions, tutors, tutorSales, tutorWork, users } = services
   const [owner, stranger] = ['13800000001', '13800000002'].map((tel) => {
     const user = users.create({ tel, cvPrivacy: 1 })
@@ -41,9 +41,9 @@ it('nobody who gets a resume finds in it what its owner has hidden or deleted', 
   const { id, desId } = resumes.create(owner, {
     basic: { name: '林小满' },
     sort: sectionKeys
-      .map(key => ({ id: 1, resumeModule: key, customModuleName: isShown(key) ? '经历' : secret, delFlag: 1 })),
+      .map(key => ({ id: 1, resumeModule: key, customModuleName: isShown(key) ? '经历' : hiddenJob, delFlag: 1 })),
     info: Object.fromEntries(sectionKeys
-      .map(key => [key, [secret, ...isShown(key) ? [told] : []].map(work => entryOf(key, work))])),
+      .map(key => [key, [hiddenJob, ...isShown(key) ? [shownJob] : []].map(work => entryOf(key, work))])),
   })
   for (const row of resumes.rows.find({ resumeId: id })) {
     const [first] = resumes.items.find({ resumeId: id, section: row.resumeModule }, { by: 'sort' })
@@ -53,18 +53,18 @@ it('nobody who gets a resume finds in it what its owner has hidden or deleted', 
   }
   const wholeOf = (resumeId: number) => resumes.whole(resumes.records.get(resumeId)!)
 
-  given.file = resumes.toPrint(id, owner)
-  given.letters = services.jobEmails.templates(owner)
-  given.link = await other(`app/cv/getSharedCv?cvId=${desId}`)
-  given.linkCopy = wholeOf((await other('app/cv/useSharedCv', { cvId: desId })).id)
+  received.file = resumes.toPrint(id, owner)
+  received.letters = services.jobEmails.templates(owner)
+  received.link = await other(`app/cv/getSharedCv?cvId=${desId}`)
+  received.linkCopy = wholeOf((await other('app/cv/useSharedCv', { cvId: desId })).id)
 
   const offer = { id, resumeName: '简历模板', expectIndustry: '餐饮', expectJob: '厨师', school: '武汉大学', apply: 1 }
   await own('app/modulecases/tmplresume/applyBigCowCv', offer)
   const { decide, waiting } = services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   decide(waiting()[0].id, '通过', '')
   const { tmplId } = services.published.all()[0]
-  given.template = await other(`app/common/getTmplResumeInfo?tmplId=${tmplId}`)
-  given.templateCopy = wholeOf((await other(`app/cv/addResume?tmplId=${tmplId}`)).id)
+  received.template = await other(`app/common/getTmplResumeInfo?tmplId=${tmplId}`)
+  received.templateCopy = wholeOf((await other(`app/cv/addResume?tmplId=${tmplId}`)).id)
 
   const revision = services.tutorMarket.offersOf(tutor).find(({ serviceName }) => serviceName === '中文简历修改')!
   const reached = { userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman' }
@@ -78,20 +78,21 @@ it('nobody who gets a resume finds in it what its owner has hidden or deleted', 
   orders.pay(orders.create(owner, { orderType: orderTypes.tutorService, goodsId }))
   const item = tutorWork.records.first({ orderId: goodsId })!
   tutorWork.open(item)
-  given.tutor = await reviser(`tutorcv/getResumeInfo/${item.submitCvId}`)
-  given.tutorsDraft = wholeOf((await reviser('app/serviceorder/tutor/reviseCv', { id: item.id })).cvId)
+  received.tutor = await reviser(`tutorcv/getResumeInfo/${item.submitCvId}`)
+  received.tutorsDraft = wholeOf((await reviser('app/serviceorder/tutor/reviseCv', { id: item.id })).cvId)
 
   const target = { companyName: '木棉餐厅', jobName: '厨师长', workYear: '1-3年', resumeId: id }
   const set = await own('app/project/interviewinfo/generateInterviewRecord', target)
   await own('app/project/interviewinfo/generateInterviewV4', { id: set.id })
   await own('app/project/interviewmockinfo/generateMockInterviewFromJob', { ...target, id: 'practised' })
-  given.mockInterview = services.mockInterviews.get('practised', owner).questions
+  received.mockInterview = services.mockInterviews.get('practised', owner).questions
 
   interested(services, owner, 'interests', id)
   void own(`app/newTransResumeInfo?id=${id}`)
-  await expect.poll(() => given.translation).toBeTruthy()
+  await expect.poll(() => received.translation).toBeTruthy()
 
-  const readersOf = (work: string) => Object.keys(given).filter(reader => JSON.stringify(given[reader]).includes(work))
-  expect(readersOf(secret)).toEqual([])
-  expect(readersOf(told)).toEqual(Object.keys(given))
+  const readersOf = (work: string) =>
+    Object.keys(received).filter(reader => JSON.stringify(received[reader]).includes(work))
+  expect(readersOf(hiddenJob)).toEqual([])
+  expect(readersOf(shownJob)).toEqual(Object.keys(received))
 })

@@ -1,4 +1,4 @@
-/** What takes a while to make and never changes: made when it is first asked for, so that a start needn't wait. */
+/** Computes a constant value when it is first needed, which keeps the server's start short. */
 export function lazy<Value>(make: () => Value) {
   let made: Value | undefined
   return () => made ??= make()

@@ -19,23 +19,23 @@ import { Refusal } from './refusals'
 import { shownName } from './services/people/names'
 import { sharedResume } from './services/resumes/shared'
 
-/** What stands beside a link: `picture` is a path below `FILE_URL`; without one it is the app's own sign. */
-interface Card { title: string, text: string, picture?: string }
-type Find = (services: Services, asked: URLSearchParams, site: string) => Card | undefined
+/** The preview that chat apps show of a link. `picture` is a path below `FILE_URL`; the default is the app's icon. */
+interface Preview { title: string, text: string, picture?: string }
+type PreviewFinder = (services: Services, query: URLSearchParams, site: string) => Preview | undefined
 
-const gift = (usual: number): Find => ({ giftActivities }, asked) => {
-  const { shareTitle, shareContent, shareImg } = giftActivities.shown(giftActivities.get(asked.get('id') ?? usual))
+const gift = (defaultId: number): PreviewFinder => ({ giftActivities }, query) => {
+  const { shareTitle, shareContent, shareImg } = giftActivities.shown(giftActivities.get(query.get('id') ?? defaultId))
   return { title: shareTitle, text: shareContent, picture: shareImg }
 }
 
-const position: Find = ({ jobs }, asked) => {
-  const job = jobs.get(asked.get('jobId'))
+const position: PreviewFinder = ({ jobs }, query) => {
+  const job = jobs.get(query.get('jobId'))
   return { title: job.jobName, text: positionLine(job), picture: job.companyLogo || job.shareCoverImg }
 }
 
-const company: Find = ({ campus, jobs }, asked) => {
-  const recruitment = asked.get('campusId') ? campus.get(asked.get('campusId')) : undefined
-  const { id, companyName, companyIntroduction, companyLogo } = jobs.company(recruitment?.companyId ?? asked.get('companyId'))
+const company: PreviewFinder = ({ campus, jobs }, query) => {
+  const recruitment = query.get('campusId') ? campus.get(query.get('campusId')) : undefined
+  const { id, companyName, companyIntroduction, companyLogo } = jobs.company(recruitment?.companyId ?? query.get('companyId'))
   return {
     title: recruitment?.campusTitle ?? companyName,
     text: plainText(companyIntroduction),
@@ -43,91 +43,91 @@ const company: Find = ({ campus, jobs }, asked) => {
   }
 }
 
-const course: Find = ({ courses }, asked) => {
-  const { courseName, subtitle = '', courseCoverImg } = courses.get(asked.get('courseId'))
+const course: PreviewFinder = ({ courses }, query) => {
+  const { courseName, subtitle = '', courseCoverImg } = courses.get(query.get('courseId'))
   return { title: courseName, text: subtitle, picture: courseCoverImg }
 }
 
-const resume: Find = ({ resumes }, asked, site) => {
-  const shared = sharedResume(resumes, asked.get('cvId') ?? '')
+const resume: PreviewFinder = ({ resumes }, query, site) => {
+  const shared = sharedResume(resumes, query.get('cvId') ?? '')
   return { title: titleOf(shared, resumes.basic(shared.id)), text: `来自Velto简历${new URL(site).hostname}`, picture: resumePicture }
 }
 
-const template: Find = ({ catalogue }, asked, site) => {
-  const { name, jobName, ifStyle, shareCoverImg } = catalogue.card(catalogue.get(asked.get('id') ?? asked.get('tmplId')), undefined)
+const template: PreviewFinder = ({ catalogue }, query, site) => {
+  const { name, jobName, ifStyle, shareCoverImg } = catalogue.card(catalogue.get(query.get('id') ?? query.get('tmplId')), undefined)
   return { title: name, text: templateText(ifStyle === 2 ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
 }
 
-const tutor: Find = ({ tutors }, asked) => {
-  const found = tutors.get(asked.get('tutorId'))
+const tutor: PreviewFinder = ({ tutors }, query) => {
+  const found = tutors.get(query.get('tutorId'))
   return found && { ...recommended(found), picture: thumbnailOf(`tutor/${found.id}`) }
 }
 
-const cardOf = ({ details, projectCoverImg, projectName }: JobTrainingCamp | VeltoProjectInfo) =>
+const previewOfProject = ({ details, projectCoverImg, projectName }: JobTrainingCamp | VeltoProjectInfo) =>
   ({ title: projectName, text: details?.introduction ?? '', picture: projectCoverImg })
-/** A project, or else a camp, as on its page. */
-const offer: Find = ({ camps, projects }, asked) => {
-  const kind = kindOf(asked.get('projectType') ?? '')
-  return cardOf((kind && isProject(kind) ? projects : camps).get(asked.get('projectId')))
+/** A project or a camp, depending on the same parameter as on its page. */
+const project: PreviewFinder = ({ camps, projects }, query) => {
+  const kind = kindOf(query.get('projectType') ?? '')
+  return previewOfProject((kind && isProject(kind) ? projects : camps).get(query.get('projectId')))
 }
-const programme = (name: keyof typeof programmes): Find => ({ projects }) =>
-  cardOf(projects.get(programmes[name].projectId))
+const programme = (name: keyof typeof programmes): PreviewFinder => ({ projects }) =>
+  previewOfProject(projects.get(programmes[name].projectId))
 
-const article: Find = ({ articles }, asked) => {
-  const { title, summary, coverPic } = articles.published(asked.get('id'))
+const article: PreviewFinder = ({ articles }, query) => {
+  const { title, summary, coverPic } = articles.published(query.get('id'))
   return { title, text: summary, picture: coverPic }
 }
 
-const question: Find = ({ questions }, asked) => {
-  const { question: title, questionDesc } = questions.open(asked.get('questionId'))
+const question: PreviewFinder = ({ questions }, query) => {
+  const { question: title, questionDesc } = questions.open(query.get('questionId'))
   return { title, text: shortened(questionDesc, 30) }
 }
 
-const answer: Find = ({ questions }, asked) => {
-  const found = questions.published(asked.get('replyId'))
+const answer: PreviewFinder = ({ questions }, query) => {
+  const found = questions.published(query.get('replyId'))
   return { title: questions.of(found).question, text: shortened(plainText(found.replyInfo), 30) }
 }
 
-const member: Find = ({ profiles }, asked) => {
-  const profile = profiles.shown(Number(asked.get('userId')))
+const member: PreviewFinder = ({ profiles }, query) => {
+  const profile = profiles.shown(Number(query.get('userId')))
   return profile && profile.ifLogOff !== -2
     ? { title: homepageTitle(profile.name || 'Velto用户'), text: profile.introduction, picture: profile.headImg }
     : undefined
 }
 
-const interviewQuestion: Find = ({ bank }, asked) => {
-  const { question: title, questionDesc, companyName } = bank.get(asked.get('interviewId'))
+const interviewQuestion: PreviewFinder = ({ bank }, query) => {
+  const { question: title, questionDesc, companyName } = bank.get(query.get('interviewId'))
   return { title, text: shortened(plainText(questionDesc), 30) || questionText(companyName), picture: questionPicture }
 }
 
-const questionSet: Find = ({ bank }, asked) => {
-  const set = bank.sets.get(asked.get('collectId'))
+const questionSet: PreviewFinder = ({ bank }, query) => {
+  const set = bank.sets.get(query.get('collectId'))
   return set && { title: set.question, text: questionText(set.companyName), picture: questionPicture }
 }
 
-const test: Find = (_, asked) => {
-  const found = Object.values(tests).find(({ testType }) => testType === asked.get('testType'))
+const test: PreviewFinder = (_, query) => {
+  const found = Object.values(tests).find(({ testType }) => testType === query.get('testType'))
   return found && { title: invitationTo(found), text: '', picture: questionPicture }
 }
 
-const offerWon: Find = ({ store }, asked) => {
-  const found = store.records('offerInfo').get(asked.get('offerId'))
+const jobOffer: PreviewFinder = ({ store }, query) => {
+  const found = store.records('offerInfo').get(query.get('offerId'))
   return found && { title: offerTitle(found), text: '' }
 }
 
-/** Nobody reads of a gift, or who gives it, where there is none any more. */
-const ambassador: Find = ({ promotedGifts, users }, asked) => {
-  const userId = asked.get('userId') ?? ''
+/** `promotedGifts.get` throws if no gift is left: then there is no preview, and the giver's name isn't shown. */
+const ambassador: PreviewFinder = ({ promotedGifts, users }, query) => {
+  const userId = query.get('userId') ?? ''
   promotedGifts.get({ userId, memberId: '15', from: 'xyds' })
   return ambassadorInvitation(shownName(users.by({ userDesId: userId })!))
 }
 
-const resumesWanted: Find = ({ resumeLinks }, asked) => {
-  const { title, description } = resumeLinks.get(asked.get('linkId'))
+const resumeRequest: PreviewFinder = ({ resumeLinks }, query) => {
+  const { title, description } = resumeLinks.get(query.get('linkId'))
   return { title, text: description, picture: 'share/resumes.svg' }
 }
 
-const cards: Record<string, Find> = {
+const finders: Record<string, PreviewFinder> = {
   '/pages/member-benefits/receiveMember': gift(1),
   '/pages/member-benefits/receiveMemberNew': gift(1),
   '/pages/member-benefits/receiveCoupons': gift(2),
@@ -148,7 +148,7 @@ const cards: Record<string, Find> = {
   '/pages/tutor/tutorDetails': tutor,
   '/pages/mentor-tutor/tutorDetails': tutor,
   '/pages/mentor-tutor/tutorDetailsShare': tutor,
-  '/pages/project/index': offer,
+  '/pages/project/index': project,
   '/pages/project/operate': programme('operate'),
   '/pages/project/sh_investment': programme('programmeA'),
   '/pages/project/sh_security': programme('programmeB'),
@@ -169,24 +169,24 @@ const cards: Record<string, Find> = {
   '/pages/interview/interviewInfoCollectShare': questionSet,
   '/pages/personality/info': test,
   '/pages/recruitment/campus': ({ store }) => sharedCalendar(formatDate(store.now())),
-  '/pages/recruitment/offer': offerWon,
+  '/pages/recruitment/offer': jobOffer,
   '/pages/school-friend/shareFriendAmbassador': ambassador,
   '/pages/share/shareUserUse': () => reminder,
-  '/pages/school/chooseCv': resumesWanted,
-  '/pages/school-tutor/chooseCv': resumesWanted,
+  '/pages/school/chooseCv': resumeRequest,
+  '/pages/school-tutor/chooseCv': resumeRequest,
 }
 
-/** Chat apps read the page behind a link, but don't run it: the lines of its head that tell them what it shows. */
+/** Open Graph tags for the head of the linked page. Chat apps read them for their preview, but run no scripts. */
 export const cardLines = (services: Services) => (url: string) => {
   const { pathname, searchParams } = new URL(url)
   const site = services.address.of(url)
   try {
-    const card = cards[pathname]?.(services, searchParams, site)
-    if (!card)
+    const preview = finders[pathname]?.(services, searchParams, site)
+    if (!preview)
       return ''
-    const image = card.picture ? drawable(`${site}/file/images/${card.picture}`) : `${site}/images/icon-512.png`
-    // The first name is read by most of them, the second by QQ.
-    return Object.entries({ title: ['name', card.title], description: ['description', card.text], image: ['image', image] })
+    const image = preview.picture ? drawable(`${site}/file/images/${preview.picture}`) : `${site}/images/icon-512.png`
+    // Most apps read `property`; QQ reads `itemprop`.
+    return Object.entries({ title: ['name', preview.title], description: ['description', preview.text], image: ['image', image] })
       .filter(([, [, content]]) => content)
       .map(([property, [name, content]]) => `<meta property="og:${property}" itemprop="${name}" content="${escapeHtml(content).replaceAll('"', '&quot;')}">`)
       .join('')

@@ -1,2 +1,2 @@
-/** What the id in a link may have been: many phones leave out a hyphen at its end. */
+/** The ids that a link may have meant: many phones drop a `-` or `_` at the end of a link. */
 export const linkIds = (id: string) => [id, `${id}-`, `${id}_`]

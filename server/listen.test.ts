@@ -18,14 +18,14 @@ async function start() {
   return { host: 'localhost', port: (server.address() as AddressInfo).port }
 }
 
-it('whoever sends a thousand headers can\'t hide from the desk that a proxy asks for them', async () => {
+it('a thousand headers can\'t push out the X-Forwarded-For of a proxy', async () => {
   const many = Object.fromEntries(Array.from({ length: 1100 }, (_, index) => [`a${index}`, '']))
   const headers = { 'host': 'localhost', ...many, 'x-forwarded-for': '1.2.3.4' }
   const [response] = await once(request({ ...await start(), path: '/desk', headers }).end(), 'response')
   expect(response.statusCode).toBe(401)
 })
 
-it('whoever asks for a WebSocket where there is none can\'t keep the connection', async () => {
+it('a WebSocket request to a wrong path is disconnected', async () => {
   const socket = connect({ ...await start(), allowHalfOpen: true })
   socket.write('GET / HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
   await once(socket.resume(), 'end')

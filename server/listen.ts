@@ -4,13 +4,13 @@ import type { Duplex } from 'node:stream'
 import { createServer } from 'node:net'
 import { largestFile } from '@domain/uploads'
 import { serve } from '@hono/node-server'
-import { receiving } from './limits'
+import { largeRequestLimits } from './limits'
 
-type Served = Parameters<typeof serve>[0]
-type Enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => void
+type ServeOptions = Parameters<typeof serve>[0]
+type UpgradeHandler = (request: IncomingMessage, socket: Duplex, head: Buffer) => void
 
-/** Many machines take `localhost` for ::1 alone, while most proxies are told 127.0.0.1. */
-function answerProxies(server: Server) {
+/** Listens on 127.0.0.1 as well. On many machines `localhost` means ::1 only, but proxies usually call 127.0.0.1. */
+function listenOnIPv4(server: Server) {
   const { family, port } = server.address() as AddressInfo
   if (family === 'IPv6') {
     createServer({ allowHalfOpen: true, noDelay: true }, socket => server.emit('connection', socket))
@@ -20,16 +20,18 @@ function answerProxies(server: Server) {
   }
 }
 
-/** Puts a port around the server, as proxies need it. WebSockets come in by `enter`. */
-export function listen(served: Served, enter: Enter, ready?: Parameters<typeof serve>[1]) {
-  const server = serve(served, ready) as Server
-  // Proxies keep a connection for up to two minutes. What they send while this server closes it would get no answer.
+/** Starts the HTTP server with settings that suit proxies. WebSocket connections go to `onUpgrade`. */
+export function listen(options: ServeOptions, onUpgrade: UpgradeHandler, onReady?: Parameters<typeof serve>[1]) {
+  const server = serve(options, onReady) as Server
+  // Longer than proxies keep an idle connection (two minutes at most). Otherwise they could send a request while this
+  // server is closing it.
   server.keepAliveTimeout = 130_000
-  // Node cuts off whatever takes five minutes, such as a large file from a weak network.
-  server.requestTimeout = receiving.patience + largestFile / receiving.slowest
-  // Node leaves out what comes after a thousand headers, and with it for whom a proxy asks.
+  // The default of five minutes is too short for a large file on a weak network.
+  server.requestTimeout = largeRequestLimits.baseTime + largestFile / largeRequestLimits.bytesPerMs
+  // No limit. By default Node.js ignores headers beyond a certain number, which a client could use to hide the proxy's
+  // X-Forwarded-For.
   server.maxHeadersCount = 0
-  if (served.hostname === 'localhost')
-    server.once('listening', () => answerProxies(server))
-  return server.on('upgrade', enter)
+  if (options.hostname === 'localhost')
+    server.once('listening', () => listenOnIPv4(server))
+  return server.on('upgrade', onUpgrade)
 }

@@ -16,10 +16,10 @@ const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
 const { SMTP = '', SMS = '', WECHAT = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
-// Whoever looks for what went wrong knows when.
+// Adds the time to every log line.
 for (const level of ['log', 'info', 'warn', 'error'] as const) {
-  const say = console[level]
-  console[level] = (...words) => say(formatLongDate(new Date()), ...words)
+  const log = console[level]
+  console[level] = (...values) => log(formatLongDate(new Date()), ...values)
 }
 
 function stop(reason: string): never {
@@ -43,7 +43,7 @@ if (SMS && !isSmsServer(SMS))
 if (WECHAT && !isOfficialAccount(WECHAT))
   stop('WECHAT must look like https://wx1234567890abcdef:secret@api.weixin.qq.com, with the app id and the secret of your official account.')
 
-function takeMoney() {
+function readChannels() {
   try {
     return channelsOf({ ...process.env, SITE: address })
   }
@@ -51,11 +51,11 @@ function takeMoney() {
     stop((fault as Error).message)
   }
 }
-const channels = takeMoney()
+const channels = readChannels()
 
-// A fault that names a wrong key or address would print it.
-const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
-if (MODEL && !(isModel && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
+// Checked here, as errors of `fetch` would print a malformed address or key.
+const isModelUrl = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
+if (MODEL && !(isModelUrl && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
   stop('MODEL must look like https://host/v1, with its MODEL_NAME and, where the server asks for one, its MODEL_KEY.')
 const writers = MODEL ? modelWriters({ url: MODEL, name: MODEL_NAME, key: MODEL_KEY }) : undefined
 
@@ -72,57 +72,57 @@ catch {
   stop(`The data folder ${data} can't be written. Name another one with DATA.`)
 }
 
-function cannotOpen(fault: unknown): never {
+function stopWithDatabaseError(fault: unknown): never {
   const { code = '', message } = fault as { code?: string, message: string }
   if (!code.startsWith('SQLITE_'))
     throw fault
-  // An older backup lacks whatever came since: only a database that is lost is worth that.
-  const way = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
+  // Restoring a backup loses the latest changes, so only a corrupt database justifies it.
+  const advice = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
     ? 'Put back your last backup, as docs/running.md says'
     : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
-  stop(`The database in ${data} can't be opened: ${message}. ${way}.`)
+  stop(`The database in ${data} can't be opened: ${message}. ${advice}.`)
 }
 
-function alone() {
+function lockFolder() {
   try {
     return lockData(data)
   }
   catch (fault) {
     if ((fault as { code?: string }).code === 'SQLITE_BUSY')
       stop(`Another server already works with the data folder ${data}. End it first, or name another folder with DATA.`)
-    cannotOpen(fault)
+    stopWithDatabaseError(fault)
   }
 }
-// Held as long as this process lives.
-const lock = alone()
+// Held until the process ends.
+const lock = lockFolder()
 
-function open() {
+function start() {
   try {
     return createServer({ data, address, smtp: SMTP, sms: SMS, wechat: WECHAT, channels, writers })
   }
   catch (fault) {
-    cannotOpen(fault)
+    stopWithDatabaseError(fault)
   }
 }
 
-const { fetch, services } = open()
+const { fetch, services } = start()
 if (SAMPLES === 'no')
   letSamplesGo(services)
 if (SMS || SAMPLES === 'no')
   giveNumbersBack(services)
 services.deadlines.run()
-// Mails that are due wait for no visitor.
+// Deadlines are due even if no request comes in.
 setInterval(() => {
   services.deadlines.run()
   services.deadlines.pass()
 }, 60_000)
 
 /**
- * A web site whose name leads to this machine would read here what only its user may: DNS rebinding. The one that users
- * know is passed on by a proxy.
+ * Refuses unknown host names. Otherwise a web site could point its own name to this machine, and read the app through a
+ * visitor's browser (DNS rebinding).
  */
-function atHome(request: Request, env: object) {
-  // Some proxies leave out the port, others add one.
+function checkHost(request: Request, env: object) {
+  // Only names are compared, as some proxies drop the port and others add one.
   const { hostname, pathname, search } = new URL(request.url)
   if (!isLocalhost(HOST) || isLocalhost(hostname) || (address && hostname === new URL(address).hostname))
     return fetch(request, env)
@@ -132,9 +132,9 @@ function atHome(request: Request, env: object) {
   return new Response(reason, { status: 421 })
 }
 
-const server = listen({ fetch: atHome, port, hostname: HOST }, services.live.enter, ({ port }) => {
+const server = listen({ fetch: checkHost, port, hostname: HOST }, services.live.enter, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
-  // Reading all positions, tutors and the whole calendar takes longer than whoever opens them first should wait.
+  // Fills the caches, so that the first visitors needn't wait.
   services.jobs.find()
   services.tutorMarket.advising({ jobs: [] })
   services.campus.find({})
@@ -147,8 +147,7 @@ server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRI
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))
 
-// Whatever one request has left behind, the others are still answered. Nothing half-done is stored: transactions see
-// to it.
+// An error in one request must not end the server for everybody. Transactions make sure that nothing is half stored.
 for (const event of ['uncaughtException', 'unhandledRejection'])
   process.on(event, fault => console.error(`${event}:`, fault))
 
@@ -160,7 +159,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
       lock.close()
     }
     finally {
-      // A full disk keeps nobody from ending it, either.
+      // The process must end even if closing the database fails, e.g. on a full disk.
       process.exit(0)
     }
   })

@@ -1,6 +1,6 @@
 import type { ListPage } from '@domain/calls'
 
-/** How a caller names a part of a list. */
+/** Query parameters of paged lists. Clients use either pair of names. */
 export interface PageQuery {
   page?: number | string
   limit?: number | string
@@ -8,15 +8,15 @@ export interface PageQuery {
   pageSize?: number | string
 }
 
-/** Which part of a list a caller wants, however they name it: at most a hundred entries at once. */
+/** The requested page, its size (100 at most) and its offset. */
 export function pageRange({ page, limit, pageNum, pageSize }: PageQuery) {
   const size = Math.min(Math.max(Math.trunc(Number(limit ?? pageSize)) || 10, 1), 100)
   const current = Math.min(Math.max(Math.trunc(Number(page ?? pageNum)) || 1, 1), 1e9)
   return { size, current, from: (current - 1) * size }
 }
 
-export function toPage<T>(records: T[], total: number, asked: PageQuery): ListPage<T> {
-  const { size, current } = pageRange(asked)
+export function toPage<T>(records: T[], total: number, query: PageQuery): ListPage<T> {
+  const { size, current } = pageRange(query)
   const pages = Math.ceil(total / size)
   return {
     records,
@@ -34,12 +34,12 @@ export function toPage<T>(records: T[], total: number, asked: PageQuery): ListPa
 }
 
 /**
- * One page of a list that is short or was worked out; records have `page`. `show` makes what is sent, for these
- * entries alone.
+ * One page of an array. For stored records, `Records.page` reads only what it needs. `show` converts the entries of
+ * this page.
  */
-export function paginate<T>(list: T[], asked: PageQuery): ListPage<T>
-export function paginate<T, Shown>(list: T[], asked: PageQuery, show: (entry: T) => Shown): ListPage<Shown>
-export function paginate(list: any[], asked: PageQuery, show = (entry: any) => entry) {
-  const { size, from } = pageRange(asked)
-  return toPage(list.slice(from, from + size).map(entry => show(entry)), list.length, asked)
+export function paginate<T>(list: T[], query: PageQuery): ListPage<T>
+export function paginate<T, Shown>(list: T[], query: PageQuery, show: (entry: T) => Shown): ListPage<Shown>
+export function paginate(list: any[], query: PageQuery, show = (entry: any) => entry) {
+  const { size, from } = pageRange(query)
+  return toPage(list.slice(from, from + size).map(entry => show(entry)), list.length, query)
 }

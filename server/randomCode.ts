@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 
-/** Without letters that look like digits. */
-const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
-/** So many letters and digits that somebody reads in one place and types in another: a code, a first password. */
-export const randomCode = (length: number) => Array.from({ length }, () => letters[randomInt(letters.length)]).join('')
+/** Without characters that look alike, such as O and 0. */
+const characters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
+/** A random code that people read and type, such as an initial password. */
+export const randomCode = (length: number) => Array.from({ length }, () => characters[randomInt(characters.length)]).join('')

@@ -1,19 +1,19 @@
 import type { Stored } from '@domain/records'
 
-/** An answer that the user is meant to read: "no" with its reason. */
+/** An error whose message is shown to the user. */
 export class Refusal extends Error {
   constructor(message: string, readonly code = 1) {
     super(message)
   }
 }
 
-/** Refuses with the reason, where there is one: `check(refusals.copy(user))`. */
+/** Throws a `Refusal` if there is a reason for one: `check(refusals.copy(user))`. */
 export function check(refusal: string | undefined, code?: number) {
   if (refusal)
     throw new Refusal(refusal, code)
 }
 
-/** The reason for which something is refused, if it is. */
+/** The message of the `Refusal` that `work` throws, if any. */
 export function refusalOf(work: () => unknown) {
   try {
     work()
@@ -26,19 +26,22 @@ export function refusalOf(work: () => unknown) {
   }
 }
 
-/** The record, if there is one. */
+/** Returns the record. Throws a 404 `Refusal` if it is undefined. */
 export function found<T>(record: T | undefined): T {
   if (!record)
     throw new Refusal('内容不存在或已删除', 404)
   return record
 }
 
-/** The record, if it is the caller's: everything that is read or changed by an id passes here. */
+/**
+ * Returns the record if it belongs to the user, and throws a 404 `Refusal` otherwise. Every record that a request names
+ * by its id must pass this check.
+ */
 export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
   return found(record?.userId === user.id ? record : undefined)
 }
 
-/** Takes away what is the caller's. What is gone already may go again: the answer was lost on its way. */
+/** Removes a record of the user's. A missing one is no error: the request may be a retry whose first reply was lost. */
 export function removeOwn<T extends Stored & { userId: number }>(
   record: T | undefined,
   user: { id: number },
@@ -48,7 +51,7 @@ export function removeOwn<T extends Stored & { userId: number }>(
     remove(own(record, user))
 }
 
-/** No page sends this. */
+/** Refuses a request that the app itself would never send. */
 export function malformed(): never {
   throw new Refusal('请求格式不正确', 400)
 }

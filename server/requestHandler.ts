@@ -6,35 +6,35 @@ import type { ReceivedFile } from './requests'
 import type { Services } from './services'
 import { codeRequests } from '@domain/people/codeRequests'
 import { ipAddressOf, networkOf, userKey } from './caller'
-import { deviceIn, keptLogin, openidIn, provenLogin, provenStudent } from './cookies'
-import { FairTurns } from './fairTurns'
-import { changes, receiving } from './limits'
+import { deviceCookie, loginCookie, openidCookie, provenCookie, studentCookie } from './cookies'
+import { FairScheduler } from './fairScheduler'
+import { regionOfIp } from './ipLocation'
+import { changeRate, largeRequestLimits } from './limits'
 import { Refusal } from './refusals'
-import { isLarge, receive, valuesOf } from './requests'
+import { isLarge, parseBody, receive } from './requests'
 import { WorkQueue } from './services/workQueue'
-import { territoryOf } from './territory'
 
-/** What an endpoint is told of its caller. */
+/** What an endpoint knows about its caller. */
 export interface Guest {
-  /** The signed-in caller, where there is one. */
+  /** Undefined for guests. */
   user?: User
-  /** Uploaded files by their field. */
+  /** Uploaded files by form field. */
   files: Record<string, ReceivedFile>
   token: string
-  /** The login that the device has kept where no script reads it. One call alone gets it. */
+  /** The session token in the device's HTTP-only cookie. Browsers send it to one call only. */
   keptLogin: string
-  /** By this a student is known whose first password was right on this device just now. */
+  /** Identifies a student whose initial password was correct on this device within the last ten minutes. */
   provenStudent: string
-  /** Who uses this browser, as the official account knows them: WeChat Pay asks for it. '' until they have told. */
+  /** The user's openid at the official account, which WeChat Pay needs; '' if unknown. */
   openid: string
   userAgent: string
-  /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
+  /** The key that rate limits count by: the user, the last user of this device, or the network address. */
   caller: string
-  /** The whole network address. */
+  /** The full IP address. */
   network: string
-  /** Where that is, for what others read. */
+  /** The province or country of that address, shown beside posts. */
   ipTerritory: string
-  /** The address at which the caller reached this server, for links that others open. */
+  /** The base URL at which the caller reached this server, for links to share. */
   site: string
 }
 
@@ -42,12 +42,12 @@ export interface Endpoint extends Pick<AnyCall, 'read'> {
   path: string
   method: Method
   mustSignIn: boolean
-  waits: boolean
-  answer: (call: any) => any
+  isAsync: boolean
+  handler: (call: any) => any
 }
 
-/** Codes, and the steps by WeChat and by a student number. */
-const isWayIn = (path: string) => path in codeRequests || /^(?:wx\/common|app\/sch)\//.test(path)
+/** Calls that are steps of signing in: verification codes, WeChat and student numbers. */
+const isSignInStep = (path: string) => path in codeRequests || /^(?:wx\/common|app\/sch)\//.test(path)
 
 function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services) {
   const user = sessions.user(token)
@@ -56,9 +56,9 @@ function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services)
   return user
 }
 
-/** All of it is done or nothing, and once for each key, however often that is sent. */
-function perform(
-  { path, method, waits }: Endpoint,
+/** Runs an endpoint once per idempotency key, and in one transaction unless it is asynchronous. */
+function runOnce(
+  { path, method, isAsync }: Endpoint,
   call: Guest,
   key: string | undefined,
   work: () => any,
@@ -66,86 +66,89 @@ function perform(
 ) {
   const { user, caller, token } = call
   if (key && user) {
-    const by = { id: user.id, login: token }
-    const holds = (answer: unknown) => idempotency.holding.get(path)?.(answer, call) ?? true
-    return waits ? idempotency.waiting(by, key, work, holds) : idempotency.once(by, key, work, holds)
+    const account = { id: user.id, login: token }
+    const isStillValid = (answer: unknown) => idempotency.holding.get(path)?.(answer, call) ?? true
+    return isAsync
+      ? idempotency.runAsync(account, key, work, isStillValid)
+      : idempotency.run(account, key, work, isStillValid)
   }
-  const whole = waits
+  const inTransaction = isAsync
     ? work
     : () => store.transaction(() => {
-        const { come } = store
+        const { insertCount } = store
         const payload = work()
-        // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
-        if (method === 'get' && store.come > come)
-          rateLimiter.count({ [`addition by ${caller}`]: changes })
+        // Some GET calls insert records, which counts as a change. Beyond the limit, GET calls that only read still
+        // work.
+        if (method === 'get' && store.insertCount > insertCount)
+          rateLimiter.count({ [`addition by ${caller}`]: changeRate })
         return payload
       })
-  return key ? idempotency.forGuest(key, whole) : whole()
+  return key ? idempotency.runForGuest(key, inTransaction) : inTransaction()
 }
 
-/** How every endpoint comes to its answer: by whom it is asked, how often they may, and when it is their turn. */
+/** Handles each request to an endpoint: identifies the caller, applies rate limits and schedules the work. */
 export function createHandler(services: Services) {
   const { address, files, idempotency, sessions, store, rateLimiter } = services
-  const large = new WorkQueue(receiving)
-  const turns = new FairTurns()
+  const largeRequests = new WorkQueue(largeRequestLimits)
+  const scheduler = new FairScheduler()
   const countChanges = (caller: string, times: number) =>
-    times ? rateLimiter.count({ [`change by ${caller}`]: changes }, undefined, { times }) : () => {}
+    times ? rateLimiter.count({ [`change by ${caller}`]: changeRate }, undefined, { times }) : () => {}
 
   return async (endpoint: Endpoint, context: Context) => {
-    const { path, method, waits, read, answer } = endpoint
+    const { path, method, isAsync, read, handler } = endpoint
     const { req } = context
-    const token = req.header('token') || provenLogin(context)
+    const token = req.header('token') || provenCookie(context)
     const key = req.header('idempotency-key')
-    const last = key && endpoint.mustSignIn && !sessions.user(token) && idempotency.last(key)
-    if (last)
-      return last.answer
-    const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
+    const repeated = key && endpoint.mustSignIn && !sessions.user(token) && idempotency.replyAfterSignOut(key)
+    if (repeated)
+      return repeated.answer
+    const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceCookie(context))
     const caller = owner ? userKey(owner) : networkOf(context)
-    const takeBack = countChanges(caller, method !== 'get' || key ? 1 : 0)
+    const undoCount = countChanges(caller, method !== 'get' || key ? 1 : 0)
 
-    const answered = async () => {
+    const respond = async () => {
       const received = await receive(req, owner && files.incoming())
-      /** A campus may share one address: neither signing in nor looking uses up what its guests may change. */
-      let isFree = !owner
+      /** Many guests can share one address, so their reads and sign-ins don't count as changes. */
+      let isUncounted = !owner
       try {
-        // A long one takes the room of several.
-        countChanges(caller, Math.floor(received.text.length / receiving.small))
-        let adds = waits
-        const payload = await turns.take(caller, () => {
-          const sent: { typedOver?: Versions } = valuesOf(received.text)
-          const values = read({ ...req.query(), ...received.fields, ...sent })
+        // A large request counts as several changes.
+        countChanges(caller, Math.floor(received.text.length / largeRequestLimits.minSize))
+        let hasInserted = isAsync
+        const payload = await scheduler.run(caller, () => {
+          const sentValues: { typedOver?: Versions } = parseBody(received.text)
+          const values = read({ ...req.query(), ...received.fields, ...sentValues })
           const call = {
-            // A body may have taken its time.
+            // The session may have ended while the body was received.
             user: userOf(endpoint, token, services),
             token,
-            keptLogin: keptLogin(context),
-            provenStudent: provenStudent(context),
-            openid: openidIn(context),
+            keptLogin: loginCookie(context),
+            provenStudent: studentCookie(context),
+            openid: openidCookie(context),
             userAgent: req.header('user-agent') ?? '',
             caller,
             network: ipAddressOf(context),
-            get ipTerritory() { return territoryOf(ipAddressOf(context)) },
+            get ipTerritory() { return regionOfIp(ipAddressOf(context)) },
             site: address.of(req.url),
             files: received.files,
             body: values,
             query: values,
             params: req.param(),
           }
-          const { come } = store
-          const work = () => store.over(sent, () => answer(call))
-          const payload = perform(endpoint, call, key, work, services)
-          adds ||= store.come > come
+          const { insertCount } = store
+          const work = () => store.withVersions(sentValues, () => handler(call))
+          const payload = runOnce(endpoint, call, key, work, services)
+          hasInserted ||= store.insertCount > insertCount
           return payload
         })
-        isFree &&= !adds || !!payload?.token || isWayIn(path)
+        isUncounted &&= !hasInserted || !!payload?.token || isSignInStep(path)
         return payload
       }
       finally {
-        if (isFree)
-          takeBack()
-        await received.forget()
+        if (isUncounted)
+          undoCount()
+        await received.deleteFiles()
       }
     }
-    return isLarge(req) ? large.run(caller, answered) : answered()
+    return isLarge(req) ? largeRequests.run(caller, respond) : respond()
   }
 }

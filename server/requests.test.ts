@@ -2,10 +2,10 @@
 import { readdirSync } from 'node:fs'
 import { afterEach, expect, it } from 'vitest'
 import { createServer } from './app'
-import { receiving } from './limits'
+import { largeRequestLimits } from './limits'
 
-const { patience } = receiving
-afterEach(() => void (receiving.patience = patience))
+const { baseTime } = largeRequestLimits
+afterEach(() => void (largeRequestLimits.baseTime = baseTime))
 
 const png = new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])
 
@@ -24,16 +24,16 @@ function form(parts: Record<string, string | File>) {
   Object.entries(parts).forEach(([name, value]) => body.append(name, value))
   return body
 }
-/** The beginning of a form, whose rest never comes. */
+/** The beginning of a form that is never completed. */
 const half = '--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\nhalf'
 const halfHead = { 'content-type': 'multipart/form-data; boundary=x' }
 
-it('slow senders keep nobody else from sending, and are ended', async () => {
+it('slow uploads don\'t block others, and are aborted', async () => {
   const { services, user, upload } = start()
-  receiving.patience = 500
+  largeRequestLimits.baseTime = 500
   const trickle = () => new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode(half)) })
   const send = (token: string) => upload(token, trickle(), { ...halfHead, 'content-length': '20000000' })
-  const slow = [user(), user()].flatMap(token => Array.from({ length: receiving.each }, () => send(token)))
+  const slow = [user(), user()].flatMap(token => Array.from({ length: largeRequestLimits.each }, () => send(token)))
   const photo = new File([png], '我的"照片".png')
   expect(await upload(user(), form({ file: photo }))).toMatchObject({
     code: 0,
@@ -48,7 +48,7 @@ it.each([
   ['half a form', half, halfHead, 400],
   ['no form at all', 'x', { 'content-type': 'multipart/form-data' }, 400],
   ['a file without an end', form({ file: new File([new Uint8Array(23_000_000)], 'a.png') }), {}, 413],
-])('refuses %s and keeps nothing of it', async (_, body, headers, code) => {
+])('refuses %s and stores nothing', async (_, body, headers, code) => {
   const { services, user, upload } = start()
   expect(await upload(user(), body, headers)).toMatchObject({ code })
   expect(readdirSync(services.files.incoming())).toEqual([])

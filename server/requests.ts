@@ -8,126 +8,132 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { Busboy } from '@fastify/busboy'
-import { receiving, request } from './limits'
+import { largeRequestLimits, request } from './limits'
 import { malformed, Refusal } from './refusals'
 
-/** A file that came with a request. It is gone once that is answered, unless somebody has moved it. */
+/** An uploaded file. It is deleted after the reply, unless a service has moved it. */
 export interface ReceivedFile { name: string, size: number, path: string }
 
-/** What came with a request: a text that is still to be read, or a form. */
-export interface Received {
+/** The body of a request: JSON text that isn't parsed yet, or a form. */
+export interface RequestBody {
   text: string
   fields: Record<string, string>
   files: Record<string, ReceivedFile>
-  /** Removes the files. */
-  forget: () => Promise<void>
+  deleteFiles: () => Promise<void>
 }
-const nothing: Received = { text: '', fields: {}, files: {}, forget: async () => {} }
+const noBody: RequestBody = { text: '', fields: {}, files: {}, deleteFiles: async () => {} }
 
 export const isLarge = (req: HonoRequest) =>
-  Number(req.header('content-length') ?? 0) > receiving.small || !!req.header('transfer-encoding')
+  Number(req.header('content-length') ?? 0) > largeRequestLimits.minSize || !!req.header('transfer-encoding')
 
-/** Takes in what is sent, piece by piece. Files go into `folder` as they come; without one there are none. */
-export async function receive(req: HonoRequest, folder?: string): Promise<Received> {
+/** Receives the body of a request. Uploaded files are written to `folder`; without a folder, forms are refused. */
+export async function receive(req: HonoRequest, folder?: string): Promise<RequestBody> {
   const { body } = req.raw
   if (req.method === 'GET' || !body)
-    return nothing
+    return noBody
   const type = req.header('content-type') ?? ''
   const isForm = /^multipart\/form-data/i.test(type)
-  const tooMuch = new Refusal(isForm ? tooLarge : '内容过长，请精简后再试', 413)
-  // A letter takes up to three bytes.
-  const most = isForm ? largestFile + request.text : request.text * 3
+  const tooLargeError = new Refusal(isForm ? tooLarge : '内容过长，请精简后再试', 413)
+  // One character of a string takes up to three bytes in UTF-8.
+  const maxSize = isForm ? largestFile + request.text : request.text * 3
 
-  const end = new AbortController()
-  const { signal } = end
-  const begun = performance.now()
+  const controller = new AbortController()
+  const { signal } = controller
+  const startedAt = performance.now()
   let size = 0
-  const watch = setInterval(() => {
-    if (performance.now() - begun > receiving.patience + size / receiving.slowest)
-      end.abort(new Refusal('网络太慢，请稍后再试', 408))
+  const timer = setInterval(() => {
+    if (performance.now() - startedAt > largeRequestLimits.baseTime + size / largeRequestLimits.bytesPerMs)
+      controller.abort(new Refusal('网络太慢，请稍后再试', 408))
   }, 1000)
-  async function* counted(pieces: AsyncIterable<Buffer>) {
-    for await (const piece of pieces) {
-      size += piece.length
-      if (size > most)
-        throw tooMuch
-      yield piece
+  async function* limited(stream: AsyncIterable<Buffer>) {
+    for await (const chunk of stream) {
+      size += chunk.length
+      if (size > maxSize)
+        throw tooLargeError
+      yield chunk
     }
   }
 
   try {
-    const pieces = Readable.fromWeb(body as ReadableStream, { signal })
-    if (isForm)
-      return await readForm(type, folder ?? malformed(), end, parser => pipeline(pieces, counted, parser, { signal }))
-    const all: Buffer[] = []
-    for await (const piece of counted(pieces))
-      all.push(piece)
-    const text = Buffer.concat(all).toString()
+    const stream = Readable.fromWeb(body as ReadableStream, { signal })
+    if (isForm) {
+      const feed: FeedParser = parser => pipeline(stream, limited, parser, { signal })
+      return await readForm(type, folder ?? malformed(), controller, feed)
+    }
+    const chunks: Buffer[] = []
+    for await (const chunk of limited(stream))
+      chunks.push(chunk)
+    const text = Buffer.concat(chunks).toString()
     if (text.length > request.text)
-      throw tooMuch
-    return { ...nothing, text }
+      throw tooLargeError
+    return { ...noBody, text }
   }
   catch (fault) {
-    // Half a body is no request: its sender has hung up, or what they sent is no form.
+    // The connection was lost, or the body isn't a valid form.
     throw signal.aborted ? signal.reason : fault instanceof Refusal ? fault : new Refusal('请求格式不正确', 400)
   }
   finally {
-    clearInterval(watch)
+    clearInterval(timer)
   }
 }
 
-type Reader = (parser: BusboyInstance) => Promise<void>
-async function readForm(type: string, folder: string, end: AbortController, read: Reader): Promise<Received> {
-  const place = await mkdtemp(join(folder, 'form-'))
-  const forget = () => rm(place, { recursive: true, force: true })
+type FeedParser = (parser: BusboyInstance) => Promise<void>
+async function readForm(
+  type: string,
+  folder: string,
+  controller: AbortController,
+  feed: FeedParser,
+): Promise<RequestBody> {
+  const formFolder = await mkdtemp(join(folder, 'form-'))
+  const deleteFiles = () => rm(formFolder, { recursive: true, force: true })
   const fields: [string, string][] = []
   const files: [string, ReceivedFile][] = []
-  const written: Promise<void>[] = []
+  const writes: Promise<void>[] = []
   try {
     const parser = new Busboy({ headers: { 'content-type': type }, limits: { parts: request.parts } })
-    parser.on('partsLimit', () => end.abort(new Refusal('请求格式不正确', 400)))
+    parser.on('partsLimit', () => controller.abort(new Refusal('请求格式不正确', 400)))
     parser.on('field', (name, value) => fields.push([name, value]))
     parser.on('file', (field, stream, name) => {
-      const file = { name: name.replaceAll('%22', '"'), size: 0, path: join(place, String(files.length)) }
+      const file = { name: name.replaceAll('%22', '"'), size: 0, path: join(formFolder, String(files.length)) }
       files.push([field, file])
       const disk = createWriteStream(file.path, { flush: true })
-      const whole = pipeline(stream, disk, { signal: end.signal }).then(() => void (file.size = disk.bytesWritten))
-      written.push(whole.catch(fault => end.abort(fault)))
+      const written = pipeline(stream, disk, { signal: controller.signal })
+        .then(() => void (file.size = disk.bytesWritten))
+      writes.push(written.catch(fault => controller.abort(fault)))
     })
-    await read(parser)
-    await Promise.all(written)
-    end.signal.throwIfAborted()
+    await feed(parser)
+    await Promise.all(writes)
+    controller.signal.throwIfAborted()
   }
   catch (fault) {
-    end.abort(fault instanceof Refusal ? fault : new Refusal('请求格式不正确', 400))
-    await Promise.all(written)
-    await forget()
+    controller.abort(fault instanceof Refusal ? fault : new Refusal('请求格式不正确', 400))
+    await Promise.all(writes)
+    await deleteFiles()
     throw fault
   }
-  return { text: '', fields: Object.fromEntries(fields), files: Object.fromEntries(files), forget }
+  return { text: '', fields: Object.fromEntries(fields), files: Object.fromEntries(files), deleteFiles }
 }
 
-/** A text as the values that it says. */
-export function valuesOf(text: string): object {
-  const body = text ? parsed(text) : {}
+export function parseBody(text: string): object {
+  const body = text ? parseJson(text) : {}
   if (typeof body !== 'object' || body === null)
     malformed()
   checkShape(body)
   return body
 }
 
-/** No page sends lists without an end, nor boxes in boxes in boxes. */
+/** Refuses huge or deeply nested bodies, which the app never sends. */
 function checkShape(body: object) {
-  let inside = [body]
-  for (let deep = 0; inside.length; deep++) {
-    const values = inside.flatMap(one => Object.values(one))
-    if (deep > request.deep || values.length > request.entries)
+  let level = [body]
+  for (let depth = 0; level.length; depth++) {
+    const values = level.flatMap(object => Object.values(object))
+    if (depth > request.maxDepth || values.length > request.entries)
       malformed()
-    inside = values.filter(value => typeof value === 'object' && value !== null)
+    level = values.filter(value => typeof value === 'object' && value !== null)
   }
 }
 
-function parsed(text: string) {
+function parseJson(text: string) {
   try {
     return JSON.parse(text)
   }

@@ -4,9 +4,9 @@ import { Hono } from 'hono'
 import { networkOf } from './caller'
 import { Refusal } from './refusals'
 import { seenByOthers, sharedResume } from './services/resumes/shared'
-import { fileNamed } from './web'
+import { filenameParameter } from './web'
 
-/** A resume as a PDF behind a link that any browser opens, also where nobody is signed in. */
+/** Serves shared resumes as PDF. The links work without signing in. */
 export function resumeFiles({ printer, resumes }: Services) {
   const app = new Hono()
   const path = '/halvorin/app/ignore/toPdf/resume/v3'
@@ -17,7 +17,7 @@ export function resumeFiles({ printer, resumes }: Services) {
     const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', networkOf(context))
     return context.body(new Uint8Array(pdf), 200, {
       'content-type': 'application/pdf',
-      'content-disposition': `inline; ${fileNamed(resumeFile(shown, 'pdf'))}`,
+      'content-disposition': `inline; ${filenameParameter(resumeFile(shown, 'pdf'))}`,
       'cache-control': 'private, no-store',
     })
   })

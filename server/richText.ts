@@ -1,15 +1,15 @@
 import { cleanHtml } from '@domain/richText'
 import { Refusal } from './refusals'
 
-/** Far more than a page holds. */
+/** In characters: far more than fits on a page. */
 const longestHtml = 20_000
 
-/** What was written in an editor, clean. */
+/** Sanitizes the HTML of a text editor. */
 export function richText(html: unknown) {
-  // Cleaning takes the longer the more there is: far too much isn't even begun.
-  const isEndless = String(html ?? '').length > 5 * longestHtml
-  const clean = isEndless ? '' : cleanHtml(html)
-  if (isEndless || clean.length > longestHtml)
+  // Sanitizing takes time, so a far too long text is refused right away.
+  const isTooLong = String(html ?? '').length > 5 * longestHtml
+  const clean = isTooLong ? '' : cleanHtml(html)
+  if (isTooLong || clean.length > longestHtml)
     throw new Refusal('内容过长，请精简后再试')
   return clean
 }

@@ -1,19 +1,19 @@
 import { isLocalhost } from './localhost'
 
-/** Whether an address that may hold a password can be used. Nobody prints one. */
-export function isServer(address: string, isOne: (url: URL) => boolean) {
+/** Checks the URL of an external server. It may contain a password, so never print it. */
+export function isServer(address: string, matches: (url: URL) => boolean) {
   try {
     const url = new URL(address)
     const { hostname, username, password, pathname, search, hash } = url
-    // The rest of a password with an unencoded / ? or # would stand behind the host.
-    const isWhole = !pathname.includes('@') && !/^[^=]*@/.test(search) && !hash
-    return isOne(url) && !!hostname && isWhole && !/[\r\n]/.test(decodeURIComponent(username + password))
+    // If a password contains an unencoded `/`, `?` or `#`, its rest ends up in the path, the query or the hash.
+    const isComplete = !pathname.includes('@') && !/^[^=]*@/.test(search) && !hash
+    return matches(url) && !!hostname && isComplete && !/[\r\n]/.test(decodeURIComponent(username + password))
   }
   catch {
     return false
   }
 }
 
-/** Codes and secrets travel there: only on this machine without being encrypted. */
+/** Whether codes and secrets may be sent there: by HTTPS, or to this machine. */
 export const isPrivate = ({ protocol, hostname }: URL) =>
   protocol === 'https:' || (protocol === 'http:' && isLocalhost(hostname))

@@ -9,7 +9,7 @@ declare module './store' {
 
 interface Thing extends Stored { name: string, done: boolean, count?: number }
 
-it('records are found by their fields, changed in part, and kept whole or not at all', () => {
+it('records are found by fields and updated in part, and transactions are rolled back', () => {
   const store = new Store()
   const things = store.records('thing')
   const first = things.insert({ name: '简历', done: true, count: 10 })
@@ -31,7 +31,7 @@ it('records are found by their fields, changed in part, and kept whole or not at
   })).toThrow('full disk')
   expect(things.get(first.id)).toMatchObject({ name: 'c' })
 
-  // A kind that nobody had asked for before the refusal is there afterwards.
+  // The table of a new kind survives a rollback.
   const late = () => store.records('late').insert({})
   expect(() => store.transaction(() => {
     late()
@@ -39,7 +39,7 @@ it('records are found by their fields, changed in part, and kept whole or not at
   })).toThrow('refused')
   expect(late().id).toBe(1)
 
-  // Nor does each refused caller wait until an index is made once more.
+  // So does a new index.
   expect(() => store.transaction(() => {
     things.count({ name: 'c', done: true })
     throw new Error('refused')
@@ -47,7 +47,7 @@ it('records are found by their fields, changed in part, and kept whole or not at
   expect(store.prepared('select name from sqlite_master where name = ?').get('thing_name_done_by_id')).toBeTruthy()
 })
 
-it('a page of a long list comes in its order, with the number of them all', () => {
+it('a page is sorted and has the total count', () => {
   const things = new Store().records('thing')
   for (let count = 1; count <= 25; count++)
     things.insert({ name: count % 5 ? 'a' : 'b', done: true, count: 100 - count })

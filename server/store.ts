@@ -9,24 +9,24 @@ import { pageRange, toPage } from './pagination'
 import { Refusal } from './refusals'
 
 /**
- * The kinds of records and their types. Whoever keeps a kind declares it once:
- * `declare module '@server/store' { interface Kinds { note: Note } }`
+ * The kinds of records and their types. The file that stores a kind declares it: `declare module '@server/store' {
+ * interface Kinds { note: Note } }`
  */
 export interface Kinds {}
 
 /**
- * Fields and the values they must have; a list means one of them. "12" and 12 are the same value, and what comes from
- * outside may be anything, but for a state that has only certain values.
+ * Fields and their required values, or lists of allowed values. "12" and 12 count as equal, so values from a request
+ * can be passed as they are.
  */
-export type Where<T> = { [Field in keyof T]?: Wanted<NonNullable<T[Field]>> }
-type Wanted<Value> = string extends Value
+export type Where<T> = { [Field in keyof T]?: AllowedValue<NonNullable<T[Field]>> }
+type AllowedValue<Value> = string extends Value
   ? OneOf<string | number> | Containing | Since
   : number extends Value
     ? OneOf<string | number> | Since
     : true extends Value ? OneOf<boolean | 0 | 1> : OneOf<Value>
 type OneOf<Value> = Value | readonly Value[] | null | undefined
 
-/** What a text must hold somewhere, in capitals or not, word by word: `{ words: new Holding('简历 面试') }`. */
+/** Matches texts that contain each of these words, ignoring case: `{ words: new Containing('简历 面试') }`. */
 export class Containing {
   readonly words: string[]
 
@@ -35,61 +35,58 @@ export class Containing {
   }
 }
 
-/** A text from this one on, such as a date: `{ gmtCreate: new Since('2026-12') }`. */
+/** Matches this text and all that sort after it, such as later dates: `{ gmtCreate: new Since('2026-12') }`. */
 export class Since {
   constructor(readonly first: string) {}
 }
-/** Anything but an empty text: `{ address: filled }`. */
+/** Matches any text but an empty one: `{ address: notEmpty }`. */
 export const notEmpty = new Since(' ')
 
-interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
+interface FindOptions<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
-/** Records of every kind in one SQLite file, or in memory. What a call has written is on the disk when it returns. */
+/** Stores all records in one SQLite file, or in memory. A write is on the disk when its call returns. */
 export class Store {
   private db: Database.Database
   private statements = new Map<string, Database.Statement>()
-  private opened = new Map<string, Records<any>>()
+  private recordsByKind = new Map<string, Records<any>>()
   private depth = 0
-  /** How many records have come since the start. */
-  come = 0
-  private nextLook = 0
-  /** How to forget what holds only as long as the transaction under way isn't undone. */
-  private unsure = new Set<() => void>()
-  /** Tables and indexes that the transaction under way has made. */
-  private built: string[] = []
+  /** The number of records inserted since the start. */
+  insertCount = 0
+  private nextAnalysis = 0
+  /** What to do if the current transaction is rolled back. */
+  private rollbackHandlers = new Set<() => void>()
+  /** The SQL that has created tables and indexes in the current transaction. */
+  private createdSql: string[] = []
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
-    // A server that was killed may still hold it for a moment.
+    // A killed server may still hold its lock for a moment.
     this.db.exec('pragma busy_timeout = 2000; pragma journal_mode = wal; pragma synchronous = full')
-    this.grow(0)
+    this.noteInserts(0)
   }
 
-  /**
-   * Which index serves best depends on how many records share a value: that is looked at anew whenever four times as
-   * many have come.
-   */
-  grow(by = 1) {
-    this.come += by
-    if (this.come < this.nextLook)
+  /** Updates the statistics by which SQLite chooses between indexes, whenever the number of inserts has quadrupled. */
+  noteInserts(count = 1) {
+    this.insertCount += count
+    if (this.insertCount < this.nextAnalysis)
       return
-    this.nextLook = Math.max(this.come, 500) * 4
+    this.nextAnalysis = Math.max(this.insertCount, 500) * 4
     this.db.exec('pragma analysis_limit = 10000; analyze')
   }
 
   records<Kind extends keyof Kinds>(kind: Kind): Records<Kinds[Kind]> {
-    if (!this.opened.has(kind))
-      this.opened.set(kind, new Records(kind, this))
-    return this.opened.get(kind)!
+    if (!this.recordsByKind.has(kind))
+      this.recordsByKind.set(kind, new Records(kind, this))
+    return this.recordsByKind.get(kind)!
   }
 
-  /** All kinds that there are records of. */
+  /** All kinds that have a table. */
   kinds() {
     const tables = this.prepared(`select name from sqlite_master where sql like 'create table%, data text not null)'`).all()
     return tables.map((table: any) => table.name as keyof Kinds)
   }
 
-  /** All or nothing. Inside another transaction it joins that one. */
+  /** Runs `work` in a transaction, or as part of the current one. */
   transaction<R>(work: () => R): R {
     if (this.depth === 0)
       this.db.exec('begin immediate')
@@ -101,63 +98,69 @@ export class Store {
       return result
     }
     catch (fault) {
-      // A full disk may already have ended the transaction.
+      // On a full disk, SQLite has already rolled back.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
-      this.unsure.forEach(forget => forget())
+      this.rollbackHandlers.forEach(forget => forget())
       if (this.depth === 1)
-        this.built.forEach(sql => this.db.exec(sql))
+        this.createdSql.forEach(sql => this.db.exec(sql))
       throw fault
     }
     finally {
       this.depth--
       if (this.depth === 0) {
-        this.unsure.clear()
-        this.built = []
+        this.rollbackHandlers.clear()
+        this.createdSql = []
       }
     }
   }
 
-  /** By field, what the form was typed over that is being saved, and hasn't been looked at yet. */
-  private typedOver: Versions = {}
+  /** The field versions that a submitted form is based on. Each is removed once it has been checked. */
+  private baseVersions: Versions = {}
 
-  /** Does nothing of the work where a field that it changes says something else by now (optimistic locking). */
-  over<R>({ typedOver, ...sent }: { typedOver?: Versions }, work: () => R): R {
-    this.typedOver = Object.fromEntries(Object.entries(typedOver ?? {}).filter(([field]) => field in sent))
+  /**
+   * Runs `work` with optimistic locking: it fails if a submitted field has been changed elsewhere since the form was
+   * loaded.
+   */
+  withVersions<R>({ typedOver, ...fields }: { typedOver?: Versions }, work: () => R): R {
+    this.baseVersions = Object.fromEntries(Object.entries(typedOver ?? {}).filter(([field]) => field in fields))
     try {
       return work()
     }
     finally {
-      this.typedOver = {}
+      this.baseVersions = {}
     }
   }
 
-  /** The form's own record is changed first. What follows from that elsewhere, nobody has typed. */
+  /**
+   * Throws if a field was changed elsewhere. Only the first change of each field is checked: it is that of the form's
+   * own record, and other records may have fields of the same name.
+   */
   checkVersions(record: object, changes: object) {
-    const { typedOver } = this
-    for (const field of Object.keys(changes).filter(field => field in typedOver)) {
-      const known = [typedOver[field], versionOf(changes[field as keyof object])].flat()
-      if (!known.includes(versionOf(record[field as keyof object])))
+    const { baseVersions } = this
+    for (const field of Object.keys(changes).filter(field => field in baseVersions)) {
+      const accepted = [baseVersions[field], versionOf(changes[field as keyof object])].flat()
+      if (!accepted.includes(versionOf(record[field as keyof object])))
         throw new Refusal('内容在别处更新过，请看过后再继续', 409)
-      delete typedOver[field]
+      delete baseVersions[field]
     }
   }
 
-  /** For what is remembered of the records: an undone transaction takes it along. */
-  unlessUndone(forget: () => void) {
+  /** Runs `forget` if the current transaction is rolled back. Caches of records need this. */
+  onRollback(forget: () => void) {
     if (this.depth)
-      this.unsure.add(forget)
+      this.rollbackHandlers.add(forget)
   }
 
   run(sql: string) {
     this.db.exec(sql)
   }
 
-  /** Makes a table or an index. It stays when the transaction is undone: the next caller would wait for it again. */
+  /** Creates a table or an index. After a rollback it is created again, so that the next caller needn't wait for it. */
   build(sql: string) {
     this.db.exec(sql)
     if (this.depth)
-      this.built.push(sql)
+      this.createdSql.push(sql)
   }
 
   prepared(sql: string) {
@@ -167,20 +170,20 @@ export class Store {
   }
 
   close() {
-    // Whoever copies the one file has everything.
+    // Merges the write-ahead log, so that a copy of this one file is complete.
     this.db.exec('pragma wal_checkpoint(truncate)')
     this.db.close()
   }
 }
 
 export class Records<T extends Stored> {
-  private indexed = new Set<string>()
+  private indexNames = new Set<string>()
   /**
-   * A cache: counting a hundred thousand takes longer than reading a page of them. Any change of this kind empties
-   * it.
+   * Caches counts: counting 100,000 records takes longer than reading a page of them. Any change of these records
+   * clears it.
    */
-  private counted = new Map<string, number>()
-  /** Another one after each change, notes aside: what is worked out from all records holds as long as it stays. */
+  private countCache = new Map<string, number>()
+  /** Increases with each change of these records, except by `note`. Caches compare it. */
   edition = 0
   private watchers: ((record: T) => void)[] = []
 
@@ -191,64 +194,65 @@ export class Records<T extends Stored> {
   }
 
   /**
-   * Hears of each record that changes, as it was and as it is: what is worked out from a few of many holds as long as
-   * those do.
+   * Calls `listener` with each changed record, as it was before and as it is now. Caches that depend on a few records
+   * use this.
    */
-  watch(hear: (record: T) => void) {
-    this.watchers.push(hear)
+  watch(listener: (record: T) => void) {
+    this.watchers.push(listener)
   }
 
-  private tell(records: T[]) {
+  private notifyWatchers(records: T[]) {
     if (!this.watchers.length)
       return
-    const tell = () => this.watchers.forEach(hear => records.forEach(record => hear(record)))
-    tell()
-    this.store.unlessUndone(tell)
+    const notify = () => this.watchers.forEach(listener => records.forEach(record => listener(record)))
+    notify()
+    this.store.onRollback(notify)
   }
 
-  find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1, skip = 0 }: Order<T> = {}): T[] {
+  find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1, skip = 0 }: FindOptions<T> = {}): T[] {
     const { sql, values } = this.condition(where)
     const direction = latestFirst ? 'desc' : 'asc'
     const order = `order by ${this.column(String(by))} ${direction}, id ${direction}`
-    // What holds a word is found in the index alone, and only then read: "+" keeps SQLite from reading in the order.
+    // Searches words in the index first, and then reads the matches only. The "+" keeps SQLite from reading all records
+    // in their order instead.
     const isSearch = Object.values(where).some(value => value instanceof Containing && value.words.length)
-    const chosen = isSearch
+    const selection = isSearch
       ? ` where id in (select id from "${this.kind}"${sql} ${order.replace(/(?<=by |, )/g, '+')} limit ? offset ?) ${order}`
       : `${sql} ${order} limit ? offset ?`
     return this.store
-      .prepared(`select id, data from "${this.kind}"${chosen}`)
+      .prepared(`select id, data from "${this.kind}"${selection}`)
       .all(...values, limit, skip)
       .map((row: any) => ({ ...JSON.parse(row.data), id: row.id }))
   }
 
   /**
-   * The page of a long list that a caller has asked for: only these records are read. An index keeps each order that is
-   * asked for. `show` makes what is sent.
+   * One page of a list, as a request asks for it. Reads only these records, and creates an index for their order.
+   * `show` converts them for the reply.
    */
   page<Shown = T>(
     where: Where<T>,
-    asked: Record<string, any>,
+    query: Record<string, any>,
     {
       by = 'id',
       latestFirst = true,
       show = (record: T) => record as unknown as Shown,
-    }: Order<T> & { show?: (record: T) => Shown } = {},
+    }: FindOptions<T> & { show?: (record: T) => Shown } = {},
   ): ListPage<Shown> {
-    this.keepOrder(this.ordered(where), String(by))
-    const { size, from } = pageRange(asked)
+    this.ensureOrderIndex(this.comparedFields(where), String(by))
+    const { size, from } = pageRange(query)
     return toPage(
       this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)),
       this.count(where),
-      asked,
+      query,
     )
   }
 
-  /** Only the ids, the latest first: an index holds them in their order, and no record is read. */
+  /** The ids, sorted by a field in descending order. They come from an index alone. */
   ids(where: Where<T>, by: keyof T): number[] {
-    this.keepOrder(Object.keys(where), String(by))
+    this.ensureOrderIndex(Object.keys(where), String(by))
     const { sql, values } = this.condition(where)
     const order = `order by ${this.column(String(by))} desc, id desc`
-    // One row with all of them comes several times faster than a row for each.
+    // One row with all ids is several times faster than a row for each.
     const { ids } = this.store
       .prepared(`select json_group_array(id) as ids from (select id from "${this.kind}"${sql} ${order})`)
       .get(...values) as { ids: string }
@@ -256,21 +260,21 @@ export class Records<T extends Stored> {
   }
 
   sum(where: Where<T>, field: keyof T): number {
-    this.keepOrder(Object.keys(where), String(field))
+    this.ensureOrderIndex(Object.keys(where), String(field))
     const { sql, values } = this.condition(where)
     return (this.store.prepared(`select total(${this.column(String(field))}) as sum from "${this.kind}"${sql}`).get(...values) as { sum: number }).sum
   }
 
-  /** How many different values a field has. */
+  /** The number of distinct values of a field. */
   different(where: Where<T>, field: keyof T): number {
-    this.keepOrder(Object.keys(where), String(field))
-    return this.known(`count(distinct ${this.column(String(field))})`, where)
+    this.ensureOrderIndex(Object.keys(where), String(field))
+    return this.cachedFigure(`count(distinct ${this.column(String(field))})`, where)
   }
 
-  /** How many records there are for each of these values, counted together. */
+  /** Counts the records for each of these values in one query. */
   counts(field: keyof T, wanted: (number | string)[]): (value: number | string) => number {
-    const column = this.compared(String(field))
-    this.index(String(field), column)
+    const column = this.asText(String(field))
+    this.ensureIndex(String(field), column)
     const rows = this.store
       .prepared(
         `select ${column} as value, count(*) as n from "${this.kind}" where ${column} in (select value from json_each(?)) group by value`,
@@ -280,59 +284,59 @@ export class Records<T extends Stored> {
     return value => found.get(String(value)) ?? 0
   }
 
-  first(where: Where<T> = {}, order: Order<T> = {}): T | undefined {
+  first(where: Where<T> = {}, order: FindOptions<T> = {}): T | undefined {
     return this.find(where, { ...order, limit: 1 })[0]
   }
 
-  /** The record with this id, which may come from outside as whatever it likes. */
+  /** The record with this id. The id may come from a request and be of any type. */
   get(id: unknown): T | undefined {
     return ['number', 'string'].includes(typeof id) ? this.first({ id } as Where<T>) : undefined
   }
 
   count(where: Where<T> = {}): number {
-    const fields = this.ordered(where)
-    // The index of a list that is chosen by the same fields serves as well.
-    if (fields.length > 1 && ![...this.indexed].some(name => name.startsWith(`${fields.join('_')}_by_`)))
-      this.keepOrder(fields, 'id')
-    return this.known('count(*)', where)
+    const fields = this.comparedFields(where)
+    // An index that sorts a list by the same conditions can be used, too.
+    if (fields.length > 1 && ![...this.indexNames].some(name => name.startsWith(`${fields.join('_')}_by_`)))
+      this.ensureOrderIndex(fields, 'id')
+    return this.cachedFigure('count(*)', where)
   }
 
-  private known(figure: string, where: Where<T>): number {
+  private cachedFigure(figure: string, where: Where<T>): number {
     const { sql, values } = this.condition(where)
-    const question = JSON.stringify([figure, sql, values])
-    if (!this.counted.has(question)) {
-      if (this.counted.size > 10_000)
-        this.counted.clear()
-      this.counted.set(question, (this.store.prepared(`select ${figure} as n from "${this.kind}"${sql}`).get(...values) as any).n)
+    const key = JSON.stringify([figure, sql, values])
+    if (!this.countCache.has(key)) {
+      if (this.countCache.size > 10_000)
+        this.countCache.clear()
+      this.countCache.set(key, (this.store.prepared(`select ${figure} as n from "${this.kind}"${sql}`).get(...values) as any).n)
     }
-    return this.counted.get(question)!
+    return this.countCache.get(key)!
   }
 
   insert(record: Draft<T>): T {
     const time = formatLongDate(this.store.now())
     const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
-    this.changed()
+    this.onChange()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
-    this.store.grow()
+    this.store.noteInserts()
     const added = { ...data, id: Number(lastInsertRowid) } as unknown as T
-    this.tell([added])
+    this.notifyWatchers([added])
     return added
   }
 
-  /** Many at once, such as sample content. Their ids follow one another from the one that is answered. */
+  /** Inserts many records at once, such as samples. Their ids are consecutive; returns the first. */
   insertAll(records: Draft<T>[]): number {
     const time = formatLongDate(this.store.now())
-    this.changed()
+    this.onChange()
     const rows = records.map(record => ({ gmtCreate: time, gmtModify: time, ...record, id: undefined }))
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) select value from json_each(?)`).run(JSON.stringify(rows))
-    this.store.grow(records.length)
+    this.store.noteInserts(records.length)
     const first = Number(lastInsertRowid) - records.length + 1
     if (this.watchers.length)
-      this.tell(rows.map((row, index) => ({ ...row, id: first + index }) as unknown as T))
+      this.notifyWatchers(rows.map((row, index) => ({ ...row, id: first + index }) as unknown as T))
     return first
   }
 
-  /** Changes the given fields only, and answers the whole record. */
+  /** Changes the given fields and returns the whole record. */
   update(id: number, changes: Partial<Draft<T>>): T {
     const before = this.get(id)
     if (!before)
@@ -344,25 +348,22 @@ export class Records<T extends Stored> {
       ...changes,
       id: undefined,
     }
-    this.changed()
+    this.onChange()
     this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
     const changed = { ...after, id: before.id } as T
-    this.tell([before, changed])
+    this.notifyWatchers([before, changed])
     return changed
   }
 
-  /**
-   * An upsert: the one record with this key is changed, or added where there is none. Where it begins with more than
-   * `changes`, that is `fresh`.
-   */
+  /** Updates the record with this key, or inserts it (upsert). A new record also gets the fields of `defaults`. */
   put<K extends keyof Draft<T>>(key: Pick<Draft<T>, K>, whole: Omit<Draft<T>, K>): T
-  put<K extends keyof Draft<T>>(key: Pick<Draft<T>, K>, changes: Partial<Draft<T>>, fresh: Omit<Draft<T>, K>): T
-  put(key: object, changes: object, fresh = {}): T {
+  put<K extends keyof Draft<T>>(key: Pick<Draft<T>, K>, changes: Partial<Draft<T>>, defaults: Omit<Draft<T>, K>): T
+  put(key: object, changes: object, defaults = {}): T {
     const before = this.first(key)
-    return before ? this.update(before.id, changes) : this.insert({ ...fresh, ...changes, ...key } as Draft<T>)
+    return before ? this.update(before.id, changes) : this.insert({ ...defaults, ...changes, ...key } as Draft<T>)
   }
 
-  /** Notes what isn't a change of its owner's, such as a reading: the time of the last change stays. */
+  /** Updates a record without changing `gmtModify` and `edition`, as for a view count. */
   note({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
     const { edition } = this
     const noted = this.update(id, { ...changes, gmtModify })
@@ -370,59 +371,59 @@ export class Records<T extends Stored> {
     return noted
   }
 
-  /** Ids begin after this one, also those of the records that are there. */
+  /** Lets ids start after `last`. Existing records move there, too. */
   countFrom(last: number) {
-    this.changed()
+    this.onChange()
     this.store.run(`update "${this.kind}" set id = id + ${last} where id <= ${last}`)
     this.store.run(`delete from sqlite_sequence where name = '${this.kind}'`)
     this.store.run(`insert into sqlite_sequence (name, seq) select '${this.kind}', max(${last}, ifnull(max(id), 0)) from "${this.kind}"`)
   }
 
-  /** Answers how many there were. */
+  /** Returns the number of removed records. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)
     if (this.watchers.length)
-      this.tell(this.find(where))
-    this.changed()
+      this.notifyWatchers(this.find(where))
+    this.onChange()
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
   }
 
-  private recount = () => {
-    this.counted.clear()
+  private clearCaches = () => {
+    this.countCache.clear()
     this.edition++
   }
 
-  private changed() {
-    this.recount()
-    this.store.unlessUndone(this.recount)
+  private onChange() {
+    this.clearCaches()
+    this.store.onRollback(this.clearCaches)
   }
 
-  /** Fields that an index can hold. */
-  private ordered(where: Where<T>) {
+  /** The fields that are compared with a value. Those searched for words are left out. */
+  private comparedFields(where: Where<T>) {
     return Object.keys(where).filter(field => !(where[field as keyof T] instanceof Containing))
   }
 
-  private keepOrder(fields: string[], by: string) {
-    const columns = [...fields.filter(field => field !== 'id').map(field => this.compared(field)), ...by === 'id' ? [] : [this.column(by)]]
+  private ensureOrderIndex(fields: string[], by: string) {
+    const columns = [...fields.filter(field => field !== 'id').map(field => this.asText(field)), ...by === 'id' ? [] : [this.column(by)]]
     if (columns.length > 1 || by !== 'id')
-      this.index([...fields, 'by', by].join('_'), columns.join(', '))
+      this.ensureIndex([...fields, 'by', by].join('_'), columns.join(', '))
   }
 
-  private index(name: string, columns: string) {
-    if (this.indexed.has(name))
+  private ensureIndex(name: string, columns: string) {
+    if (this.indexNames.has(name))
       return
     const index = `${this.kind}_${name}`
     if (!this.store.prepared(`select 1 from sqlite_master where type = 'index' and name = ?`).get(index)) {
       this.store.build(`create index "${index}" on "${this.kind}" (${columns})`)
-      // Before the query planner knows it, a new one may be taken where an old one serves. Few records are read anyway.
+      // Without statistics, SQLite may prefer the new index to a better one. With few records that doesn't matter.
       if (this.count() > 1000)
         this.store.build(`analyze "${this.kind}"`)
     }
-    this.indexed.add(name)
+    this.indexNames.add(name)
   }
 
-  /** Texts are compared, so that ids from an address match. */
-  private compared(field: string) {
+  /** Compares values as text, so that an id from a URL matches a number. */
+  private asText(field: string) {
     return field === 'id' ? 'id' : `cast(${this.column(field)} as text)`
   }
 
@@ -432,33 +433,33 @@ export class Records<T extends Stored> {
     return field === 'id' ? 'id' : `(data ->> '${field}')`
   }
 
-  /** Each field that is ever asked for gets an index. */
+  /** The SQL for a condition, and its values. Creates an index for each field in it. */
   private condition(where: Where<T>) {
     const values: string[] = []
-    const lower = (field: string) => `lower(${this.column(field)})`
-    const fields = this.ordered(where)
-    const searched = Object.keys(where).filter(field => !fields.includes(field))
-    if (searched.length) {
-      const columns = [...fields.map(field => this.compared(field)), ...searched.map(lower)]
-      this.index([...fields, 'holding', ...searched].join('_'), columns.join(', '))
+    const lowerCase = (field: string) => `lower(${this.column(field)})`
+    const fields = this.comparedFields(where)
+    const searchedFields = Object.keys(where).filter(field => !fields.includes(field))
+    if (searchedFields.length) {
+      const columns = [...fields.map(field => this.asText(field)), ...searchedFields.map(lowerCase)]
+      this.ensureIndex([...fields, 'holding', ...searchedFields].join('_'), columns.join(', '))
     }
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
         throw new Error(`${this.kind} asked by "${field}" without a value`)
       if (value instanceof Containing) {
         values.push(...value.words)
-        return value.words.map(() => `instr(${lower(field)}, ?)`).join(' and ') || 'true'
+        return value.words.map(() => `instr(${lowerCase(field)}, ?)`).join(' and ') || 'true'
       }
-      const column = this.compared(field)
+      const column = this.asText(field)
       if (field !== 'id')
-        this.index(field, column)
+        this.ensureIndex(field, column)
       if (value === null)
         return `${column} is null`
       if (value instanceof Since) {
         values.push(value.first)
         return `${column} >= ?`
       }
-      const wanted = [value].flat().map(one => String(typeof one === 'boolean' ? Number(one) : one))
+      const wanted = [value].flat().map(item => String(typeof item === 'boolean' ? Number(item) : item))
       values.push(...wanted)
       return wanted.length === 1 ? `${column} = ?` : `${column} in (${wanted.map(() => '?').join(', ')})`
     })

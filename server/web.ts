@@ -36,14 +36,14 @@ const types: Record<string, string> = {
   '.txt': 'text/plain; charset=utf-8',
 }
 
-/** The name of a file as browsers read it beside it: an ' in O'Neil would end it. */
-export const fileNamed = (name: string) => `filename*=UTF-8''${encodeURIComponent(name).replaceAll('\'', '%27')}`
+/** The file name for a `content-disposition` header. An unencoded ' (O'Neil) would end it. */
+export const filenameParameter = (name: string) => `filename*=UTF-8''${encodeURIComponent(name).replaceAll('\'', '%27')}`
 
-/** A file, or the part of it that is asked for: phones play recordings and films piece by piece. */
-export function handOut(context: Context, path: string, headers: Record<string, string>) {
+/** Serves a file, or the requested range of it: phones load audio and video in ranges. */
+export function sendFile(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
-  // Whoever asks only whether it is there reads nothing: a file that is opened for them would stay open.
+  // For HEAD requests the file isn't opened, as nothing would close it.
   const stream = (options?: { start: number, end: number }) =>
     (context.req.method === 'HEAD' ? null : Readable.toWeb(createReadStream(path, options))) as ReadableStream
   if (!first && !last)
@@ -63,7 +63,7 @@ export function handOut(context: Context, path: string, headers: Record<string, 
 
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
 
-/** Pictures of templates, drawn when they are first asked for. */
+/** Serves pictures of resume templates, drawn on their first request, and silent recordings for sample interviews. */
 export function templateFiles({ pictures }: Services) {
   const app = new Hono()
   app.get('/silence/:clip{\\d{1,2}\\.wav}', (context) => {
@@ -79,11 +79,11 @@ export function templateFiles({ pictures }: Services) {
   return app
 }
 
-/** Uploaded and rendered files. `?name=` hands a file out under that name. */
+/** Serves uploaded and generated files. `?name=` sets the file name for the browser. */
 export function storedFiles(services: Services) {
   const { address, ambassadors, covers, files, users } = services
   const app = new Hono()
-  // Where an ambassador's invitation leads, to be scanned.
+  // The QR code of an ambassador's invitation.
   app.get('/ambassadorShareQrcode/:name{\\d+\\.jpg}', async (context) => {
     const user = users.get(Number.parseInt(context.req.param('name')))
     if (!user || !ambassadors.of(user))
@@ -92,7 +92,7 @@ export function storedFiles(services: Services) {
     const code = await painter.run(networkOf(context), 'codePicture', link)
     return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
   })
-  // What a buyer has said about a tutor, as a poster: tutors' pages show it to everybody.
+  // A poster with a buyer's review of a tutor. Reviews are public on the tutor's page.
   app.get('/evaluationShare/:id/:name{\\d+\\.png}', async (context) => {
     const { evaluations, printer, tutors } = services
     const evaluation = evaluations.records.get(context.req.param('id'))
@@ -110,10 +110,10 @@ export function storedFiles(services: Services) {
       ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'private, max-age=86400' })
       : context.text('文件不存在', 404)
   })
-  // Pictures of the sample data, and of an operator's own companies, come with the app.
+  // Pictures in `public/images`: those of the sample data, and those that the operator has added.
   app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.(?:svg|png|jpe?g|webp)}', (context, next) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))
-    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : next()
+    return existsSync(path) ? sendFile(context, path, { 'content-type': typeOf(path), 'cache-control': cacheControlFor('/images/') }) : next()
   })
   app.get('/:url{cover-[\\w-]+}', async (context) => {
     const cover = await covers.read(context.req.param('url').slice('cover-'.length)).catch(() => undefined)
@@ -121,46 +121,46 @@ export function storedFiles(services: Services) {
       ? context.body(new Uint8Array(cover), 200, { 'content-type': 'image/webp', 'cache-control': 'private, max-age=86400' })
       : context.text('文件不存在', 404)
   })
-  // Some callers name the folder in which the file once stood.
+  // Some clients still add the folder in which the file once was.
   app.on('GET', ['/:url', '/:folder{images|temp_cv_pdf}/:url'], (context) => {
     const file = files.find(context.req.param('url'))
     if (!file)
       return context.text('文件不存在', 404)
     const name = context.req.query('name')
-    return handOut(context, files.path(file), {
+    return sendFile(context, files.path(file), {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
-      ...name && { 'content-disposition': `inline; ${fileNamed(name)}` },
+      ...name && { 'content-disposition': `inline; ${filenameParameter(name)}` },
     })
   })
   return app
 }
 
-/** The names of assets change with what is in them; pictures may be a day old. */
-function keptFor(path: string) {
+/** Names of assets contain a hash of their content, so they never need to be loaded again. */
+function cacheControlFor(path: string) {
   if (path.startsWith('/assets/'))
     return 'public, max-age=31536000, immutable'
   return path.startsWith('/images/') ? 'public, max-age=86400' : 'no-cache'
 }
 
-/** A file as the build has compressed it, for a browser that reads that. */
-function compressed({ req }: Context, file: string) {
-  const read = req.header('accept-encoding')?.split(/[\s,;]+/) ?? []
-  const way = [['br', 'br'], ['gzip', 'gz']].find(([name, end]) => read.includes(name) && existsSync(`${file}.${end}`))
-  return { path: way ? `${file}.${way[1]}` : file, headers: { vary: 'accept-encoding', ...way && { 'content-encoding': way[0] } } }
+/** The copy of a file that the build has compressed, if the browser accepts its encoding. */
+function compressedFile({ req }: Context, file: string) {
+  const accepted = req.header('accept-encoding')?.split(/[\s,;]+/) ?? []
+  const encoding = [['br', 'br'], ['gzip', 'gz']].find(([name, end]) => accepted.includes(name) && existsSync(`${file}.${end}`))
+  return { path: encoding ? `${file}.${encoding[1]}` : file, headers: { vary: 'accept-encoding', ...encoding && { 'content-encoding': encoding[0] } } }
 }
 
-/** What the app that is served here calls itself: the name of its first script changes with each build. */
+/** Identifies the served build: the name of its main script changes with each build. */
 export function nameOfBuild(folder = 'dist/app') {
   const page = join(folder, 'index.html')
   return existsSync(page) ? /<script type="module"[^>]* src="([^"]+)"/.exec(readFileSync(page, 'utf8'))?.[1] : undefined
 }
 
 /**
- * What a page that was opened by a link needs beside the app, as a header that lets the browser fetch both at once. The
- * tabs do without.
+ * A `link` header that makes the browser preload the files shared by most pages, while the app itself still loads. The
+ * tabs don't need them.
  */
-function fetchedAhead(folder: string) {
+function preloadsOf(folder: string) {
   const list = join(folder, 'linked.json')
   const { files, tabs }: Record<string, string[]> = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : { files: [], tabs: [] }
   const link = files
@@ -170,28 +170,34 @@ function fetchedAhead(folder: string) {
     link && path.startsWith('/pages/') && !tabs.includes(path) ? { link } : {}
 }
 
-/** The built app. Every address that is no file is one of its pages, whose head may have lines of its own. */
-export function appFiles(linesOf = (_url: string) => '', folder = 'dist/app') {
+/**
+ * Serves the built app. Paths without a file extension are pages: they get `index.html`, with the tags from
+ * `headTagsOf` in its head.
+ */
+export function appFiles(headTagsOf = (_url: string) => '', folder = 'dist/app') {
   const app = new Hono()
   const page = join(folder, 'index.html')
-  const ahead = fetchedAhead(folder)
+  const preloadHeaders = preloadsOf(folder)
   app.get('*', (context) => {
-    // Never decoded, so no address leads out of the folder.
+    // The path stays URL-encoded, so it can't leave the folder.
     const path = normalize(context.req.path).replaceAll(sep, '/')
     const file = extname(path) ? join(folder, path) : page
     if (!statSync(file, { throwIfNoEntry: false })?.isFile())
       return file === page ? context.text('请先运行 npm start', 503) : context.text('没有这个文件', 404)
-    const lines = file === page && linesOf(context.req.url)
-    if (lines) {
+    const headTags = file === page && headTagsOf(context.req.url)
+    if (headTags) {
       const head = '<title>'
-      return context.html(readFileSync(page, 'utf8').replace(head, () => lines + head), 200, { 'cache-control': keptFor(path), ...ahead(path) })
+      return context.html(readFileSync(page, 'utf8').replace(head, () => headTags + head), 200, {
+        'cache-control': cacheControlFor(path),
+        ...preloadHeaders(path),
+      })
     }
-    const { path: sent, headers } = compressed(context, file)
-    return handOut(context, sent, {
+    const { path: servedPath, headers } = compressedFile(context, file)
+    return sendFile(context, servedPath, {
       'content-type': typeOf(file),
-      'cache-control': keptFor(path),
+      'cache-control': cacheControlFor(path),
       ...headers,
-      ...file === page && ahead(path),
+      ...file === page && preloadHeaders(path),
     })
   })
   return app

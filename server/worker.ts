@@ -5,8 +5,8 @@ import process from 'node:process'
 import { Worker } from 'node:worker_threads'
 import { Refusal } from './refusals'
 
-/** What the server has done in a process of its own, since it takes long or nobody knows how long. */
-const works = {
+/** Tasks that run in worker processes, since they take long. */
+const tasks = {
   readResume: async () => {
     const [{ readResume }] = await Promise.all([
       import('./services/resumes/importer/resume'),
@@ -30,28 +30,29 @@ const works = {
   drawPuzzle: async () => (await import('./services/people/puzzlePicture')).drawPuzzle,
   codePicture: async () => (await import('./services/posters')).codePicture,
 }
-export type WorkerTasks = { [Name in keyof typeof works]: Awaited<ReturnType<typeof works[Name]>> }
+export type WorkerTasks = { [Name in keyof typeof tasks]: Awaited<ReturnType<typeof tasks[Name]>> }
 
-/** Without anything `given`, what the work needs is only loaded. */
-export interface TaskRequest { work: keyof WorkerTasks, given?: unknown[] }
-export interface TaskResult { done?: unknown, refusal?: string, fault?: unknown }
+/** Without `args`, the worker only loads what the task needs. */
+export interface TaskRequest { task: keyof WorkerTasks, args?: unknown[] }
+export interface TaskResult { result?: unknown, refusal?: string, fault?: unknown }
 
-const tell = (outcome: TaskResult) => process.send!(outcome)
+const send = (outcome: TaskResult) => process.send!(outcome)
 
-process.on('message', async ({ work, given }: TaskRequest) => {
+process.on('message', async ({ task, args }: TaskRequest) => {
   try {
-    const does = await works[work]() as (...given: unknown[]) => unknown
-    tell(given ? { done: await does(...given) } : {})
+    const run = await tasks[task]() as (...args: unknown[]) => unknown
+    send(args ? { result: await run(...args) } : {})
   }
   catch (fault) {
-    tell(fault instanceof Refusal ? { refusal: fault.message } : { fault })
+    send(fault instanceof Refusal ? { refusal: fault.message } : { fault })
   }
 })
 
-// A loop without an end looks neither at its memory nor for the server: this watches from beside.
-const [memory] = process.argv.slice(2).map(Number)
-const mayGoOn = `process.memoryUsage().rss < ${memory} && process.ppid === ${process.ppid}`
-new Worker(`setInterval(() => ${mayGoOn} || process.kill(process.pid, 'SIGKILL'), 50)`, { eval: true }).unref()
+// A watchdog thread, which works even during an endless loop. It ends the process if it needs too much memory, or if
+// the server is gone.
+const [maxMemory] = process.argv.slice(2).map(Number)
+const isAllowed = `process.memoryUsage().rss < ${maxMemory} && process.ppid === ${process.ppid}`
+new Worker(`setInterval(() => ${isAllowed} || process.kill(process.pid, 'SIGKILL'), 50)`, { eval: true }).unref()
 process.on('disconnect', () => process.exit())
 
-tell({})
+send({})

@@ -5,7 +5,7 @@ import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomep
 
 import { each, get, id, list, number, paging, post } from '.'
 
-/** How much a user has collected. */
+/** The number of items that a user has saved. */
 export type CollectNums = Record<'template' | 'post' | 'course' | 'position' | 'project', number>
 
 const homeCalls = {

@@ -4,8 +4,8 @@ import { object } from './fields'
 export * from './fields'
 
 /**
- * All that the app asks the server for, under its path. Each file of this folder declares the calls of one subject; the
- * server finds it by its being there:
+ * All API calls by path. Each file in this folder declares the calls of one subject, and the server finds it
+ * automatically:
  *
  *     const notes = {
  *       'app/note/info/:id': get().gives<{ note: Note }>(),
@@ -17,26 +17,26 @@ export * from './fields'
  *     }
  */
 export interface Calls {}
-/** What an interface can take in. */
+/** An interface can't extend `typeof notes` directly, but it can extend `All<typeof notes>`. */
 export type All<T> = T
 
 export type Method = 'get' | 'post' | 'put'
 
 /**
- * One call: how it is made, what it takes, and what it gives beside code and message. `void` only says that it is
- * done.
+ * An API call: its method, its parameters, and its reply besides `code` and `msg`. `void` means that there is nothing
+ * else.
  */
-export interface Call<M extends Method, Taken, Given> {
-  /** As they were declared, and all of them as what was sent is read. */
+export interface Call<M extends Method, Input, Reply> {
+  /** The declared parameters, and a function that reads them from a request. */
   fields: Fields
-  read: Field<Taken>
-  gives: <Given>() => Call<M, Taken, Given>
-  /** Says its code as a text: "0" for done, "1" or another digit for refused. */
-  inText: () => Call<M, Taken, Given>
+  read: Field<Input>
+  gives: <NewReply>() => Call<M, Input, NewReply>
+  /** Makes `code` a string in the reply: "0" for success, "1" or another digit for an error. */
+  inText: () => Call<M, Input, Reply>
   codeInText: boolean
-  /** Known to the types alone. */
+  /** Only for the type checker, never set. */
   method?: M
-  given?: Given
+  given?: Reply
 }
 
 export type AnyCall = Call<Method, any, any>
@@ -44,55 +44,55 @@ export type AnyCall = Call<Method, any, any>
 const call
   = <M extends Method>() =>
     <F extends Fields = Record<never, never>>(fields = {} as F): Call<M, Values<F>, void> => {
-      const made: AnyCall = {
+      const declared: AnyCall = {
         fields,
         read: object(fields),
         codeInText: false,
-        gives: () => made,
-        inText: () => Object.assign(made, { codeInText: true }),
+        gives: () => declared,
+        inText: () => Object.assign(declared, { codeInText: true }),
       }
-      return made as any
+      return declared as any
     }
 export const get = call<'get'>()
 export const post = call<'post'>()
 export const put = call<'put'>()
-/** For paths that are asked in several ways. */
+/** For paths that accept every method. */
 export const eitherWay = call<Method>()
 
-/** Twins: one call under several paths. */
+/** Declares the same call under several paths. */
 export const each = <P extends string, C>(paths: readonly P[], call: C) =>
   Object.fromEntries(paths.map(path => [path, call])) as Record<P, C>
 
-/** The paths of one method, or all. */
+/** The paths of all calls, or of those with a certain method. */
 export type Path<M extends Method = Method> = {
   [P in keyof Calls]: Calls[P] extends Call<infer Known, any, any> ? (M & Known extends never ? never : P) : never
 }[keyof Calls]
 export type Taken<P extends Path> = Calls[P] extends Call<any, infer T, any> ? T : never
 export type Given<P extends Path> = Calls[P] extends Call<any, any, infer G> ? G : never
 
-/** The names that stand in a path: "id" in "info/:id". */
-type Names<P> = P extends `${infer Before}/${infer After}` ? Names<Before> | Names<After> : P extends `:${infer Name}` ? Name : never
+/** The names of path parameters: "id" in "info/:id". */
+type PathNames<P> = P extends `${infer Before}/${infer After}` ? PathNames<Before> | PathNames<After> : P extends `:${infer Name}` ? Name : never
 export type InPath<P, Value = string>
-  = & { [N in Names<P> as N extends `${string}?` ? never : N]: Value }
-    & { [N in Names<P> as N extends `${infer Name}?` ? Name : never]?: Value }
+  = & { [N in PathNames<P> as N extends `${string}?` ? never : N]: Value }
+    & { [N in PathNames<P> as N extends `${infer Name}?` ? Name : never]?: Value }
 
-/** Numbers and texts may travel as each other, as they stand in addresses, and switches as booleans. */
-type Loose<T> = [T] extends [0 | 1] ? T | boolean
+/** What clients may send for a type: numbers as strings, strings as numbers, and booleans for flags. */
+type AsSent<T> = [T] extends [0 | 1] ? T | boolean
   : T extends string | number ? string extends T ? string | number : number extends T ? number | string : T
-    : T extends (infer Entry)[] ? Loose<Entry>[]
-      : T extends object ? { [K in keyof T]: Loose<T[K]> | undefined }
+    : T extends (infer Entry)[] ? AsSent<Entry>[]
+      : T extends object ? { [K in keyof T]: AsSent<T[K]> | undefined }
         : T
-/** What a page sends along: each field that the call takes, also where the page's own address has left it empty. */
-export type Sent<P extends Path> = Loose<Taken<P>> & InPath<P, string | number | undefined>
+/** The parameters that a page passes to a call. They may be undefined if the page's own URL lacks them. */
+export type Sent<P extends Path> = AsSent<Taken<P>> & InPath<P, string | number | undefined>
 
-/** One page of a list, under the names of both reply forms. */
+/** One page of a list. Clients use either of two sets of names, so it contains both. */
 export interface ListPage<T> {
   records: T[]
   total: number
   size: number
   current: number
   pages: number
-  /** How many there are, once more: some lists read it so. */
+  /** The number of pages again, as some clients expect it. */
   page: number
   list: T[]
   totalCount: number
@@ -101,5 +101,5 @@ export interface ListPage<T> {
   pageSize: number
 }
 
-/** One page of what a search finds. `ifNear`: nothing answers it, and these come close. */
+/** One page of search results. `ifNear` means that nothing matches fully, and these come close. */
 export interface FoundPage<T> { ifNear: boolean, list: ListPage<T> }

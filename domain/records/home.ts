@@ -3,21 +3,21 @@ import type { Stored } from './stored'
 
 /** A picture of a carousel. */
 export interface Banner extends Stored {
-  /** Which carousel: 101 the home tab's. */
+  /** Which carousel it belongs to. 101 is that of the home tab. */
   location: number
-  /** The advertising rule that it belongs to. */
+  /** The id of the `AdRule` that it belongs to. */
   ruleId: number
   imgUrl: string
-  /** 1 a page of the app, anything else a web address. */
+  /** 1: a page of the app; anything else: a web address. */
   jumpUrlType: number
   jumpUrl: string
   title: string
 }
 
-/** What is shown over the home tab while the rule runs. */
+/** An advertisement that is shown over the home tab. */
 export interface AdRule extends Stored {
   location: number
-  /** 0 a plain advertisement, 1 a position, 2 a company. */
+  /** 0: a plain advertisement, 1: a position, 2: a company. */
   from: 0 | 1 | 2
   positionId: number
   companyId: number
@@ -25,7 +25,7 @@ export interface AdRule extends Stored {
   imgUrl: string
   jumpUrlType: number
   jumpUrl: string
-  /** From then until `gmtEnd`: dates, or days such as "02-20" for each year. */
+  /** The advertisement is shown from `gmtStart` to `gmtEnd`. Both are dates, or days such as "02-20" for every year. */
   gmtStart: string
   gmtEnd: string
 }
@@ -38,6 +38,6 @@ export interface OfferInfo extends Stored {
   jobName: string
   city: string
   salary: string
-  /** Nobody has got it: an example, and shown as one. */
+  /** An invented example, which is marked as such. */
   ifSample: Flag
 }

@@ -8,14 +8,14 @@ export interface User extends Stored {
   userDesId: string
   tel: string
   email: string
-  /** Told to the app only as "set" or "". */
+  /** The app only receives "set" or "". */
   pwd: string
   userName: string
   userEnglishName: string
   nickName: string
   /** Path below `FILE_URL`. */
   headImg: string
-  /** 1 male, 2 female. */
+  /** 1: male, 2: female. */
   gender: number | ''
   birthday: string
   hometown: string
@@ -29,23 +29,23 @@ export interface User extends Stored {
   /** Rich text. */
   personalAdvantage: string
   jobState: number | ''
-  /** Worked out from `gmtEnd` whenever the user is read, as is the one for courses. */
+  /** Computed from `gmtEnd` whenever the user is read, as `ifCourseMember` is from `gmtEndCourse`. */
   ifMember: Flag
   gmtEnd: string
   ifLifeMember: Flag
   ifCourseMember: Flag
   gmtEndCourse: string
-  /** AI points left. */
+  /** The balance of AI points. */
   aiRefuelNum: number
   personalityNum: number
-  /** Resume imports left to a non-member. */
+  /** The remaining resume imports of a non-member. */
   importNum: number
   askQuestionNum: number
   ifKol: Flag
   ifTutor: Flag
   ifSchool: 0 | 1 | 2
   onlineCvId: number
-  /** 1 recommended to employers, -1 not, 0 not complete enough to be. */
+  /** 1: recommended to employers, -1: not recommended, 0: too incomplete for it. */
   ifRecommend: 1 | -1 | 0
   cvPrivacy: Flag
   ifSetDefaultCv: 0 | 1 | 2 | 3
@@ -56,19 +56,22 @@ export interface User extends Stored {
   ifReadConvention: Flag
   shareLinkId: number
   channelId: string
-  /** 0, or -2 once the account is cancelled. */
+  /** -2 if the account is closed, otherwise 0. */
   deleteFlag: number
 }
 
-/** What an inviter sees of a friend. */
+/** What users see of the friends whom they have invited. */
 export type Friend = Pick<User, 'id' | 'headImg' | 'userName' | 'tel'>
 
-/** What the user looks for. Lists are names joined by ",", with their ids in the same order beside them. */
+/**
+ * The job that a user is looking for. Lists are names joined by ","; the field with "Id" has their ids in the same
+ * order.
+ */
 export interface UserJobInfo extends Stored {
   userId: number
-  /** 1 student, 2 working. */
+  /** 1: student, 2: employed. */
   identityType: number | ''
-  /** 1 full time, 2 internship, 3 part time, 4 graduate job. */
+  /** 1: full time, 2: internship, 3: part time, 4: graduate job. */
   jobType: number | ''
   sex: number | ''
   step: number | ''
@@ -90,30 +93,30 @@ export interface UserJobInfo extends Stored {
   ifPushByWechat: boolean
   ifCampusPush: Flag
   ifCampusPushEmail: Flag
-  /** "0" all, "" none, else ids joined by ",". */
+  /** "0": all, "": none, otherwise ids joined by ",". */
   followIndustry: string
-  /** The newcomer's coupons were given. */
+  /** The user has received the newcomer's coupons. */
   ifReceiveGift: Flag
 }
 
-/** Who somebody is at the provider of the WeChat sign-in. */
+/** A user's WeChat account. */
 export interface WechatUser { openid: string, unionId: string, nickname: string, headImgUrl: string }
 
-/** Where goods are sent to. */
+/** A delivery address. */
 export interface MywelfareAddress extends Stored {
   userId: number
   name: string
   tel: string
-  /** The city. */
+  /** The city; the rest is in `addressDetail`. */
   address: string
   addressDetail: string
-  /** 1 on the user's default address. */
+  /** 1 for the user's default address. */
   ifSelect: Flag
-  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  /** An id that the user's device has chosen. Saving the same one again doesn't create a second address. */
   begun?: string
 }
 
-/** What a feedback can be about, in the order offered. */
+/** The subjects of feedback, in the order in which they are offered. */
 export const feedbackTypes = [
   { id: 0, name: '问题缺陷' },
   { id: 1, name: '简历功能' },
@@ -124,5 +127,5 @@ export const feedbackTypes = [
   { id: 5, name: '投诉举报' },
 ]
 
-/** Why somebody closes their account, in the order offered; records count from 1. */
+/** Reasons for closing an account, in the order in which they are offered. Records store the position, from 1. */
 export const leavingReasons = ['这是多余的账号', '产品体验差', '安全/隐私顾虑', '其他']

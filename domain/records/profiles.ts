@@ -1,18 +1,18 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
+/** A user's public profile in the community. It is complete once it has a picture and a name. */
 export interface UserHomepage extends Stored {
   userId: number
   name: string
   /** Path below `FILE_URL`. */
   headImg: string
   introduction: string
-  /** -2 once the account is cancelled. */
+  /** -2 if the account is closed. */
   ifLogOff: 0 | -2
   /** The picture above the homepage: a path below `FILE_URL`. */
   backgroundUrlApp?: string
-  /** 1 a man, 2 a woman. */
+  /** 1: male, 2: female. */
   gender?: 1 | 2 | ''
   nowCityName?: string
   nowCompany?: string
@@ -22,7 +22,7 @@ export interface UserHomepage extends Stored {
   educationBackground?: string
 }
 
-/** How a member can be reached, and which of it others may see. */
+/** A user's contacts, and which of them others may see. */
 export interface Contacts {
   tel: string
   email: string
@@ -34,7 +34,7 @@ export interface Contacts {
 
 export interface UserHomepagePrivacy extends Stored, Contacts { userId: number }
 
-/** The profile as it is shown to somebody: `ifFollow` is that viewer's mark. */
+/** The profile as a certain viewer sees it. `ifFollow` means that the viewer follows this user. */
 export interface UserHomepageVo extends UserHomepage {
   ifFollow?: boolean
   /** Badges beside the name, where a page shows them. */
@@ -43,5 +43,5 @@ export interface UserHomepageVo extends UserHomepage {
   ifLifeMember?: Flag
 }
 
-/** A profile with contacts. Those that aren't shown to others are empty for everybody but their owner. */
+/** A profile with contacts. Hidden ones are empty, except for the owner. */
 export interface WholeProfile extends UserHomepageVo { userHomepagePrivacy: Contacts }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { cityTable } from './cities'
 import { provinceOf } from './regions'
 
-it('the city table has its rows, blocks and doubles', () => {
+it('the city table has the expected rows, order and duplicates', () => {
   const names = cityTable.map(city => city.cityName)
   expect(cityTable).toHaveLength(1202)
   expect(names.indexOf('遵化')).toBe(952)
@@ -16,7 +16,7 @@ it('the city table has its rows, blocks and doubles', () => {
   expect(new Set(pinyins.filter((pinyin, row) => pinyins.indexOf(pinyin) !== row)).size).toBe(52)
 })
 
-it('三明 lies in 福建, though a university of 韩国 stands in another 大田', () => {
+it('三明 and 大田 are in 福建, although 韩国 has a 大田 with a university', () => {
   expect(cityTable.filter(city => !provinceOf(city))).toEqual([])
   expect(['三明', '大田'].map(name => provinceOf(cityTable.find(({ cityName }) => cityName === name)!))).toEqual(['福建', '福建'])
 })

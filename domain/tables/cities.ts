@@ -7,19 +7,19 @@ export interface City {
   pinyin: string
   /** Telephone area code. */
   zip: string
-  /** What the world calls it, where that isn't its pinyin. */
+  /** The English name, if it isn't the pinyin. */
   english?: string
 }
 
 /**
- * Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. Wishes are
- * stored with a row's number: new ones go to the end. Names that mostly mean something else, a shop or somebody,
- * keep their 市, as 合作市, 万宁市 and 高平市.
+ * Cities and counties in the order of pickers. Neither name nor pinyin is unique. Records store row numbers, so new
+ * rows must be added at the end. Names that usually mean something else keep their 市: 合作市, 万宁市 and 高平市.
  */
 export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 
-const knownAs = new Map(cityTable.flatMap(({ cityName, english }) => english ? [[cityName, english] as const] : []))
-export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => knownAs.get(cityName) ?? pinyin
+const englishNames = new Map(cityTable.flatMap(({ cityName, english }) =>
+  english ? [[cityName, english] as const] : []))
+export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => englishNames.get(cityName) ?? pinyin
 
 /** Each city once, as pickers list them. */
 export const cityEntries = cityTable
@@ -28,5 +28,5 @@ export const cityEntries = cityTable
 
 export type CityEntry = typeof cityEntries[number]
 
-/** What most people look for; pickers show as many as they have room for. */
+/** The most popular cities. Pickers show as many as they have room for. */
 export const hotCities = ['北京', '上海', '广州', '深圳', '重庆', '成都', '杭州', '天津', '南京']

@@ -8,9 +8,9 @@ export const industries: readonly Industry[] = rows<Industry>(text).map((industr
   id: index + 1,
 }))
 
-const mains = new Map(industries.flatMap(({ name, main }) => [[name, main], [main, main]]))
-/** The main one that an industry belongs to, or is; '' for what isn't known. */
-export const mainIndustry = (name: string) => mains.get(name) ?? ''
+const mainByName = new Map(industries.flatMap(({ name, main }) => [[name, main], [main, main]]))
+/** The main industry that an industry belongs to, or is itself; '' if it is unknown. */
+export const mainIndustry = (name: string) => mainByName.get(name) ?? ''
 
 /** The industries below the main ones, as two-level pickers show them. */
 export const industryTree = grouped(industries, 'main').map(([label, children], index) => ({

@@ -7,7 +7,7 @@ export interface Job {
   nameTwo: string
   nameThree: string
   nameThreeEn: string
-  /** What graduates look for most. */
+  /** Popular with graduates. */
   hot: boolean
 }
 
@@ -21,5 +21,5 @@ const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) 
   newJobThreeList,
 }))
 
-/** The same as a tree: categories, groups, jobs. */
+/** The tree of all jobs: categories, groups, jobs. */
 export const jobCategories = grouped(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))

@@ -1,4 +1,4 @@
-/** What universities have written over their gates, where that is well known. */
+/** The mottos of universities, where they are well known. */
 export const mottos: Record<string, string> = Object.fromEntries(`
 清华大学 自强不息 厚德载物
 复旦大学 博学而笃志 切问而近思

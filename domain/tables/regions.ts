@@ -15,16 +15,16 @@ const provinces: Record<string, string[]> = {
 }
 const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map(({ province }) => province))].filter(name => !provinces.港澳台.includes(name))
 
-/** Parts of the country with their provinces, and countries abroad. */
+/** The regions of China with their provinces, and the countries abroad. */
 export const regions = schoolRegions.map(region => ({ region, provinces: provinces[region] ?? abroad }))
 
-const zips = new Map(cityTable.map(({ cityName, zip }) => [cityName, zip]))
-/** 大理 is 大理白族自治州 in the addresses of its schools. */
-const zipOf = (city: string): string | undefined => city && (zips.get(city) ?? zipOf(city.slice(0, -1)))
-// 大田 is a town in 福建, and a city in 韩国.
-const provinceBy = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [zipOf(city), province]))
-/** Places without a university. */
-const others = {
+const areaCodes = new Map(cityTable.map(({ cityName, zip }) => [cityName, zip]))
+/** Tries ever shorter names: the address of a school in 大理 says 大理白族自治州. */
+const areaCodeOf = (city: string): string | undefined => city && (areaCodes.get(city) ?? areaCodeOf(city.slice(0, -1)))
+// Schools abroad are left out: 大田 is a town in 福建, but also a city in 韩国.
+const provinceByCode = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [areaCodeOf(city), province]))
+/** Area codes without a university. */
+const codesWithoutSchools = {
   云南: ['0886', '0887'],
   宁夏: ['0955'],
   安徽: ['0565'],
@@ -33,6 +33,7 @@ const others = {
   西藏: ['0892', '0893', '0895', '0896', '0897'],
   青海: ['0970', '0973', '0974', '0975', '0976', '0979'],
 }
-Object.entries(others).forEach(([province, codes]) => codes.forEach(zip => provinceBy.set(zip, province)))
-/** Where a city lies is told by its schools, and by its area code for the places around it. */
-export const provinceOf = ({ zip }: City) => provinceBy.get(zip)
+Object.entries(codesWithoutSchools).forEach(([province, codes]) =>
+  codes.forEach(code => provinceByCode.set(code, province)))
+/** The province of a city: that of the schools with the same area code. */
+export const provinceOf = ({ zip }: City) => provinceByCode.get(zip)

@@ -5,7 +5,7 @@ export function rows<Row>(text: string): Row[] {
   return lines.map(line => Object.fromEntries(line.split('\t').map((value, column) => [names[column], value])) as Row)
 }
 
-/** Rows that share a value of the column, in the order in which the values come first. */
+/** Groups rows by a column, in the order in which its values first occur. */
 export function grouped<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
   const groups = new Map<Row[Column], Row[]>()
   for (const row of all) {

@@ -3,47 +3,48 @@ import text from './schools.tsv?raw'
 
 export interface School { id: number, name: string, nameEn: string, province: string, city: string, level: string }
 
-/** Institutions of higher education, old names beside new ones. Ids count from 1 in this order. */
+/** Universities and colleges, with old and new names. Ids are positions in this table, from 1. */
 export const schools: readonly School[] = rows<School>(text).map((school, index) => ({ ...school, id: index + 1 }))
 
-/** Few type the wide brackets of 中国地质大学（武汉）. */
-const plain = (name: string) => name.replace(/[（()）]/g, '').toLowerCase()
+/** People type 中国地质大学（武汉） with other brackets, or without any. */
+const withoutBrackets = (name: string) => name.replace(/[（()）]/g, '').toLowerCase()
 
-/** 哈尔滨工业大学 is made of 哈尔滨, 工业 and 大学. */
+/** Splits a name into words: 哈尔滨, 工业 and 大学. */
 function wordsOf(name: string, { city, province }: School) {
-  const place = [city.replace(/市$/, ''), province].find(one => one && name.startsWith(one)) ?? ''
+  const place = [city.replace(/市$/, ''), province].find(candidate => candidate && name.startsWith(candidate)) ?? ''
   return [...place ? [place] : [], ...name.slice(place.length).match(/..?/g) ?? []]
 }
 
-/** How many words a short form leaves out: 哈工大 none, 中科大 one of 中国科学技术大学. Nothing where it is none. */
-function leftOut(short: string, words: string[]) {
-  let [rest, missing, left] = [short, 0, 0]
+/** How many words an abbreviation leaves out: 哈工大 none, 中科大 one of 中国科学技术大学. Undefined if it doesn't match. */
+function omittedWords(abbreviation: string, words: string[]) {
+  let [remaining, omitted, skipped] = [abbreviation, 0, 0]
   for (const word of words) {
-    let shared = 0
-    while (shared < word.length && word[shared] === rest[shared])
-      shared++
-    rest = rest.slice(shared)
-    missing += shared ? left : 0
-    left = shared ? 0 : left + 1
+    let matching = 0
+    while (matching < word.length && word[matching] === remaining[matching])
+      matching++
+    remaining = remaining.slice(matching)
+    omitted += matching ? skipped : 0
+    skipped = matching ? 0 : skipped + 1
   }
-  return rest ? undefined : missing + left / 2
+  return remaining ? undefined : omitted + skipped / 2
 }
 
-/** Schools by a part of their name, or by the beginnings of its words: 北大, 华师. What fits best comes first. */
+/** Finds schools by a part of their name or by an abbreviation, such as 北大 or 华师. The best match comes first. */
 export function findSchools(text: string) {
-  const wanted = plain(text).trim()
+  const wanted = withoutBrackets(text).trim()
   if (!wanted)
     return []
-  const fit = (school: School) => {
-    const name = plain(school.name)
-    const at = name.indexOf(wanted)
-    return at === 0 ? 0 : leftOut(wanted, wordsOf(name, school)) ?? (at > 0 ? 9 : Infinity)
+  const distanceOf = (school: School) => {
+    const name = withoutBrackets(school.name)
+    const position = name.indexOf(wanted)
+    return position === 0 ? 0 : omittedWords(wanted, wordsOf(name, school)) ?? (position > 0 ? 9 : Infinity)
   }
-  const found = schools.map(school => ({ school, fit: fit(school) }))
-  // Whoever has typed 东北大学 doesn't mean 东北林业大学.
-  const isNamed = found.some(({ school }) => plain(school.name).startsWith(wanted))
+  const found = schools.map(school => ({ school, distance: distanceOf(school) }))
+  // 东北大学 doesn't mean 东北林业大学.
+  const isPrefix = found.some(({ school }) => withoutBrackets(school.name).startsWith(wanted))
+  const maxDistance = isPrefix ? 1 : Infinity
   return found
-    .filter(({ school, fit }) => fit < (isNamed ? 1 : Infinity) || plain(school.name).includes(wanted))
-    .sort((a, b) => a.fit - b.fit)
+    .filter(({ school, distance }) => distance < maxDistance || withoutBrackets(school.name).includes(wanted))
+    .sort((a, b) => a.distance - b.distance)
     .map(({ school }) => school)
 }

@@ -1,15 +1,15 @@
 import type { Context } from 'hono'
-import type { Asked, Values } from './alipayRequests'
+import type { Content, Values } from './alipayRequests'
 import type { Charge, Refund } from './charges'
+import type { GatewayContext } from './context'
 import type { Call } from './faults'
-import type { World } from './world'
 import { Buffer } from 'node:buffer'
 import { sign } from 'node:crypto'
 import { Hono } from 'hono'
 import { appId, check, checkText, endOf, failed, fenOf, invalid, Refused, signedText, valuesOf } from './alipayRequests'
-import { askedBack, beijing, digits, givenBack, today } from './charges'
+import { beijing, completedRefunds, digits, requestedRefunds, today } from './charges'
+import { isWechat } from './context'
 import { noticePage, payPage } from './pages'
-import { isWechat } from './world'
 
 const seller = '2088000000000017'
 const buyer = { buyer_logon_id: '138****0017', buyer_user_id: '2088000000000128' }
@@ -21,33 +21,33 @@ const timeOf = (at: Date) => beijing(at).replace('T', ' ')
 const stateOf = (charge: Charge) =>
   charge.state === 'open'
     ? 'WAIT_BUYER_PAY'
-    : charge.state === 'closed' || givenBack(charge) === charge.amount ? 'TRADE_CLOSED' : 'TRADE_SUCCESS'
+    : charge.state === 'closed' || completedRefunds(charge) === charge.amount ? 'TRADE_CLOSED' : 'TRADE_SUCCESS'
 
-export function alipay({ keys, charges, faults, notices, answering }: World) {
+export function alipay({ keys, charges, faults, notices, answering }: GatewayContext) {
   const signatureOf = (text: string) => sign('sha256', Buffer.from(text), keys.alipay).toString('base64')
-  /** What Alipay itself tells is signed without the kind of the signature, unlike what it is asked. */
+  /** Alipay signs its own messages without `sign_type`, unlike requests to it. */
   const signed = (values: Values) => ({ ...values, sign: signatureOf(signedText(values, 'sign_type')) })
 
-  /** The trade that a signed address stands for. It comes to be when a buyer opens its page, and not before. */
-  function open(values: Values) {
-    const asked = check(values, keys.app)
-    checkText(asked, 'out_trade_no', 64, /^\w+$/)
-    checkText(asked, 'subject', 256, /^[^/=&]+$/)
-    checkText(asked, 'body', 128)
-    checkText(asked, 'quit_url', 400)
-    if (asked.product_code !== 'QUICK_WAP_WAY')
+  /** Returns the trade for a signed URL. It is created when the buyer opens the page, as at Alipay. */
+  function openTrade(values: Values) {
+    const content = check(values, keys.app)
+    checkText(content, 'out_trade_no', 64, /^\w+$/)
+    checkText(content, 'subject', 256, /^[^/=&]+$/)
+    checkText(content, 'body', 128)
+    checkText(content, 'quit_url', 400)
+    if (content.product_code !== 'QUICK_WAP_WAY')
       throw failed('INVALID_PARAMETER', '参数无效：product_code应为QUICK_WAP_WAY')
-    const { out_trade_no: number, subject } = asked
-    const amount = fenOf(asked, 'total_amount')
-    const same = JSON.stringify([amount, subject])
+    const { out_trade_no: number, subject } = content
+    const amount = fenOf(content, 'total_amount')
+    const fingerprint = JSON.stringify([amount, subject])
     const known = charges.find({ channel: 'alipay', number })
     if (known?.state === 'paid')
       throw failed('TRADE_HAS_SUCCESS', '交易已被支付')
     if (known?.state === 'closed')
       throw failed('TRADE_HAS_CLOSE', '交易已经关闭')
-    if (known && known.asked !== same)
+    if (known && known.fingerprint !== fingerprint)
       throw failed('CONTEXT_INCONSISTENT', '交易信息被篡改')
-    const ends = endOf(asked)
+    const ends = endOf(content)
     return known ?? charges.add({
       channel: 'alipay',
       kind: 'wap',
@@ -55,20 +55,20 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
       amount,
       subject,
       id: `${today()}2200${digits(16)}`,
-      asked: same,
+      fingerprint,
       notifyUrl: values.notify_url,
       ends,
       afterClose: charge => notify(charge),
     })
   }
 
-  /** Tells of a payment, of a refund, and of a trade that has ended unpaid. */
+  /** Sends a notification of a payment, a refund, or a trade that was closed without a payment. */
   function notify(charge: Charge, refund?: Refund) {
     if (!charge.notifyUrl)
       return
     const notify_id = `${today()}00222${digits(17)}`
     const trade_status = stateOf(charge)
-    const refund_fee = yuan(givenBack(charge))
+    const refund_fee = yuan(completedRefunds(charge))
     const make = (fault?: 'signature' | 'amount') => {
       const amount = yuan(charge.amount + (fault === 'amount' ? 1 : 0))
       const values = signed({
@@ -107,7 +107,7 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
       }
     }
     const isTaken = (_: number, text: string) => text === 'success'
-    // Faults are meant for money that moves: a trade that ends unpaid has none.
+    // Simulated faults only apply to payments and refunds.
     void notices.notify({ url: charge.notifyUrl, make, isTaken }, charge.paid ? undefined : 0)
   }
 
@@ -116,9 +116,9 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     notify(charge)
   }
 
-  /** Where the buyer goes on after the payment. */
-  function returnOf({ return_url: address }: Values, charge: Charge) {
-    const told = signed({
+  /** The URL to which the buyer returns after the payment. */
+  function returnUrlOf({ return_url: address }: Values, charge: Charge) {
+    const returnValues = signed({
       charset: 'utf-8',
       out_trade_no: charge.number,
       method: 'alipay.trade.wap.pay.return',
@@ -131,10 +131,10 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
       seller_id: seller,
       timestamp: timeOf(new Date()),
     })
-    return address && `${address}${address.includes('?') ? '&' : '?'}${new URLSearchParams(told)}`
+    return address && `${address}${address.includes('?') ? '&' : '?'}${new URLSearchParams(returnValues)}`
   }
 
-  function tradeOf({ trade_no: id, out_trade_no: number }: Asked) {
+  function tradeOf({ trade_no: id, out_trade_no: number }: Content) {
     if (!id && !number)
       throw failed('INVALID_PARAMETER', '参数无效：out_trade_no与trade_no不能同时为空')
     const charge = charges.find({ channel: 'alipay', ...id ? { id } : { number } })
@@ -144,8 +144,8 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
   }
   const namesOf = ({ id, number }: Charge) => ({ out_trade_no: number, trade_no: id })
 
-  function query(asked: Asked) {
-    const charge = tradeOf(asked)
+  function query(content: Content) {
+    const charge = tradeOf(content)
     const paid = yuan(charge.paid ? charge.amount : 0)
     return {
       ...buyer,
@@ -160,38 +160,38 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     }
   }
 
-  function close(asked: Asked) {
-    const charge = tradeOf(asked)
+  function close(content: Content) {
+    const charge = tradeOf(content)
     if (charge.state !== 'open')
       throw failed('REASON_TRADE_STATUS_INVALID', '交易状态异常')
     charges.close(charge)
     return namesOf(charge)
   }
 
-  function refund(asked: Asked) {
-    const charge = tradeOf(asked)
-    const amount = fenOf(asked, 'refund_amount')
-    checkText(asked, 'out_request_no', 64)
-    checkText(asked, 'refund_reason', 256)
-    const number = asked.out_request_no ?? charge.number
+  function refund(content: Content) {
+    const charge = tradeOf(content)
+    const amount = fenOf(content, 'refund_amount')
+    checkText(content, 'out_request_no', 64)
+    checkText(content, 'refund_reason', 256)
+    const number = content.out_request_no ?? charge.number
     if (charge.state !== 'paid')
       throw failed('TRADE_STATUS_ERROR', '交易状态不合法')
-    if (!asked.out_request_no && amount !== charge.amount)
+    if (!content.out_request_no && amount !== charge.amount)
       throw failed('INVALID_PARAMETER', '参数无效：部分退款时out_request_no必填')
-    // `refund_fee` is what has been given back of the trade altogether.
+    // `refund_fee` is the total of all refunds for this trade.
     const answer = (fund_change: 'Y' | 'N') => ({
       ...buyer,
       ...namesOf(charge),
       fund_change,
       gmt_refund_pay: timeOf(new Date()),
-      refund_fee: yuan(askedBack(charge)),
+      refund_fee: yuan(requestedRefunds(charge)),
     })
     const known = charge.refunds.find(refund => refund.number === number)
     if (known && known.amount !== amount)
       throw failed('DISCORDANT_REPEAT_REQUEST', '请求信息不一致')
     if (known)
       return answer('N')
-    if (askedBack(charge) + amount > charge.amount)
+    if (requestedRefunds(charge) + amount > charge.amount)
       throw failed('REFUND_AMT_NOT_EQUAL_TOTAL', '退款金额超限')
 
     const fault = faults.take('refund')
@@ -201,11 +201,11 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
       throw failed('REASON_TRADE_BEEN_FREEZEN', '请求退款的交易被冻结')
     if (fault === 'later')
       throw new Refused('40005', 'isv.method-call-limited', 'API调用次数超限')
-    const made: Refund = { number, amount, state: 'open', id: digits(28), made: new Date() }
-    charge.refunds.push(made)
+    const newRefund: Refund = { number, amount, state: 'open', id: digits(28), made: new Date() }
+    charge.refunds.push(newRefund)
     const end = () => {
-      Object.assign(made, { state: 'done', done: new Date() })
-      notify(charge, made)
+      Object.assign(newRefund, { state: 'done', done: new Date() })
+      notify(charge, newRefund)
     }
     if (fault)
       void faults.hold(fault).then(end)
@@ -214,11 +214,11 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     return answer(fault ? 'N' : 'Y')
   }
 
-  function refundState(asked: Asked) {
-    checkText(asked, 'out_request_no', 64, /./)
-    const charge = tradeOf(asked)
-    const refund = charge.refunds.find(({ number, state }) => number === asked.out_request_no && state === 'done')
-    // One that hasn't come, or hasn't gone through, is answered as a success, too, but without a state.
+  function refundState(content: Content) {
+    checkText(content, 'out_request_no', 64, /./)
+    const charge = tradeOf(content)
+    const refund = charge.refunds.find(({ number, state }) => number === content.out_request_no && state === 'done')
+    // For an unknown or unfinished refund, Alipay also replies with success, but without a status.
     return refund && {
       ...namesOf(charge),
       gmt_refund_pay: timeOf(refund.done!),
@@ -229,29 +229,29 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     }
   }
 
-  type Act = (asked: Asked) => Asked | undefined
-  const calls: Partial<Record<string, [Call, Act]>> = {
+  type Action = (content: Content) => Content | undefined
+  const calls: Partial<Record<string, [Call, Action]>> = {
     'alipay.trade.query': ['query', query],
     'alipay.trade.close': ['close', close],
     'alipay.trade.refund': ['refund', refund],
     'alipay.trade.fastpay.refund.query': ['query', refundState],
   }
 
-  /** Answers under the name of the call. What the gateway refuses by itself isn't signed. */
-  function reply({ body }: Context, name: string, answer: Asked, isSigned = true) {
-    // As Alipay writes it: whoever checks another text than this very one fails.
+  /** Replies under the name of the call. Errors of the gateway itself aren't signed. */
+  function reply({ body }: Context, name: string, answer: Content, isSigned = true) {
+    // Alipay escapes slashes, and the signature is for exactly this text.
     const text = JSON.stringify(answer).replaceAll('/', '\\/')
     const signature = isSigned ? `,"sign":"${signatureOf(text)}"` : ''
     return body(`{"${name}_response":${text}${signature}}`, 200, { 'Content-Type': 'text/html;charset=utf-8' })
   }
 
-  function answer(context: Context, values: Values, act?: Act) {
-    const name = act ? values.method.replaceAll('.', '_') : 'error'
+  function answer(context: Context, values: Values, action?: Action) {
+    const name = action ? values.method.replaceAll('.', '_') : 'error'
     try {
-      const asked = check(values, keys.app)
-      if (!act)
+      const content = check(values, keys.app)
+      if (!action)
         throw invalid('method', '不存在的方法名')
-      return reply(context, name, { code: '10000', msg: 'Success', ...act(asked) })
+      return reply(context, name, { code: '10000', msg: 'Success', ...action(content) })
     }
     catch (fault) {
       if (!(fault instanceof Refused))
@@ -261,7 +261,7 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
     }
   }
 
-  /** A page of the buyer's, or what is wrong with it. */
+  /** Shows a page to the buyer, or an error page. */
   function show(context: Context, make: () => Response | Promise<Response>) {
     try {
       return make()
@@ -277,13 +277,13 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
   app.on(['GET', 'POST'], '/gateway.do', async (context) => {
     const values = await valuesOf(context.req.raw)
     if (values.method !== 'alipay.trade.wap.pay') {
-      const [call, act] = calls[values.method] ?? []
-      return call ? answering(context, call, () => answer(context, values, act)) : answer(context, values)
+      const [call, action] = calls[values.method] ?? []
+      return call ? answering(context, call, () => answer(context, values, action)) : answer(context, values)
     }
     if (isWechat(context))
       return context.html(noticePage('微信', '已停止访问该网页', '微信不打开支付宝的页面。'), 403)
     return show(context, () => {
-      const charge = open(values)
+      const charge = openTrade(values)
       return context.html(payPage({ name: '支付宝', charge, action: '/alipay/pay', values, quit: JSON.parse(values.biz_content).quit_url }))
     })
   })
@@ -291,9 +291,9 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
   app.post('/alipay/pay', async (context) => {
     const values = Object.fromEntries(new URLSearchParams(await context.req.text()))
     return show(context, () => {
-      const charge = open(values)
+      const charge = openTrade(values)
       pay(charge)
-      const next = returnOf(values, charge)
+      const next = returnUrlOf(values, charge)
       return next ? context.redirect(next) : context.html(noticePage('支付宝', '支付成功'))
     })
   })
@@ -301,12 +301,12 @@ export function alipay({ keys, charges, faults, notices, answering }: World) {
   return {
     app,
     pay,
-    /** Pays what the address of a page stands for, and says where its buyer goes on. */
+    /** Pays the trade of a payment page, and returns where its buyer goes next. */
     payAddress(address: string) {
       const values = Object.fromEntries(new URL(address).searchParams)
-      const charge = open(values)
+      const charge = openTrade(values)
       pay(charge)
-      return returnOf(values, charge)
+      return returnUrlOf(values, charge)
     },
   }
 }

@@ -1,8 +1,9 @@
-/* global gateways -- the address that this comes from */
-// What WeChat's own browser gives a page. Where that may not ask another host, it may still show one in a frame.
+/* global gateways -- the URL of the simulated gateways */
+// Simulates the functions of WeChat's browser. Pages may not be allowed to call another host, but can show it in a
+// frame.
 if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
   const entered = location.href
-  // An iPhone signs pages by the address that the app was entered by, whatever it has opened since.
+  // On an iPhone, the signature must be for the URL by which the app was opened, whatever pages it has shown since.
   const signedAddress = () => /iPhone|iPad/.test(navigator.userAgent) ? entered : location.href
   let allowed = []
 
@@ -27,7 +28,7 @@ if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
       return 'permission denied'
     if (!URL.canParse(link) || new URL(link).host !== location.host)
       return 'fail_link必须在JS接口安全域名下'
-    // For whoever walks here: what others would see.
+    // For tests: the link previews that others would see.
     window.sharedCards = { ...window.sharedCards, [name]: { title, desc, link, imgUrl } }
     return 'ok'
   }
@@ -45,7 +46,7 @@ if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
   const invoke = async (name, values, done) =>
     done?.({ err_msg: `${names[name] ?? name}:${await functions[name]?.(values) ?? 'function not exist'}` })
 
-  // The same by the names of its script for pages.
+  // The same functions under the names of WeChat's JavaScript library.
   let state
   const waiting = []
   const call = name => ({ success, fail, complete, ...values }) => invoke(name, values, ({ err_msg: errMsg }) => {
@@ -69,7 +70,7 @@ if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
     updateTimelineShareData: call('updateTimelineShareData'),
   }
 
-  // It is there some moments after the page.
+  // WeChat provides the bridge some moments after the page has loaded.
   addEventListener('DOMContentLoaded', () => setTimeout(() => {
     window.WeixinJSBridge = { invoke, call: invoke, on() {} }
     document.dispatchEvent(new Event('WeixinJSBridgeReady'))

@@ -5,7 +5,7 @@ export interface Refund {
   number: string
   amount: number
   state: 'open' | 'done' | 'abnormal'
-  /** The channel's own number. */
+  /** The id at Alipay or WeChat Pay. */
   id: string
   made: Date
   done?: Date
@@ -19,13 +19,13 @@ export interface Charge {
   subject: string
   state: 'open' | 'paid' | 'closed'
   refunds: Refund[]
-  /** The channel's own number. */
+  /** The id at Alipay or WeChat Pay. */
   id: string
-  /** To compare with what is asked for by the same number again. */
-  asked: string
+  /** The parameters of the first request, to compare with later ones for the same number. */
+  fingerprint: string
   notifyUrl: string
   made: Date
-  /** From when on it can't be paid any more. */
+  /** The charge can't be paid after this time. */
   ends: Date
   paid?: Date
   closed?: Date
@@ -33,32 +33,32 @@ export interface Charge {
   afterClose?: (charge: Charge) => void
 }
 
-/** The time in Beijing, whatever clock the machine has. */
+/** The time in Beijing, whatever time zone the machine has. */
 export const beijing = (at: Date) => new Date(+at + 8 * 3_600_000).toISOString().slice(0, 19)
 export const today = () => beijing(new Date()).slice(0, 10).replaceAll('-', '')
 export const digits = (count: number) => Array.from({ length: count }, () => randomInt(10)).join('')
 
 const sumOf = (refunds: Refund[]) => refunds.reduce((sum, { amount }) => sum + amount, 0)
-/** What was asked back of a charge, and what of it has gone through. */
-export const askedBack = ({ refunds }: Charge) => sumOf(refunds)
-export const givenBack = ({ refunds }: Charge) => sumOf(refunds.filter(({ state }) => state === 'done'))
+/** The sum of all refunds of a charge, and of those that are completed. */
+export const requestedRefunds = ({ refunds }: Charge) => sumOf(refunds)
+export const completedRefunds = ({ refunds }: Charge) => sumOf(refunds.filter(({ state }) => state === 'done'))
 
 export const hasEnded = ({ ends }: Pick<Charge, 'ends'>) => ends <= new Date()
 
-/** The charges of both channels. */
+/** The charges of both payment providers. */
 export class Charges {
-  private all: Charge[] = []
+  private charges: Charge[] = []
 
   add(charge: Omit<Charge, 'state' | 'refunds' | 'made'>) {
     const added: Charge = { ...charge, state: 'open', refunds: [], made: new Date() }
-    this.all.push(added)
+    this.charges.push(added)
     return added
   }
 
   list() {
-    // Alipay closes what wasn't paid in time. WeChat Pay leaves that to the merchant.
-    this.all.filter(charge => charge.channel === 'alipay' && charge.state === 'open' && hasEnded(charge)).forEach(this.close)
-    return this.all
+    // Alipay closes unpaid trades itself. For WeChat Pay the merchant does it.
+    this.charges.filter(charge => charge.channel === 'alipay' && charge.state === 'open' && hasEnded(charge)).forEach(this.close)
+    return this.charges
   }
 
   find = (fields: Partial<Charge>) => this.list().find(charge =>

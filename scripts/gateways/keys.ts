@@ -15,7 +15,10 @@ const sequence = (...parts: Buffer[]) => der(0x30, ...parts)
 const moment = (at: number) => der(0x17, Buffer.from(`${new Date(at).toISOString().replace(/\D/g, '').slice(2, 14)}Z`))
 const nameOf = (name: string) => sequence(der(0x31, sequence(Buffer.from('0603550403', 'hex'), der(0x0C, Buffer.from(name)))))
 
-/** A certificate such as merchants get, with a serial number of 40 digits. Node.js reads them, but makes none. */
+/**
+ * Creates a certificate like those of merchants, with a serial number of 40 digits. Node.js can read certificates, but
+ * not create them.
+ */
 function certificate(name: string, privateKey: string) {
   const sha256WithRsa = sequence(Buffer.from('06092a864886f70d01010b0500', 'hex'))
   const serial = Buffer.concat([Buffer.from([0x5A]), randomBytes(19)])
@@ -39,11 +42,11 @@ const newKeys = () => generateKeyPairSync('rsa', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
 })
 
-/** Both sides' keys: in the folder itself what a merchant has, in `gateways` what only the gateways know. */
+/** Creates the keys of both sides: the merchant's in the folder itself, and those of the gateways in `gateways`. */
 function makeKeys(folder: string, merchant: string) {
-  const theirs = join(folder, 'gateways')
-  mkdirSync(theirs, { recursive: true })
-  // Never writes over a key that is there: it may be a real one.
+  const gatewayFolder = join(folder, 'gateways')
+  mkdirSync(gatewayFolder, { recursive: true })
+  // Never overwrites an existing key, which may be a real one.
   const write = (path: string, text: string) => writeFileSync(path, text, { flag: 'wx', mode: 0o600 })
   const [app, alipay, apiclient, wechatPay] = [newKeys(), newKeys(), newKeys(), newKeys()]
   write(join(folder, 'alipay.pem'), app.privateKey)
@@ -51,11 +54,14 @@ function makeKeys(folder: string, merchant: string) {
   write(join(folder, 'apiclient_key.pem'), apiclient.privateKey)
   write(join(folder, 'apiclient_cert.pem'), certificate(merchant, apiclient.privateKey))
   write(join(folder, `PUB_KEY_ID_01${merchant}${new Date().toISOString().replace(/\D/g, '').slice(0, 16)}.pem`), wechatPay.publicKey)
-  write(join(theirs, 'alipay.pem'), alipay.privateKey)
-  write(join(theirs, 'wechat-pay.pem'), wechatPay.privateKey)
+  write(join(gatewayFolder, 'alipay.pem'), alipay.privateKey)
+  write(join(gatewayFolder, 'wechat-pay.pem'), wechatPay.privateKey)
 }
 
-/** The keys in a folder, made once: a server that has them goes on when the gateways start again. */
+/**
+ * Reads the keys in a folder, and creates them at first. As they are kept, a server can go on after a restart of the
+ * gateways.
+ */
 export function keysIn(folder: string, merchant: string) {
   if (!existsSync(join(folder, 'gateways', 'wechat-pay.pem')))
     makeKeys(folder, merchant)

@@ -24,15 +24,15 @@ export const noticePage = (name: Name, title: string, text = '') => page(name, h
 interface Payment {
   name: Name
   charge: Charge
-  /** Takes the payment, with these values. */
+  /** The URL that receives the payment with these values. */
   action: string
   values: Record<string, string>
-  /** Where 取消 leads; without it, back. */
+  /** The link of 取消. By default it goes back. */
   quit?: string
 }
 
-/** Shown over another page, as WeChat does it, this one adds nothing to the way back from there. */
-const withoutTrace = raw(`<script>
+/** In a frame, as WeChat shows it, this page must not add entries to the browser's history. */
+const keepHistory = raw(`<script>
 if (parent !== window) {
   document.querySelector('a').onclick = ({ target }) => (location.replace(target.href), false)
   document.querySelector('form').onsubmit = ({ target }) => {
@@ -48,16 +48,16 @@ export const payPage = ({ name, charge, action, values, quit }: Payment) => page
 <form method="post" action="${action}">${Object.entries(values).map(([name, value]) => html`
 <input type="hidden" name="${name}" value="${value}">`)}
 <button class="main">付款</button></form>
-${quit ? html`<a class="button" href="${quit}">取消</a>` : html`<button onclick="history.back()">取消</button>`}${withoutTrace}`)
+${quit ? html`<a class="button" href="${quit}">取消</a>` : html`<button onclick="history.back()">取消</button>`}${keepHistory}`)
 
-/** Stands in for a camera, which takes the code from another screen. */
+/** Simulates scanning a QR code from another screen. */
 export const scanPage = (waiting: { code: string, charge: Charge }[]) => page('微信支付', html`
 <h1>扫一扫</h1>
 ${waiting.map(({ code, charge }) => html`
 <a class="button" href="?code=${encodeURIComponent(code)}">${charge.subject} ¥${(charge.amount / 100).toFixed(2)}</a>`)}
 <form><input name="code" placeholder="或填写二维码的内容" aria-label="二维码的内容"><button class="main">识别</button></form>`)
 
-/** Asks who somebody is in WeChat. */
+/** Lets the tester choose a WeChat user. */
 export const allowPage = (people: Person[]) => page('微信', html`
 <h1>网页申请获取你的昵称、头像</h1>
 <form method="post">${people.map(({ openid, nickname }) => html`
@@ -65,6 +65,6 @@ export const allowPage = (people: Person[]) => page('微信', html`
 <button name="openid" value="none">拒绝</button></form>
 <script>if (location.hash !== '#wechat_redirect') document.querySelector('main').textContent = '链接有误：缺少#wechat_redirect'</script>`)
 
-/** Tells the page that shows it what came of something. */
-export const tellingPage = (answer: string) =>
+/** Sends a result to the page that contains this frame. */
+export const messagePage = (answer: string) =>
   html`<!doctype html><script>parent.postMessage(${raw(JSON.stringify(answer))}, '*')</script>`

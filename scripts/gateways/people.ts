@@ -1,6 +1,9 @@
 export interface Person { openid: string, unionid?: string, nickname: string, hasPicture?: boolean }
 
-/** Who has WeChat here. The last one has no `unionid`: an account that isn't bound to the open platform learns none. */
+/**
+ * The simulated WeChat users. The last one has no `unionid`, as accounts only get it if they are linked to the open
+ * platform.
+ */
 export const people: Person[] = [
   { openid: 'oVt3U6f1mXnQb8RkLw2ZcYpHsD01', unionid: 'oK9xT5tRw4nVb7QmZs2YdLpJfC01', nickname: '林小满', hasPicture: true },
   { openid: 'oVt3U6f1mXnQb8RkLw2ZcYpHsD02', unionid: 'oK9xT5tRw4nVb7QmZs2YdLpJfC02', nickname: '周知行' },

@@ -1,22 +1,22 @@
 import type { Context } from 'hono'
-import type { account } from './account'
+import type { GatewayContext } from './context'
+import type { account } from './officialAccount'
 import type { wechatPay } from './wechatPay'
-import type { World } from './world'
 import { Buffer } from 'node:buffer'
 import { verify } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
-import { appId, personHere } from './account'
-import { noticePage, payPage, scanPage, tellingPage } from './pages'
-import { isWechat } from './world'
+import { isWechat } from './context'
+import { appId, personHere } from './officialAccount'
+import { messagePage, noticePage, payPage, scanPage } from './pages'
 
 const bridge = readFileSync('scripts/gateways/bridge.js', 'utf8')
 const codePrefix = 'weixin://wxpay/bizpayurl?pr='
 const hostOf = (address: string) => URL.canParse(address) ? new URL(address).host : ''
 
-/** Where people pay by WeChat: in a phone's browser, by the code on another screen, and inside WeChat. */
+/** The payment pages of WeChat: for browsers on phones, for QR codes, and inside WeChat. */
 export function wechatCashier(
-  { url, keys }: World,
+  { url, keys }: GatewayContext,
   { pay, payable, codes }: ReturnType<typeof wechatPay>,
   { isSigned }: ReturnType<typeof account>,
 ) {
@@ -56,7 +56,7 @@ export function wechatCashier(
       return refuse(context, charge)
     pay(charge, personHere(context))
     if (isInside)
-      return context.html(tellingPage('ok'))
+      return context.html(messagePage('ok'))
     return next ? context.redirect(next) : context.html(noticePage('微信支付', '支付成功'))
   })
 
@@ -66,25 +66,25 @@ export function wechatCashier(
     { 'Content-Type': 'text/javascript; charset=utf-8', 'Access-Control-Allow-Origin': '*' },
   ))
 
-  app.get('/bridge/config', ({ req, html }) => html(tellingPage(isSigned(req.query()) ? 'ok' : 'invalid signature')))
+  app.get('/bridge/config', ({ req, html }) => html(messagePage(isSigned(req.query()) ? 'ok' : 'invalid signature')))
 
   app.get('/bridge/pay', (context) => {
     const { appId: id, timeStamp, nonceStr, package: prepay = '', signType, paySign = '' } = context.req.query()
     const text = `${id}\n${timeStamp}\n${nonceStr}\n${prepay}\n`
-    const isRight = id === appId && signType === 'RSA' && /^\d{10}$/.test(timeStamp) && prepay.startsWith('prepay_id=')
+    const isValid = id === appId && signType === 'RSA' && /^\d{10}$/.test(timeStamp) && prepay.startsWith('prepay_id=')
       && verify('sha256', Buffer.from(text), keys.merchant, Buffer.from(paySign, 'base64'))
-    const charge = isRight ? payable(prepay.slice(10)) : '支付验证签名失败'
+    const charge = isValid ? payable(prepay.slice(10)) : '支付验证签名失败'
     if (typeof charge === 'string')
-      return context.html(tellingPage(`fail_${charge}`))
+      return context.html(messagePage(`fail_${charge}`))
     return charge.buyer !== (personHere(context) ?? charge.buyer)
-      ? context.html(tellingPage('fail_下单账号与支付账号不一致，请核实后再支付'))
+      ? context.html(messagePage('fail_下单账号与支付账号不一致，请核实后再支付'))
       : show(context, prepay.slice(10), { isInside: 'yes', quit: '/bridge/cancelled' })
   })
-  app.get('/bridge/cancelled', ({ html }) => html(tellingPage('cancel')))
+  app.get('/bridge/cancelled', ({ html }) => html(messagePage('cancel')))
 
   return {
     app,
-    /** Pays what a page of H5, a code or a `prepay_id` stands for. */
+    /** Pays a charge by its H5 page, its QR code or its `prepay_id`. */
     payAddress(address: string) {
       const charge = payable(/\b(?:prepay_id|pr)=([\w-]+)/.exec(address)?.[1] ?? '')
       if (typeof charge === 'string')

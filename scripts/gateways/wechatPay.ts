@@ -1,14 +1,14 @@
 import type { Context } from 'hono'
 import type { Charge, Refund } from './charges'
+import type { GatewayContext } from './context'
 import type { Call } from './faults'
-import type { Asked } from './wechatPayRequests'
-import type { World } from './world'
+import type { Body } from './wechatPayRequests'
 import { Buffer } from 'node:buffer'
 import { createCipheriv, randomBytes, randomUUID, sign } from 'node:crypto'
 import { isIP } from 'node:net'
 import { Hono } from 'hono'
-import { appId } from './account'
-import { askedBack, beijing, digits, hasEnded, today } from './charges'
+import { beijing, digits, hasEnded, requestedRefunds, today } from './charges'
+import { appId } from './officialAccount'
 import { people, personOf } from './people'
 import { checkFields, checkSignature, kindRules, merchant, orderRules, refundRules, Refused } from './wechatPayRequests'
 
@@ -21,8 +21,8 @@ const tradeTypes = { jsapi: 'JSAPI', h5: 'MWEB', native: 'NATIVE', wap: '' }
 const states = { open: ['NOTPAY', '订单未支付'], paid: ['SUCCESS', '支付成功'], closed: ['CLOSED', '订单已关闭'] }
 const refundStates = { open: 'PROCESSING', done: 'SUCCESS', abnormal: 'ABNORMAL' }
 
-export function wechatPay({ url, keys, charges, faults, notices, answering }: World) {
-  /** What the page, the code or the payment inside WeChat goes by, and until when. */
+export function wechatPay({ url, keys, charges, faults, notices, answering }: GatewayContext) {
+  /** The charges by the id in their payment page, QR code or `prepay_id`, and how long the id is valid. */
   const prepaid = new Map<string, { charge: Charge, ends: Date }>()
 
   function signatureOf(body: string, fault?: 'signature'): Record<string, string> {
@@ -32,7 +32,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     return {
       'Request-ID': randomUUID(),
       'Wechatpay-Nonce': nonce,
-      // What the real one sends now and then, to see whether anybody looks.
+      // The real API sometimes sends an invalid signature like this, to test whether it is checked.
       'Wechatpay-Signature': fault ? `WECHATPAY/SIGNTEST/${signature.slice(19)}` : signature,
       'Wechatpay-Signature-Type': 'WECHATPAY2-SHA256-RSA2048',
       'Wechatpay-Timestamp': timestamp,
@@ -46,11 +46,11 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     return new Response(body || null, { status, headers })
   }
 
-  function parsed(body: string): Asked {
+  function parsed(body: string): Body {
     try {
-      const asked = JSON.parse(body)
-      if (asked && typeof asked === 'object')
-        return asked
+      const content = JSON.parse(body)
+      if (content && typeof content === 'object')
+        return content
     }
     catch {}
     throw new Refused(400, 'PARAM_ERROR', '请求报文应为JSON对象')
@@ -61,30 +61,30 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
       throw new Refused(400, 'PARAM_ERROR', '请求中的mchid与签名的商户号不一致')
   }
 
-  function order(kind: 'jsapi' | 'h5' | 'native', asked: Asked) {
-    checkFields(asked, { ...orderRules, ...kindRules[kind] })
-    checkMerchant(asked.mchid)
-    if (asked.appid !== appId)
+  function order(kind: 'jsapi' | 'h5' | 'native', body: Body) {
+    checkFields(body, { ...orderRules, ...kindRules[kind] })
+    checkMerchant(body.mchid)
+    if (body.appid !== appId)
       throw new Refused(400, 'APPID_MCHID_NOT_MATCH', 'appid和mch_id不匹配，请检查后再试')
-    const buyer = personOf(asked.payer?.openid)
+    const buyer = personOf(body.payer?.openid)
     if (kind === 'jsapi' && !buyer)
       throw new Refused(400, 'PARAM_ERROR', '无效的openid')
-    if (kind === 'h5' && !isIP(asked.scene_info.payer_client_ip))
+    if (kind === 'h5' && !isIP(body.scene_info.payer_client_ip))
       throw new Refused(400, 'PARAM_ERROR', '用户终端IP应为IPv4或IPv6地址')
 
-    const { out_trade_no: number, description: subject, notify_url: notifyUrl } = asked
-    const amount = asked.amount.total
-    const same = JSON.stringify([kind, amount, subject, notifyUrl, buyer, asked.time_expire])
+    const { out_trade_no: number, description: subject, notify_url: notifyUrl } = body
+    const amount = body.amount.total
+    const fingerprint = JSON.stringify([kind, amount, subject, notifyUrl, buyer, body.time_expire])
     const known = charges.find({ channel: 'wxpay', number })
     if (known?.state === 'paid')
       throw new Refused(400, 'ORDERPAID', '该订单已支付')
     if (known?.state === 'closed')
       throw new Refused(400, 'ORDER_CLOSED', '订单已关闭')
-    if (known && known.asked !== same)
+    if (known && known.fingerprint !== fingerprint)
       throw new Refused(400, 'INVALID_REQUEST', '201 商户订单号重复：参数与首次下单时不一致')
     if (known && hasEnded(known))
       throw new Refused(400, 'INVALID_REQUEST', '订单已超过支付结束时间，请使用新的商户订单号下单')
-    const ends = asked.time_expire ? Math.max(Date.parse(asked.time_expire), after(1)) : after(7 * 24 * 60)
+    const ends = body.time_expire ? Math.max(Date.parse(body.time_expire), after(1)) : after(7 * 24 * 60)
     const charge = known ?? charges.add({
       channel: 'wxpay',
       kind,
@@ -92,7 +92,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
       amount,
       subject,
       id: `42000${digits(5)}${today()}${digits(10)}`,
-      asked: same,
+      fingerprint,
       notifyUrl,
       ends: new Date(ends),
       buyer,
@@ -109,7 +109,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
   }
 
   function transactionOf(charge: Charge) {
-    // Also where only a part went back.
+    // WeChat Pay reports this state after a partial refund, too.
     const [state, text] = charge.refunds.length ? ['REFUND', '转入退款'] : states[charge.state]
     return {
       appid: appId,
@@ -177,9 +177,9 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     }
   }
 
-  function refund(asked: Asked) {
-    checkFields(asked, refundRules)
-    const { transaction_id: id, out_trade_no: number, out_refund_no, amount } = asked
+  function refund(body: Body) {
+    checkFields(body, refundRules)
+    const { transaction_id: id, out_trade_no: number, out_refund_no, amount } = body
     if (!id === !number)
       throw new Refused(400, 'PARAM_ERROR', '微信支付订单号和商户订单号必须二选一')
     const charge = charges.find({ channel: 'wxpay', ...id ? { id } : { number } })
@@ -190,37 +190,37 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
       throw new Refused(400, 'PARAM_ERROR', '订单金额或退款金额与之前请求不一致，请核实后再试')
     if (known)
       return refundOf(charge, known.refund)
-    if (askedBack(charge) === charge.amount)
+    if (requestedRefunds(charge) === charge.amount)
       throw new Refused(400, 'INVALID_REQUEST', '订单已全额退款')
-    if (askedBack(charge) + amount.refund > charge.amount)
+    if (requestedRefunds(charge) + amount.refund > charge.amount)
       throw new Refused(400, 'INVALID_REQUEST', '申请退款金额大于订单可退金额')
 
     const fault = faults.take('refund')
     if (fault === 'refused')
       throw new Refused(403, 'NOT_ENOUGH', '基本账户余额不足，请充值后重新发起')
-    // The real one may say so for some moments after a payment.
+    // The real API may reply this for some moments after a payment.
     if (fault === 'later')
       throw new Refused(404, 'RESOURCE_NOT_EXISTS', '订单不存在')
-    const made: Refund = {
+    const newRefund: Refund = {
       number: out_refund_no,
       amount: amount.refund,
       state: 'open',
       id: `50${digits(8)}${today()}${digits(11)}`,
       made: new Date(),
     }
-    charge.refunds.push(made)
+    charge.refunds.push(newRefund)
     void faults.hold(typeof fault === 'number' ? fault : 200).then(() =>
-      Object.assign(made, fault === 'abnormal' ? { state: 'abnormal' } : { state: 'done', done: new Date() }))
-    return refundOf(charge, made)
+      Object.assign(newRefund, fault === 'abnormal' ? { state: 'abnormal' } : { state: 'done', done: new Date() }))
+    return refundOf(charge, newRefund)
   }
 
   function pay(charge: Charge, buyer = people[0]) {
     Object.assign(charge, { state: 'paid', paid: new Date(), buyer: charge.buyer ?? buyer })
-    // As it is now, even if some of it has gone back by the time that this comes.
+    // The state at the time of the payment, even if a refund follows before the notification arrives.
     const transaction = transactionOf(charge)
     const id = randomUUID()
     const create_time = timeOf(new Date())
-    /** Only the merchant can read what it holds. */
+    /** The content is encrypted with the merchant's key. */
     const make = (fault?: 'signature' | 'amount') => {
       const total = charge.amount + (fault === 'amount' ? 1 : 0)
       const content = JSON.stringify({ ...transaction, amount: { ...transaction.amount, total, payer_total: total } })
@@ -244,14 +244,14 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
   }
 
   const app = new Hono()
-  /** An endpoint: who asks is checked, and the answer is signed. */
-  const on = (method: 'GET' | 'POST', path: string, call: Call, act: (context: Context, asked: Asked) => object | void) =>
+  /** Adds an endpoint that checks the signature of requests and signs its replies. */
+  const on = (method: 'GET' | 'POST', path: string, call: Call, action: (context: Context, body: Body) => object | void) =>
     app.on(method, path, async (context) => {
       const body = await context.req.text()
       return answering(context, call, () => {
         try {
           checkSignature(context.req, body, keys)
-          const answer = act(context, method === 'POST' ? parsed(body) : {})
+          const answer = action(context, method === 'POST' ? parsed(body) : {})
           return answer ? reply(200, answer) : reply(204)
         }
         catch (fault) {
@@ -264,7 +264,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     })
 
   for (const kind of ['jsapi', 'h5', 'native'] as const)
-    on('POST', `/v3/pay/transactions/${kind}`, 'pay', (_, asked) => order(kind, asked))
+    on('POST', `/v3/pay/transactions/${kind}`, 'pay', (_, body) => order(kind, body))
   on('GET', '/v3/pay/transactions/out-trade-no/:number', 'query', ({ req }) => {
     checkMerchant(req.query('mchid'))
     return transactionOf(chargeOf(req.param('number')))
@@ -273,7 +273,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
     checkMerchant(mchid)
     close(req.param('number'))
   })
-  on('POST', '/v3/refund/domestic/refunds', 'refund', (_, asked) => refund(asked))
+  on('POST', '/v3/refund/domestic/refunds', 'refund', (_, body) => refund(body))
   on('GET', '/v3/refund/domestic/refunds/:number', 'query', ({ req }) => {
     const found = findRefund(req.param('number'))
     if (!found)
@@ -284,7 +284,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
   return {
     app,
     pay,
-    /** The charge that can be paid by a page, a code or a `prepay_id`, or why none can. */
+    /** Returns the charge for a payment page, a QR code or a `prepay_id`, or the reason why it can't be paid. */
     payable(id: string) {
       const found = prepaid.get(id)
       if (found?.charge.state === 'paid')
@@ -293,7 +293,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Wo
         return '支付请求已失效，请重新发起支付'
       return hasEnded(found.charge) ? '订单已超过商户设置的最晚支付成功时间，请重新发起支付' : found.charge
     },
-    /** The codes that wait to be scanned. */
+    /** The QR codes that haven't been paid yet. */
     codes: () => [...prepaid].filter(([, { charge }]) => charge.kind === 'native' && charge.state === 'open'),
   }
 }

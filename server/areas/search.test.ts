@@ -27,13 +27,13 @@ it.each([
   expect(found[0]?.title ?? found[0]?.courseName).toBe(title)
 })
 
-it('what is found is sorted by its price where that is asked for', () => {
+it('results can be sorted by price', () => {
   const { services: { projects } } = createServer()
   const prices = projects.search({ keywords: '设计', sortType: 3 }).found.map(project => projects.listed(project).price)
   expect(prices).toEqual(prices.toSorted((a, b) => b - a))
 })
 
-it('where nothing is offered yet, a search finds nothing', async () => {
+it('a search without any offers finds nothing', async () => {
   const { fetch, services: { camps, courses, projects } } = createServer()
   for (const { records } of [camps, courses, projects])
     records.remove({})
@@ -48,7 +48,7 @@ it.each([['计科', '计算机科学与技术'], ['中文', '汉语言文学'], 
 it.each([
   ['majors', `common/professionalinfo/getProfessionalListByKeyword/${encodeURIComponent('店'.repeat(1500))}`],
   ['positions', `app/recruitment/companyjobs/queryJobListByParams?city=${encodeURIComponent('经理、'.repeat(600))}`],
-])('nobody waits while somebody searches the %s for an endless text', async (_, path) => {
+])('searching the %s for a very long text doesn\'t block the server', async (_, path) => {
   const began = process.cpuUsage()
   await ask(path)
   expect(process.cpuUsage(began).user / 1000).toBeLessThan(1500)

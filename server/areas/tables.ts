@@ -5,27 +5,30 @@ import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { provinceOf, regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
+import { cityOfIp } from '../ipLocation'
 import { lazy } from '../lazy'
 import { isTestable } from '../services/career/library'
 import { subjectsCalled } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
-import { cityOf } from '../territory'
 
-const eachOnce = <Entry extends { value: string }>(entries: Entry[]) => {
+const uniqueByName = <Entry extends { value: string }>(entries: Entry[]) => {
   const names = new Set<string>()
   return entries.filter(({ value }) => !names.has(value) && names.add(value))
 }
 
-/** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
+/** Rows whose name contains the text, ignoring case, each name once. Those that begin with it come first. */
 function suggestions<Row extends object>(rows: readonly Row[], name: keyof Row, text: string) {
-  const wanted = text.trim().toLowerCase()
-  const called = rows
+  const sought = text.trim().toLowerCase()
+  const matches = rows
     .map((row, index) => ({ id: index + 1, value: String(row[name]) }))
-    .filter(({ value }) => wanted && value.toLowerCase().includes(wanted))
-  return eachOnce([...called.filter(({ value }) => value.toLowerCase().startsWith(wanted)), ...called]).slice(0, 50)
+    .filter(({ value }) => sought && value.toLowerCase().includes(sought))
+  const first = matches.filter(({ value }) => value.toLowerCase().startsWith(sought))
+  return uniqueByName([...first, ...matches]).slice(0, 50)
 }
 
-const schoolsCalled = (text: string) =>
+const findMajors = (text: string) => subjectsCalled(1, text)
+const findIndustries = (text: string) => subjectsCalled(2, text).filter(isTestable)
+const findSchoolNames = (text: string) =>
   findSchools(text).slice(0, 50).map(({ id, name }) => ({ id, value: name }))
 
 const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交通大学', '复旦大学', '南京大学', '武汉大学', '华中科技大学', '中山大学', '四川大学', '西安交通大学', '哈尔滨工业大学']
@@ -33,7 +36,7 @@ const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交�
 const jobsOfGroup = (id: number) =>
   jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
 
-/** Cities below their provinces. */
+/** The provinces with their cities. */
 const provinces = lazy(() =>
   regions
     .filter(({ region }) => region !== '海外')
@@ -46,23 +49,23 @@ const provinces = lazy(() =>
         .map(({ id, name }) => ({ value: id, label: name })),
     })))
 
-/** The look-ups behind every picker. They need no login. */
+/** The tables for all pickers. They require no sign-in. */
 export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   // Schools
   get('common/schoolinfo/getSchoolListByKeyword/:text', ({ params: { text } }) => ({
     schoolInfoEntityList: [
       ...schoolStudents.schools(text).filter(({ value }) => !schools.some(({ name }) => name === value)),
-      ...schoolsCalled(text),
+      ...findSchoolNames(text),
     ],
   }))
-  get('common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: schoolsCalled(text) }))
+  get('common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: findSchoolNames(text) }))
   get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
   get('common/schoolinfo/getHotSchoolList', () => ({
     schoolInfoEntityList: schools
       .filter(({ name }) => hotSchools.includes(name))
       .map(({ id, name }) => ({ id, schoolName: name })),
   }))
-  // No school has given us its badge: its name stands for it.
+  // We have no badges of schools, so a picture of their name is used.
   get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => ({
     list: schools
       .filter(({ name }) => name === query.schoolName)
@@ -71,12 +74,12 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
 
   // Majors and cities
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({
-    list: eachOnce(subjectsCalled(1, text).map(({ id, name: value }) => ({ id, value }))),
+    list: uniqueByName(findMajors(text).map(({ id, name: value }) => ({ id, value }))),
   }))
   get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text.replace(/(?<=..)市$/, '')) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
 
-  get('common/activeCity', ({ network }) => ({ activeCity: cityOf(network) }))
+  get('common/activeCity', ({ network }) => ({ activeCity: cityOfIp(network) }))
   get('common/province/getCityJsonInfo', () => ({ cityList: provinces() }))
 
   // Industries
@@ -85,15 +88,13 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
     get(path, () => ({ list: industryTree.map(({ id, label }) => ({ id, name: label })) }))
   get('common/industrytwo/getIndustryList', () => ({ list: industries.map(({ id, name }) => ({ id, name })) }))
   get('common/industrytwo/queryIndustryListByKeyword', ({ query: { keyword } }) => ({
-    list: subjectsCalled(2, keyword).filter(isTestable).map(({ id, name, parents: [value] }) => ({ id, name, value })),
+    list: findIndustries(keyword).map(({ id, name, parents: [value] }) => ({ id, name, value })),
   }))
   get('common/industrytwo/queryIndustryListByKeywordV2', ({ query: { keyword } }) => ({
-    list: subjectsCalled(2, keyword)
-      .filter(isTestable)
-      .map(({ id, name: value, parents: [note] }) => ({ id, value, note })),
+    list: findIndustries(keyword).map(({ id, name: value, parents: [note] }) => ({ id, value, note })),
   }))
 
-  // Jobs: the catalogue whole, level by level, and by a part of the name
+  // Jobs: the whole catalogue, single levels, and search by name
   get('common/newjobone/getJobCategoryAll', () => ({ list: jobCategories }))
   get('common/newjobone/getNewJobOneList', () => ({ list: jobCategories.map(({ id, nameOne }) => ({ id, nameOne })) }))
   get('common/newjobtwo/getNewJobTwoListByOneId', ({ query: { id } }) => ({

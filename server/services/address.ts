@@ -7,10 +7,10 @@ declare module '.' {
 
 export const provides: Provides = { address: (_, { address }) => new Address(address) }
 
-/** Where others reach this server: the address that its operator has named, or else whichever they use. */
+/** The public address of this server: the configured one, or else the one that a request has used. */
 export class Address {
   readonly isSecure: boolean
-  /** Whether it is known that others come, too. */
+  /** Whether the server is known to be used from other machines. */
   isPublic: boolean
 
   constructor(readonly named = '') {
@@ -18,9 +18,9 @@ export class Address {
     this.isPublic = !!named
   }
 
-  /** For links that whoever asks for `url` hands on. */
+  /** The address for links in the reply to a request for `url`. */
   of = (url: string) => this.named || new URL(url).origin
 
-  /** For links in messages. */
+  /** The full address of a page, for messages. */
   link = (page: string) => `${this.named || `http://localhost:${process.env.PORT ?? 8080}`}${page}`
 }

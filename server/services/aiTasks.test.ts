@@ -10,31 +10,31 @@ function poems(writers?: Writers) {
   let now = Date.parse('2026-03-01T08:00:00')
   const { users, aiPoints, aiTasks } = createServices({ now: () => new Date(now), writers })
   const user = users.create({ tel: '13800000000' })
-  const kept: string[] = []
-  /** As a server does when it starts. */
-  const begin = () => aiTasks.offers('poem', {
+  const stored: string[] = []
+  /** Registers the task, as when the server starts. */
+  const register = () => aiTasks.offers('poem', {
     name: '写诗',
     price: 5,
     write: ({ name }) => `给${name}`,
-    keep: (id, text) => void kept.push(`${id}：${text}`),
+    keep: (id, text) => void stored.push(`${id}：${text}`),
   })
-  begin()
+  register()
   aiPoints.add(user, 9, '测试')
-  const pass = (seconds: number) => now += seconds * 1000
-  return { begin, aiTasks, user, kept, points: () => aiPoints.balance(user), pass }
+  const advance = (seconds: number) => now += seconds * 1000
+  return { register, aiTasks, user, stored, points: () => aiPoints.balance(user), advance }
 }
 
-it('a second start costs nothing', () => {
-  const { aiTasks, user, kept, points } = poems()
+it('starting a task twice charges once', () => {
+  const { aiTasks, user, stored, points } = poems()
   expect(aiTasks.state('poem', 7)).toBe('none')
   aiTasks.start('poem', 7, user, { name: '小红' })
   aiTasks.start('poem', 7, user, { name: '小红' })
-  expect([points(), kept, aiTasks.state('poem', 7)]).toEqual([4, ['7：给小红'], 'ready'])
+  expect([points(), stored, aiTasks.state('poem', 7)]).toEqual([4, ['7：给小红'], 'ready'])
   expect(() => aiTasks.start('poem', 8, user, { name: '小红' })).toThrow('AI点数不足')
   expect([points(), aiTasks.state('poem', 8)]).toEqual([4, 'none'])
 })
 
-it('a right of the user\'s own saves the points, as often as it says', () => {
+it('prepaid uses replace AI points until they are used up', () => {
   const { aiTasks, user, points } = poems()
   aiTasks.grant(user, 'poem', 1)
   const { userEquityId: payLinkId } = aiTasks.means(user, 'poem')
@@ -46,9 +46,9 @@ it('a right of the user\'s own saves the points, as often as it says', () => {
   expect(aiTasks.means(user, 'poem').userEquityNum).toBe(110)
 })
 
-it('a model takes the place of the rules, and the points come back where it fails or never answers', async () => {
+it('a model replaces the rules, and points are refunded if it fails or never replies', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { begin, aiTasks, user, kept, points, pass } = poems({
+  const { register, aiTasks, user, stored, points, advance } = poems({
     poem: async ({ name }) => name === '没有' ? new Promise(() => {}) : Promise.reject(new Error('busy')),
   })
   aiTasks.start('poem', 1, user, { name: '小红' })
@@ -58,16 +58,16 @@ it('a model takes the place of the rules, and the points come back where it fail
 
   aiTasks.start('poem', 1, user, { name: '没有' })
   expect(points()).toBe(4)
-  pass(200)
-  expect([aiTasks.state('poem', 1), points(), kept]).toEqual(['failed', 9, []])
+  advance(200)
+  expect([aiTasks.state('poem', 1), points(), stored]).toEqual(['failed', 9, []])
 
   void aiTasks.ask('poem', user, { name: '没有' })
   expect([points(), aiTasks.times(user, 'poem')]).toEqual([4, 1])
-  begin()
+  register()
   expect([points(), aiTasks.times(user, 'poem')]).toEqual([9, 0])
 
   const better = poems({ poem: async ({ name }) => `写给${name}` })
   better.aiTasks.start('poem', 1, better.user, { name: '小红' })
   await new Promise(done => setTimeout(done))
-  expect([better.aiTasks.state('poem', 1), better.kept]).toEqual(['ready', ['1：写给小红']])
+  expect([better.aiTasks.state('poem', 1), better.stored]).toEqual(['ready', ['1：写给小红']])
 })

@@ -2,66 +2,68 @@ import type { Stored, User } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
+import { payTypes } from '@domain/making'
 import { own, Refusal } from '../refusals'
 
 /**
- * What is made for users out of their own facts. Whoever makes it declares it once:
- * `declare module '@server/services/making' { interface Works { careerPlan: { facts: Plan, text: Report } } }`
+ * The texts that can be generated for users, and the facts that each is based on. The file that generates one declares
+ * it:
+ * `declare module '@server/services/aiTasks' { interface AiTaskTypes { careerPlan: { facts: Plan, text: Report } } }`
  */
 export interface AiTaskTypes {}
 type Name = keyof AiTaskTypes
 type Facts<N extends Name> = AiTaskTypes[N] extends { facts: infer F } ? F : never
 type Text<N extends Name> = AiTaskTypes[N] extends { text: infer T } ? T : never
 
-/** Writes a text over facts. The house's own writers follow rules and answer at once; a model may take its time. */
+/** Generates a text from facts. The built-in writers follow rules and return at once; a language model takes longer. */
 export type Writer<N extends Name> = (facts: Facts<N>) => Text<N> | Promise<Text<N>>
-/** Writers that take the place of the house's own, such as models. */
+/** Writers that replace the built-in ones, such as language models. */
 export type Writers = { [N in Name]?: Writer<N> }
 
 export interface AiTask<N extends Name> {
-  /** As the user's list of AI points names it. */
+  /** Shown in the user's list of AI points. */
   name: string
   /** In AI points. */
   price?: number | ((user: User) => number)
   write: Writer<N>
-  /** The work whose rights are good for this one, too. */
+  /** Another task, whose prepaid uses can also pay for this task. */
   rightsOf?: Name
-  /** Whether what was written is worth its price. */
+  /** Whether the text is good enough to be paid for. */
   worth?: (facts: Facts<N>, text: Text<N>) => boolean
-  /** Stores what was written, where it was started for something. */
+  /** Stores the text in the record that it was generated for. */
   keep?: (id: number, text: Text<N>) => void
 }
 
 interface Payment { payType?: unknown, payLinkId?: unknown }
 
-interface Making extends Stored {
+interface TaskRun extends Stored {
   userId: number
   work: string
-  /** What it is made for. */
+  /** The id of the record that the text is for. */
   linkId: number
   state: 'writing' | 'written' | 'failed'
-  /** By the clock, in milliseconds. */
+  /** Unix time in milliseconds. */
   gmtStart: number
   price: number
-  /** The right that it was made on in place of points, or 0. */
+  /** The id of the `PrepaidUses` that paid for it, or 0. */
   rightId: number
-  /** The same for one of the school's. */
+  /** The id of the school's prepaid uses that paid for it, or 0. */
   schoolUseId?: number
 }
 
-/** So many times without AI points. */
-interface Right extends Stored { userId: number, work: string, num: number }
+/** Lets a user run a task `num` times without AI points. */
+interface PrepaidUses extends Stored { userId: number, work: string, num: number }
 
 declare module '../store' {
   interface Kinds {
-    making: Making
-    right: Right
+    making: TaskRun
+    right: PrepaidUses
   }
 }
 
 declare module '.' {
   interface Settings {
-    /** What writes texts in place of the house's own rules, such as models. */
+    /** Writers that replace the built-in rules, such as language models. */
     writers?: Writers
   }
   interface Services { aiTasks: AiTasks }
@@ -71,16 +73,16 @@ export const provides: Provides = {
   aiTasks: ({ store, aiPoints, schoolRights }, { writers }) => new AiTasks(store, aiPoints, schoolRights, writers),
 }
 
-/** A writer that hasn't answered by then won't any more. */
-const patience = 3 * 60_000
+/** After this time, a task counts as failed. */
+const timeout = 3 * 60_000
 
 /**
- * Work that may take a moment. A start charges once, however often it is asked for, and costs nothing where it fails.
+ * Runs tasks that generate texts. A task that is running or finished isn't charged again, and a failed one is refunded.
  */
 export class AiTasks {
-  private records: Records<Making>
-  private rights: Records<Right>
-  private works = new Map<string, AiTask<never>>()
+  private records: Records<TaskRun>
+  private rights: Records<PrepaidUses>
+  private tasks = new Map<string, AiTask<never>>()
 
   constructor(
     private store: Store,
@@ -92,116 +94,113 @@ export class AiTasks {
     this.rights = store.records('right')
   }
 
-  /** An area makes something: `makings.offers('careerPlan', { name: …, price: 5, write: …, keep: … })`. */
-  offers<N extends Name>(name: N, work: AiTask<N>) {
-    this.works.set(name, { ...work, write: this.writers[name] ?? work.write } as AiTask<never>)
-    // Nobody goes on with what was being written when the server stopped.
-    this.records.find({ work: name, state: 'writing' }).forEach(making => this.giveBack(making, '未完成'))
+  /** Registers a task: `aiTasks.offers('careerPlan', { name: …, price: 5, write: …, keep: … })`. */
+  offers<N extends Name>(name: N, task: AiTask<N>) {
+    this.tasks.set(name, { ...task, write: this.writers[name] ?? task.write } as AiTask<never>)
+    // Tasks that were running when the server stopped are refunded.
+    this.records.find({ work: name, state: 'writing' }).forEach(run => this.refund(run, '未完成'))
   }
 
-  /** Whether a model writes it in place of the house's rules. */
+  /** Whether a language model writes the text instead of the rules. */
   isByModel(name: Name) {
     return !!this.writers[name]
   }
 
-  /** What a user can pay a work with, as the pages ask for it. */
+  /** How the user can pay for a task, as the pages expect it. */
   means(user: User, name: Name) {
     const rights = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).filter(({ num }) => num > 0)
     const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
     return { userEquityNum, userEquityId: rights[0]?.id ?? 0, ...this.schoolRights.means(user, this.rightsOf(name)) }
   }
 
-  /** Lets a user have a work so many times without AI points. */
+  /** Lets a user run a task `num` times without AI points. */
   grant(user: { id: number }, name: Name, num: number) {
     return this.rights.insert({ userId: user.id, work: name, num })
   }
 
-  /** How often a right is still good. */
   timesLeft(rightId: number) {
     return this.rights.get(rightId)?.num ?? 0
   }
 
-  /** Takes back what is left of a right. */
+  /** Revokes the remaining prepaid uses. */
   takeBack(rightId?: number) {
     if (this.rights.get(rightId))
       this.rights.update(rightId!, { num: 0 })
   }
 
-  /**
-   * Begins. `payType` 1 and `payLinkId` name the user's right to it, 2 is the school's, otherwise it costs AI points.
-   */
+  /** Starts a task in the background. By default it costs AI points. */
   start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))
         return
-      const { write, keep, worth = () => true } = this.work(name)
-      const making = this.begin(name, id, user, payment)
-      const written = write(facts)
-      const store = (text: Text<N>) =>
-        worth(facts, text) ? this.end(making, () => keep?.(id, text)) : this.fail(making, `Nothing new: ${name}`)
-      if (written instanceof Promise)
-        void written.then(store).catch(fault => this.fail(making, fault))
-      else store(written)
+      const { write, keep, worth = () => true } = this.taskOf(name)
+      const run = this.charge(name, id, user, payment)
+      const text = write(facts)
+      const finish = (text: Text<N>) =>
+        worth(facts, text) ? this.complete(run, () => keep?.(id, text)) : this.fail(run, `Nothing new: ${name}`)
+      if (text instanceof Promise)
+        void text.then(finish).catch(fault => this.fail(run, fault))
+      else finish(text)
     })
   }
 
   /**
-   * The same for a text that its caller waits for, in an endpoint that may wait. `pay` names the payment, or refuses
-   * whoever has none.
+   * Runs a task and returns its text, for asynchronous endpoints. `pay` returns the payment, or throws if there is
+   * none.
    */
   async ask<N extends Name>(name: N, user: User, facts: Facts<N>, pay?: () => Payment | undefined): Promise<Text<N>> {
-    const { write, worth = () => true } = this.work(name)
-    // Rules answer at once: nobody needs points to hear that they know nothing better.
-    const ruled = this.isByModel(name) ? undefined : await write(facts)
-    if (ruled !== undefined && !worth(facts, ruled))
-      return ruled
-    const making = this.store.transaction(() => {
-      if (this.records.find({ userId: user.id, work: name, state: 'writing' }).some(one => !this.isOverdue(one)))
+    const { write, worth = () => true } = this.taskOf(name)
+    // The rules are fast, so they run first: if they can't improve anything, the user needs no points.
+    const ruleText = this.isByModel(name) ? undefined : await write(facts)
+    if (ruleText !== undefined && !worth(facts, ruleText))
+      return ruleText
+    const run = this.store.transaction(() => {
+      if (this.records.find({ userId: user.id, work: name, state: 'writing' }).some(run => !this.hasTimedOut(run)))
         throw new Refusal('上一次还在生成中，请稍候')
-      return this.begin(name, 0, user, pay?.())
+      return this.charge(name, 0, user, pay?.())
     })
     try {
-      const text = ruled ?? await write(facts)
+      const text = ruleText ?? await write(facts)
       if (!worth(facts, text))
-        this.giveBack(making, '几乎没有改动')
-      else this.end(making, () => {})
+        this.refund(run, '几乎没有改动')
+      else this.complete(run, () => {})
       return text
     }
     catch (fault) {
-      this.fail(making, fault)
+      this.fail(run, fault)
       throw new Refusal('AI开小差了，请稍后重试')
     }
   }
 
   private rightsOf(name: Name) {
-    return this.works.get(name)?.rightsOf ?? name
+    return this.tasks.get(name)?.rightsOf ?? name
   }
 
-  private work<N extends Name>(name: N) {
-    return this.works.get(name)! as unknown as AiTask<N>
+  private taskOf<N extends Name>(name: N) {
+    return this.tasks.get(name)! as unknown as AiTask<N>
   }
 
-  /** Takes the price. */
-  private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment = {}) {
-    const { price = 0, name: title } = this.work(name)
-    const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
-    const schoolUseId = Number(payType) === 2 ? this.schoolRights.use(user, this.rightsOf(name)) : 0
-    const cost = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
-    this.aiPoints.spend(user, cost, title)
+  /** Charges the user and records the run. */
+  private charge<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment = {}) {
+    const { price = 0, name: title } = this.taskOf(name)
+    const rightId = Number(payType) === payTypes.prepaid ? this.useRight(user, name, payLinkId) : 0
+    const schoolUseId = Number(payType) === payTypes.school ? this.schoolRights.use(user, this.rightsOf(name)) : 0
+    const points = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
+    this.aiPoints.spend(user, points, title)
     return this.records.insert({
       userId: user.id,
       work: name,
       linkId,
       state: 'writing',
       gmtStart: this.now(),
-      price: cost,
+      price: points,
       rightId,
       schoolUseId,
     })
   }
 
-  /** Stores what was written, unless its time is over. */
-  private end({ id }: Making, keep: () => void) {
+  /** Stores the text, unless the task has already failed. */
+  private complete({ id }: TaskRun, keep: () => void) {
     this.store.transaction(() => {
       if (this.records.get(id)?.state !== 'writing')
         return
@@ -210,18 +209,17 @@ export class AiTasks {
     })
   }
 
-  /** How far it has come. */
   state(name: Name, id: number): 'none' | 'underway' | 'ready' | 'failed' {
-    const making = this.latest(name, id)
-    if (!making)
+    const run = this.latest(name, id)
+    if (!run)
       return 'none'
-    // The server may have been stopped meanwhile.
-    if (making.state === 'writing' && this.isOverdue(making))
-      this.fail(making)
-    return ({ writing: 'underway', written: 'ready', failed: 'failed' } as const)[this.records.get(making.id)!.state]
+    // The writer may never return.
+    if (run.state === 'writing' && this.hasTimedOut(run))
+      this.fail(run)
+    return ({ writing: 'underway', written: 'ready', failed: 'failed' } as const)[this.records.get(run.id)!.state]
   }
 
-  /** How often a user has had this made, since a moment of the clock. */
+  /** How often a user has run a task since a time in milliseconds. */
   times(user: { id: number }, name: Name, since = 0) {
     return this.records
       .find({ userId: user.id, work: name, state: ['writing', 'written'] })
@@ -229,15 +227,15 @@ export class AiTasks {
       .length
   }
 
-  private isOverdue({ gmtStart }: Making) {
-    return this.now() > gmtStart + patience
+  private hasTimedOut({ gmtStart }: TaskRun) {
+    return this.now() > gmtStart + timeout
   }
 
   private latest(name: Name, id: number) {
     return this.records.first({ work: name, linkId: id }, { latestFirst: true })
   }
 
-  /** Takes one of the times that a right is good for. */
+  /** Uses up one of the prepaid uses, and returns their id. */
   useRight(user: User, name: Name, id: unknown) {
     const right = own(this.rights.get(id), user)
     if (right.work !== this.rightsOf(name) || right.num < 1)
@@ -245,24 +243,24 @@ export class AiTasks {
     return this.rights.update(right.id, { num: right.num - 1 }).id
   }
 
-  private fail(making: Making, fault: unknown = 'no answer') {
+  private fail(run: TaskRun, fault: unknown = 'no answer') {
     console.error(fault)
-    this.giveBack(making, '未完成')
+    this.refund(run, '未完成')
   }
 
-  /** Whoever gets nothing pays nothing. */
-  private giveBack({ id }: Making, reason: string) {
+  /** Gives back the payment for a task without a result. */
+  private refund({ id }: TaskRun, reason: string) {
     this.store.transaction(() => {
-      const making = this.records.get(id)!
-      if (making.state !== 'writing')
+      const run = this.records.get(id)!
+      if (run.state !== 'writing')
         return
       this.records.update(id, { state: 'failed' })
-      this.aiPoints.add({ id: making.userId }, making.price, `${this.works.get(making.work)!.name}${reason}，已退回`)
-      const right = making.rightId && this.rights.get(making.rightId)
+      this.aiPoints.add({ id: run.userId }, run.price, `${this.tasks.get(run.work)!.name}${reason}，已退回`)
+      const right = run.rightId && this.rights.get(run.rightId)
       if (right)
         this.rights.update(right.id, { num: right.num + 1 })
-      if (making.schoolUseId)
-        this.schoolRights.giveBack(making.schoolUseId)
+      if (run.schoolUseId)
+        this.schoolRights.giveBack(run.schoolUseId)
     })
   }
 

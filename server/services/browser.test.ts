@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { startBrowser } from './browser'
 
-it('draws text with the fonts that come along, whatever the machine has', async () => {
+it('draws text with the bundled fonts, whatever the machine has', async () => {
   const browser = await startBrowser()
   const page = await browser.newPage()
   await page.setContent('<span style="font-family: sans-serif">Velto</span>')
@@ -18,7 +18,7 @@ it('draws text with the fonts that come along, whatever the machine has', async 
   expect(fonts).toMatchObject([{ glyphCount: 5 }])
 })
 
-it('takes the place of an earlier one', async () => {
+it('removes an earlier version', async () => {
   const cache = mkdtempSync(join(tmpdir(), 'velto-browser-'))
   mkdirSync(join(cache, '1.0.0/chromium'), { recursive: true })
   await (await startBrowser(cache)).close()

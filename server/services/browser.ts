@@ -9,31 +9,31 @@ import { chromium } from 'playwright-core'
 import { extract } from 'tar-fs'
 import { canPrint, installedBrowser, noBrowser } from './installedBrowser'
 
-/** The folder with what a file of the browser package holds, unpacked once for each version. */
-async function unpacked(file: string, cache: string) {
+/** Unpacks a file of the browser package, once for each version, and returns its folder. */
+async function unpack(file: string, cache: string) {
   const source = join(dirname(createRequire(import.meta.url).resolve('@sparticuz/chromium')), '../..')
   const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'))
   const name = file.split('.')[0]
   const folder = resolve(cache, version, name)
   if (existsSync(folder))
     return folder
-  const part = `${folder}-${process.pid}`
-  mkdirSync(part, { recursive: true })
-  // An earlier version takes 200 MB, and nobody starts it again. What can't be removed stays.
-  const earlier = readdirSync(cache).filter(one => one !== version)
-  await Promise.allSettled(earlier.map(one => rm(join(cache, one), { recursive: true })))
+  const partialFolder = `${folder}-${process.pid}`
+  mkdirSync(partialFolder, { recursive: true })
+  // Earlier versions take 200 MB each. What can't be deleted stays.
+  const oldVersions = readdirSync(cache).filter(name => name !== version)
+  await Promise.allSettled(oldVersions.map(version => rm(join(cache, version), { recursive: true })))
   try {
     await pipeline(
       createReadStream(join(source, 'bin', file)),
       createBrotliDecompress(),
-      file.includes('.tar.') ? extract(part) : createWriteStream(join(part, name), { mode: 0o755 }),
+      file.includes('.tar.') ? extract(partialFolder) : createWriteStream(join(partialFolder, name), { mode: 0o755 }),
     )
-    // Never takes the place of a folder with something in it: another process may have been first, and runs from there.
-    renameSync(part, folder)
+    // `renameSync` fails if the folder already exists: another process may have unpacked it first, and uses it.
+    renameSync(partialFolder, folder)
   }
   catch (fault) {
-    // On a full disk nobody could write any more for the half of it.
-    rmSync(part, { recursive: true, force: true })
+    // Half an archive must not fill up the disk.
+    rmSync(partialFolder, { recursive: true, force: true })
     if (!existsSync(folder))
       throw fault
   }
@@ -41,24 +41,24 @@ async function unpacked(file: string, cache: string) {
 }
 
 /**
- * Settings for the fonts that come with the package. Without any font a browser draws no text at all, not even in those
- * that a page brings along; and with these alone, files look the same whatever the machine has.
+ * Font settings for the browser: only the package's own fonts, so that files look the same on every machine. Without
+ * any system font, browsers don't draw text at all, not even in web fonts.
  */
 async function fontSettings(cache: string) {
-  const folder = await unpacked('fonts.tar.br', cache)
-  // The package's own settings name folders of another machine.
+  const folder = await unpack('fonts.tar.br', cache)
+  // The package's own settings contain paths of another machine.
   const file = join(folder, 'these.conf')
-  const part = `${file}-${process.pid}`
-  // Today's browsers would else round how wide each letter is, also on paper.
+  const partialFile = `${file}-${process.pid}`
+  // Without this setting, current browsers round the width of each letter, even in print.
   const unrounded = '<match target="font"><edit name="hinting"><bool>false</bool></edit></match>'
-  writeFileSync(part, `<fontconfig><dir prefix="relative">fonts</dir>${unrounded}</fontconfig>`)
-  renameSync(part, file)
+  writeFileSync(partialFile, `<fontconfig><dir prefix="relative">fonts</dir>${unrounded}</fontconfig>`)
+  renameSync(partialFile, file)
   return file
 }
 
 /**
- * Starts a browser without a window: the machine's own, or the one that came with `npm install`. It is unpacked into
- * `cache`, where whoever runs this may write.
+ * Starts a headless browser: an installed one, or else the one that comes with `npm install`. That one is unpacked into
+ * `cache`, which must be writable.
  */
 export async function startBrowser(cache = 'node_modules/.cache/browser'): Promise<Browser> {
   if (!canPrint())
@@ -69,13 +69,13 @@ export async function startBrowser(cache = 'node_modules/.cache/browser'): Promi
   if (installed)
     return chromium.launch({ executablePath: installed, args, env })
 
-  const executablePath = join(await unpacked('chromium.br', cache), 'chromium')
+  const executablePath = join(await unpack('chromium.br', cache), 'chromium')
   try {
     return await chromium.launch({ executablePath, args, env })
   }
   catch {
-    // A minimal system lacks the libraries that a browser needs; the package brings them too.
-    const libraries = await unpacked('al2023.tar.br', cache)
+    // A minimal system lacks some of the browser's libraries. The package contains them.
+    const libraries = await unpack('al2023.tar.br', cache)
     return chromium.launch({ executablePath, args, env: { ...env, LD_LIBRARY_PATH: [join(libraries, 'lib'), env.LD_LIBRARY_PATH].filter(Boolean).join(':') } })
   }
 }

@@ -8,7 +8,7 @@ interface Deadline extends Stored { kind: string, linkId: number, gmtDue: string
 declare module '../store' {
   interface Kinds {
     deadline: Deadline
-    /** One, whose last change tells when this server last ran. */
+    /** A single record. Its `gmtModify` says when this server last ran. */
     running: Stored
   }
 }
@@ -21,57 +21,61 @@ export const provides: Provides = { deadlines: ({ store }) => new Deadlines(stor
 
 const longestPause = 10 * 60_000
 
-/** So much news is told at once. Then as long a pause lets in whoever calls. */
-const news = { atOnce: 5, pause: 50 }
+/**
+ * Deadlines that only send news are handled in small batches. The pause between them, in milliseconds, lets requests
+ * through.
+ */
+const newsBatch = { atOnce: 5, pause: 50 }
 
 /**
- * What happens by itself at a moment, such as money that goes back when nobody answers: within a minute, and before the
- * next caller hears anything. Only for news, which thousands may await at the same hour, nobody else waits.
+ * Runs jobs at stored times, such as a refund when a tutor hasn't replied. A due job runs within a minute, and before
+ * the next request is answered. Requests only don't wait for jobs that send news, as those may be due for thousands of
+ * users at once.
  */
 export class Deadlines {
   private records: Records<Deadline>
-  private works = new Map<string, (id: number, at: Date) => unknown>()
+  private jobs = new Map<string, (id: number, at: Date) => unknown>()
   private newsKinds = new Set<string>()
-  private gaps: ((from: string, length: number) => unknown)[] = []
-  /** The next moment at which something is due, news by `true`: a cache. */
-  private next = new Map<boolean, string>()
-  private rest?: NodeJS.Timeout
-  /** When it was last said that the server runs. */
-  private ran = Infinity
+  private gapHandlers: ((from: string, length: number) => unknown)[] = []
+  /** A cache of the time when the next job is due. The key `true` is for news. */
+  private nextDue = new Map<boolean, string>()
+  private newsTimer?: NodeJS.Timeout
+  /** When `run` was last called. */
+  private lastRun = Infinity
 
   constructor(private store: Store) {
     this.records = store.records('deadline')
   }
 
-  /** Whoever sets deadlines says here what happens then. After a rest of the server that may be later than `at`. */
+  /** Registers the job for a kind of deadline. It may run later than `at` if the server was off. */
   on(kind: string, work: (id: number, at: Date) => unknown, { isNews = false } = {}) {
-    this.works.set(kind, work)
+    this.jobs.set(kind, work)
     if (isNews)
       this.newsKinds.add(kind)
   }
 
-  /** Whoever gives others time to answer says here how they get back what they have lost while the server was off. */
+  /** Registers a function that extends people's time to answer by the time that the server was off. */
   onGap(work: (from: string, length: number) => unknown) {
-    this.gaps.push(work)
+    this.gapHandlers.push(work)
   }
 
-  /** Said each minute. After a longer silence the server was off, or its machine asleep. */
+  /** Called every minute. A longer gap means that the server was off, or its machine asleep. */
   run() {
     const running = this.store.records('running')
-    this.ran = this.store.now().getTime()
+    this.lastRun = this.store.now().getTime()
     this.store.transaction(() => {
-      const last = running.first()
-      const length = last ? this.ran - parseLongDate(last.gmtModify) : 0
-      // A clock that still has to be set, as after a start without a battery, tells nothing.
+      const previous = running.first()
+      const length = previous ? this.lastRun - parseLongDate(previous.gmtModify) : 0
+      // The clock may still be wrong, as after a start without a battery.
       if (length < 0)
         return
       if (length > longestPause)
-        this.gaps.forEach(work => work(last!.gmtModify, length))
+        this.gapHandlers.forEach(work => work(previous!.gmtModify, length))
       running.put({}, {})
     })
   }
 
-  /** Takes the place of an earlier one for the same. */
+  /** Sets a deadline for a record. It replaces an earlier one of the same kind. */
   set(kind: string, linkId: number, at: Date) {
     this.clear(kind, linkId)
     this.records.insert({ kind, linkId, gmtDue: formatLongDate(at), ...this.newsKinds.has(kind) && { isNews: true } })
@@ -81,48 +85,48 @@ export class Deadlines {
 
   clear(kind: string, linkId: number) {
     this.records.remove({ kind, linkId })
-    this.next.clear()
+    this.nextDue.clear()
   }
 
-  /** There may be one for each user: an index keeps them in their order. */
+  /** `page` creates an index for the order, as there may be a deadline for each user. */
   private first(isNews: boolean) {
     return this.records.page({ isNews: isNews || null }, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
   }
 
-  /** Does what is due by now. Whoever calls first after a sleep may come before the next minute is over. */
+  /** Runs all due jobs. After a sleep of the machine, a request may come before the next call of `run`. */
   pass() {
-    if (this.store.now().getTime() - this.ran > longestPause)
+    if (this.store.now().getTime() - this.lastRun > longestPause)
       this.run()
-    while (this.meet(false));
-    if (this.rest)
+    while (this.runNext(false));
+    if (this.newsTimer)
       return
-    let told = 0
-    while (told < news.atOnce && this.meet(true))
-      told++
-    if (told < news.atOnce)
+    let handled = 0
+    while (handled < newsBatch.atOnce && this.runNext(true))
+      handled++
+    if (handled < newsBatch.atOnce)
       return
-    this.rest = setTimeout(() => {
-      this.rest = undefined
+    this.newsTimer = setTimeout(() => {
+      this.newsTimer = undefined
       this.pass()
-    }, news.pause)
+    }, newsBatch.pause)
   }
 
-  /** Does the first that is due by now, and answers whether there was one. */
-  private meet(isNews: boolean) {
-    const next = this.next.get(isNews) ?? this.first(isNews)?.gmtDue ?? '9999'
-    this.next.set(isNews, next)
-    if (next > formatLongDate(this.store.now()))
+  /** Runs the next job if it is due, and returns whether it was. */
+  private runNext(isNews: boolean) {
+    const dueTime = this.nextDue.get(isNews) ?? this.first(isNews)?.gmtDue ?? '9999'
+    this.nextDue.set(isNews, dueTime)
+    if (dueTime > formatLongDate(this.store.now()))
       return false
     const due = this.first(isNews)!
-    this.next.clear()
+    this.nextDue.clear()
     try {
       this.store.transaction(() => {
         this.records.remove({ id: due.id })
-        this.works.get(due.kind)?.(due.linkId, new Date(parseLongDate(due.gmtDue)))
+        this.jobs.get(due.kind)?.(due.linkId, new Date(parseLongDate(due.gmtDue)))
       })
     }
     catch (fault) {
-      // It holds up nobody else, and is tried again tomorrow.
+      // The job is tried again tomorrow, so that it doesn't block the others.
       console.error(`${due.kind} ${due.linkId} was due and failed:`, fault)
       this.records.update(due.id, { gmtDue: formatLongDate(addDays(this.store.now(), 1)) })
     }

@@ -9,58 +9,60 @@ declare module '.' {
 
 export const provides: Provides = { desk: () => new Desk() }
 
-/** Something that waits for a person of the staff. Where it changes meanwhile, only who has seen the latest decides. */
+/**
+ * An item that waits for the staff. If its title or details change while somebody decides, they have to look at it
+ * again.
+ */
 export interface DeskItem {
   id: number
   title: string
   details: string
-  /** What else helps to decide, and may change without anybody having to look again. */
+  /** More information. A change of it doesn't affect an open decision. */
   beside?: string
-  /** There is nothing to decide any more, but to read. */
+  /** The item is only for information. */
   isOver?: boolean
-  /** The mail that it came with. */
+  /** The related mail. */
   mail?: Message
-  /** A list that is too long to stand here: the staff take it along as a file. */
+  /** A long list, which is offered as a CSV file. */
   table?: { name: string, rows: () => string[][] }
 }
 
 export interface Queue {
-  /** Its own: decisions name the queue by it. */
+  /** Must be unique, as it identifies the queue in URLs. */
   title: string
   /**
-   * All that waits, or only `one` of it, or the `first` so many:
-   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`. Where the staff can look something up, `sought`
-   * is what they have typed.
+   * Returns the waiting items: all, the `one` with an id, or the `first` so many, as `(one, first) => notes.find({
+   * state: 0, ...one }, first).map(…)`. `sought` is what was typed into the search field.
    */
   waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): DeskItem[]
-  /** By what the staff find a matter that would be one of thousands. */
+  /** The label of the search field. Only queues with thousands of items need one. */
   lookup?: string
-  /** What can be decided, in the words of the buttons. Whoever is given one of the `refusals` is told why. */
+  /** The decisions, as labels of buttons. Those of `refusalChoices` require a reason, which the user sees. */
   choices: string[]
-  /** What is to be written beside it, if it isn't a word to whom it is about; '' where nobody would read it. */
+  /** The label of the remark field. By default, the remark is shown to the user. '' hides the field. */
   remark?: string
-  /** Money moves, or something is gone for good: the staff are asked once more. */
+  /** The decision can't be undone and must be confirmed. */
   ifFinal?: boolean
-  /** Something to do at any time, for which nobody waits. */
+  /** The items can be handled at any time, as nobody waits for them. */
   ifAnytime?: boolean
-  /** What else a decision may need, by its name: a text, a moment, or one of these words. */
+  /** More input fields by name: a text, a date with time, or a choice of these words. */
   asks?: Record<string, 'text' | 'moment' | string[]>
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 
-/** Other queues lead here by the number of an order. */
+/** Order numbers in other queues link to this one. */
 export const refundQueue = { title: '退款', lookup: '订单编号、手机号或邮箱' }
 
-/** A rich text as the desk shows it: its pictures stand below it. */
+/** A rich text as the desk shows it: plain text, and below it the paths of its pictures. */
 export const textAndPictures = (content: string) =>
   [plainText(content), ...picturesIn(content).map(name => `/file/images/${name}`)].join('\n')
 
-/** A reason as another sentence may follow it. */
+/** Ends a reason with a full stop, so that another sentence can follow. */
 export const asSentence = (reason: string) => reason.trim().replace(/[^。！？.!?…]$/, '$&。')
 
-export const refusals = ['不通过', '退回', '下架', '不奖励', '取消资格']
+export const refusalChoices = ['不通过', '退回', '下架', '不奖励', '取消资格']
 
-/** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */
+/** The queues at /desk. Areas add theirs by `desk.queues.push({ … })`. */
 export class Desk {
   queues: Queue[] = []
 }

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { createServices } from '.'
 
-it('what was made to be fetched at once can be saved from a page that stands open, and is gone a day later', () => {
+it('a temporary file can be downloaded for a day', () => {
   let time = new Date('2027-03-01T10:00:00+08:00')
   const { files } = createServices({ now: () => time })
   const lend = (id: number) => files.lend(new Uint8Array(1), '简历.pdf', { id })

@@ -10,7 +10,7 @@ import { extname, join, resolve } from 'node:path'
 import { addDays, formatLongDate, oneDay } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { userKey } from '../caller'
-import { checking, largestPicture, largestStorage, mostLent } from '../limits'
+import { maxPicturePixels, maxStoragePerUser, maxTemporaryFiles, pictureChecks } from '../limits'
 import { Refusal } from '../refusals'
 import { pixelCount } from './pixelCount'
 import { stripMetadata } from './stripMetadata'
@@ -18,21 +18,21 @@ import { WorkQueue } from './workQueue'
 
 export interface StoredFile extends Stored {
   userId: number
-  /** The path below the address of all files. Its random part is what keeps the file private. */
+  /** The path below `FILE_URL`. Its random part keeps the file private. */
   url: string
-  /** The name under which it came. */
+  /** The original file name. */
   name: string
   size: number
-  /** Made to be fetched at once, and not kept for long. */
+  /** A generated file for immediate download, deleted after a day. */
   lent?: boolean
-  /** The resume that was printed. */
+  /** The resume that the file was printed from. */
   cvId?: number
-  /** An old picture, with all that came in its file. */
+  /** An old picture that still contains its metadata. */
   isWhole?: boolean
 }
 
-/** How the bytes of each accepted type begin; a plain text as it likes. */
-const beginnings: Record<string, string> = {
+/** The first bytes of each accepted file type. A plain text may begin with anything. */
+const signatures: Record<string, string> = {
   '.jpg': 'ffd8ff',
   '.jpeg': 'ffd8ff',
   '.png': '89504e47',
@@ -43,8 +43,8 @@ const beginnings: Record<string, string> = {
   '.doc': 'd0cf11e0',
   '.txt': '',
 }
-/** What else can go with a mail. */
-const packed: Record<string, string> = {
+/** Further types that are accepted as mail attachments. */
+const attachmentSignatures: Record<string, string> = {
   '.xls': 'd0cf11e0',
   '.xlsx': '504b0304',
   '.ppt': 'd0cf11e0',
@@ -52,10 +52,10 @@ const packed: Record<string, string> = {
   '.zip': '504b0304',
   '.rar': '52617221',
 }
-const known = { ...beginnings, ...packed }
+const allSignatures = { ...signatures, ...attachmentSignatures }
 
-/** The types of file that employers take. */
-export const enclosable = Object.keys(known)
+/** File types that can be attached to mails. */
+export const attachable = Object.keys(allSignatures)
 
 export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
 
@@ -71,82 +71,84 @@ declare module '.' {
 
 export const provides: Provides = { files: ({ store }, { data }) => new Files(store, data && resolve(data, 'files')) }
 
-/** Enough of a file to know its type by. */
+/** The first bytes of a file, which tell its type. */
 export async function beginningOf({ path }: ReceivedFile) {
   const file = await open(path)
   return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
 }
 
-/** Checks a picture, and leaves only its image in the file: whoever can see it may save it. */
-async function pictureIn(file: ReceivedFile, type: string) {
+/** Checks the size of a picture and removes its metadata, as everybody who can see it can save it. */
+async function cleanPicture(file: ReceivedFile, type: string) {
   const bytes = await readFile(file.path)
-  if (pixelCount(bytes, type)! > largestPicture)
+  if (pixelCount(bytes, type)! > maxPicturePixels)
     throw new Refusal('图片尺寸过大，请缩小后再上传')
   const image = stripMetadata(bytes, type)
   await writeFile(file.path, image, { flush: true })
   return { ...file, size: image.length }
 }
 
-/** Pictures that everybody may ask for are nobody's. */
-const nobody = { id: 0 }
+/** The owner of generated pictures that are public. */
+const publicOwner = { id: 0 }
 
 const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
 
-/** Uploaded and rendered files, each under a name that nobody can guess. */
+/** Uploaded and generated files, each under a name that can't be guessed. */
 export class Files {
   private files: Records<StoredFile>
-  private place?: string
-  private doorstep?: string
-  private checks = new WorkQueue(checking)
-  private underway = new Map<string, Promise<Buffer>>()
+  private root?: string
+  private incomingFolder?: string
+  private pictureQueue = new WorkQueue(pictureChecks)
+  private pending = new Map<string, Promise<Buffer>>()
 
   constructor(private store: Store, private folder?: string) {
     this.files = store.records('file')
   }
 
-  /** Where files wait while they come in. What a stopped server has left there goes after a day. */
+  /** The folder for uploads in progress. Files that a stopped server has left there are deleted after a day. */
   incoming() {
-    if (this.doorstep)
-      return this.doorstep
-    this.doorstep = join(this.home(), 'incoming')
-    mkdirSync(this.doorstep, { recursive: true })
-    for (const name of readdirSync(this.doorstep)) {
-      const path = join(this.doorstep, name)
+    if (this.incomingFolder)
+      return this.incomingFolder
+    this.incomingFolder = join(this.ensureFolder(), 'incoming')
+    mkdirSync(this.incomingFolder, { recursive: true })
+    for (const name of readdirSync(this.incomingFolder)) {
+      const path = join(this.incomingFolder, name)
       if (statSync(path).mtimeMs < Date.now() - oneDay)
         rmSync(path, { recursive: true })
     }
-    return this.doorstep
+    return this.incomingFolder
   }
 
-  /** Checks what a user uploads, and keeps it. */
-  async accept(file: ReceivedFile | undefined, user: { id: number }, types = Object.keys(beginnings)) {
+  /** Checks and stores an uploaded file. */
+  async accept(file: ReceivedFile | undefined, user: { id: number }, types = Object.keys(signatures)) {
     if (!file?.size)
       throw new Refusal('请选择文件')
     if (file.size > largestFile)
       throw new Refusal(tooLarge)
-    const named = extname(file.name).toLowerCase()
-    if (!types.includes(named))
+    const extension = extname(file.name).toLowerCase()
+    if (!types.includes(extension))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    const beginning = (await beginningOf(file)).toString('hex')
-    // Some apps save each picture as a .jpg, also a WebP.
-    const possible = pictures.includes(named) ? [named, ...pictures] : [named]
-    const type = possible.find(type => beginning.startsWith(known[type]))
+    const firstBytes = (await beginningOf(file)).toString('hex')
+    // Some apps name every picture .jpg, even a WebP.
+    const candidates = pictures.includes(extension) ? [extension, ...pictures] : [extension]
+    const type = candidates.find(type => firstBytes.startsWith(allSignatures[type]))
     if (!type)
-      throw new Refusal(`这个文件已损坏，或不是真正的${named.slice(1)}文件，请重新导出，或换一种格式`)
-    const kept = pictures.includes(type) ? await this.checks.run(userKey(user), () => pictureIn(file, type)) : file
-    return this.take(kept, file.name.slice(0, -named.length) + type, user)
+      throw new Refusal(`这个文件已损坏，或不是真正的${extension.slice(1)}文件，请重新导出，或换一种格式`)
+    const checked = pictures.includes(type)
+      ? await this.pictureQueue.run(userKey(user), () => cleanPicture(file, type))
+      : file
+    return this.take(checked, file.name.slice(0, -extension.length) + type, user)
   }
 
-  /** Keeps a file that has come and is what it should be. */
+  /** Stores an uploaded file that has been checked. */
   take(file: ReceivedFile, name: string, user: { id: number }) {
-    if (this.files.sum({ userId: user.id }, 'size') + file.size > largestStorage)
-      throw new Refusal(`上传的文件已超过${largestStorage / 1024 ** 3}GB，不能再上传了`)
+    if (this.files.sum({ userId: user.id }, 'size') + file.size > maxStoragePerUser)
+      throw new Refusal(`上传的文件已超过${maxStoragePerUser / 1024 ** 3}GB，不能再上传了`)
     const url = secretName(name)
     renameSync(file.path, this.path({ url }))
     return this.files.insert({ userId: user.id, url, name, size: file.size })
   }
 
-  /** Stores bytes that the server has made or checked. */
+  /** Stores data that the server has generated or checked. */
   keep(bytes: Uint8Array, name: string, user: { id: number }, more: Pick<StoredFile, 'lent' | 'cvId'> = {}) {
     const url = secretName(name)
     this.write(url, bytes)
@@ -154,55 +156,58 @@ export class Files {
   }
 
   /**
-   * Stores what the user fetches right away, or later from a page that still stands open. After a day, or when many of
-   * theirs have followed, it goes with the next one: many never come back for another.
+   * Stores a generated file for download. This also deletes files that are older than a day, and a user's oldest ones
+   * beyond `maxTemporaryFiles`.
    */
-  lend(bytes: Uint8Array, name: string, user = nobody) {
+  lend(bytes: Uint8Array, name: string, user = publicOwner) {
     const dayAgo = formatLongDate(addDays(this.store.now(), -1))
-    const old = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < dayAgo)
-    const many = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: mostLent })
-    // Together, as the disk takes as long for all as for one.
-    this.store.transaction(() => [...old, ...many].forEach(file => this.remove(file)))
+    const outdated = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < dayAgo)
+    const excess = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: maxTemporaryFiles })
+    // One transaction for all deletions takes no longer than a single deletion.
+    this.store.transaction(() => [...outdated, ...excess].forEach(file => this.remove(file)))
     return this.keep(bytes, name, user, { lent: true })
   }
 
   /**
-   * A file of the server's own, made when it is first asked for and anew once the app has been built since. Whoever
-   * asks meanwhile waits for the same one.
+   * A file that belongs to the server. It is generated on the first request, and again after a new build. Simultaneous
+   * requests share one generation.
    */
   async made(name: string, make: () => Promise<Buffer>) {
-    const [written, built] = [join(this.home(), name), 'dist/app/print.html'].map(path => statSync(path, { throwIfNoEntry: false }))
+    const [written, built] = [join(this.ensureFolder(), name), 'dist/app/print.html'].map(path => statSync(path, { throwIfNoEntry: false }))
     if (written && written.mtimeMs > (built?.mtimeMs ?? 0))
       return this.read({ url: name })
-    const making = this.underway.get(name) ?? make()
+    const result = this.pending.get(name) ?? make()
       .then((bytes) => {
         this.write(name, bytes)
         return bytes
       })
-      .finally(() => this.underway.delete(name))
-    this.underway.set(name, making)
-    return making
+      .finally(() => this.pending.delete(name))
+    this.pending.set(name, result)
+    return result
   }
 
   remove({ url }: { url: string }) {
-    rmSync(join(this.home(), url), { force: true })
+    rmSync(join(this.ensureFolder(), url), { force: true })
     this.files.remove({ url })
   }
 
-  /** Removes all files of a user but those named. */
+  /** Deletes all files of a user except for `kept`. */
   erase(user: { id: number }, kept: string[]) {
     this.files.find({ userId: user.id }).filter(({ url }) => !kept.includes(url)).forEach(file => this.remove(file))
   }
 
-  /** The record of a file by its path; only its owner's, where an owner is given. */
+  /** The record of a file. If an owner is given, the file must belong to them. */
   find(url: unknown, owner?: { id: number }) {
     const file = typeof url === 'string' ? this.files.first({ url }) : undefined
     return owner && file?.userId !== owner.id ? undefined : file
   }
 
-  /** Where a file lies. Only now an old picture is left with its image alone: there may be many. */
+  /**
+   * The path of a file on the disk. Metadata of an old picture is removed here, on its first use, as there may be many
+   * of them.
+   */
   path({ url }: { url: string }) {
-    const path = join(this.home(), url)
+    const path = join(this.ensureFolder(), url)
     const file = this.find(url)
     if (file?.isWhole) {
       try {
@@ -211,7 +216,7 @@ export class Files {
         this.files.note(file, { isWhole: false, size: image.length })
       }
       catch (fault) {
-        // A full disk hides no picture. The next time it is tried again.
+        // On a full disk, the picture is still shown. Its metadata is removed next time.
         console.error(`${url} still tells more than its image:`, fault)
       }
     }
@@ -222,7 +227,7 @@ export class Files {
     return readFileSync(this.path(file))
   }
 
-  /** A user's signature, to stand inside a document. */
+  /** A user's signature as a data URL, for use in documents. */
   signature(url: string, owner: { id: number }) {
     const file = this.find(url, owner)
     if (!file || !pictures.includes(extname(url)))
@@ -231,22 +236,22 @@ export class Files {
   }
 
   private write(url: string, bytes: Uint8Array) {
-    const path = join(this.home(), url)
-    const part = `${path}.part`
-    // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
+    const path = join(this.ensureFolder(), url)
+    const partialPath = `${path}.part`
+    // Written under another name and then renamed, so that a full disk leaves no half file under the real name.
     try {
-      writeFileSync(part, bytes, { flush: true })
-      renameSync(part, path)
+      writeFileSync(partialPath, bytes, { flush: true })
+      renameSync(partialPath, path)
     }
     catch (fault) {
-      rmSync(part, { force: true })
+      rmSync(partialPath, { force: true })
       throw fault
     }
   }
 
-  private home() {
-    this.place ??= this.folder ?? mkdtempSync(join(tmpdir(), 'velto-'))
-    mkdirSync(this.place, { recursive: true })
-    return this.place
+  private ensureFolder() {
+    this.root ??= this.folder ?? mkdtempSync(join(tmpdir(), 'velto-'))
+    mkdirSync(this.root, { recursive: true })
+    return this.root
   }
 }

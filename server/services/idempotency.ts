@@ -2,21 +2,21 @@ import type { Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { mostRepeats } from '../limits'
+import { maxGuestReplies } from '../limits'
 
-interface Repeat extends Stored {
+interface StoredReply extends Stored {
   userId: number
   key: string
   answer: unknown
-  /** The caller's own login belongs to it, too. */
+  /** The reply also contained the caller's session token, which isn't stored. */
   withLogin?: boolean
-  /** The change has ended the login that it came with. */
+  /** The request has ended the session that it was sent with. */
   isLast?: boolean
 }
 
 declare module '../store' {
   interface Kinds {
-    repeat: Repeat
+    repeat: StoredReply
   }
 }
 
@@ -31,15 +31,15 @@ interface Caller { id: number, login?: string }
 const minute = 60_000
 
 /**
- * A change arrives, its answer gets lost, and the user confirms once more: the same key gets the same answer, and
- * nothing happens twice (idempotency). What was refused has changed nothing, and is tried again.
+ * Stores the replies to changes. If a reply gets lost and the app sends the same request again, with the same key, it
+ * gets the stored reply and nothing happens twice. Refused requests have changed nothing, and are processed again.
  */
 export class Idempotency {
-  private records: Records<Repeat>
-  /** What is still being worked on. */
-  private underway = new Map<string, Promise<unknown>>()
-  private guests = new Map<string, Promise<unknown>>()
-  /** By path, whether what was answered to a call still holds. */
+  private records: Records<StoredReply>
+  /** Requests that are still being processed. */
+  private pending = new Map<string, Promise<unknown>>()
+  private guestReplies = new Map<string, Promise<unknown>>()
+  /** For some paths, whether a stored reply is still valid. */
   readonly holding = new Map<string, (answer: any, call: any) => boolean>()
 
   constructor(private services: Pick<Services, 'sessions' | 'store'>) {
@@ -47,82 +47,82 @@ export class Idempotency {
   }
 
   /**
-   * In one transaction with the change itself. Where what was answered no longer `holds`, the same once more is meant
-   * anew.
+   * Processes a request once, and stores its reply in the same transaction. If the stored reply is no longer valid, the
+   * request is processed again.
    */
-  once<Answer>(user: Caller, key: string, work: () => Answer, holds?: (answer: Answer) => boolean): Answer {
+  run<Answer>(user: Caller, key: string, work: () => Answer, isStillValid?: (answer: Answer) => boolean): Answer {
     return this.services.store.transaction(() => {
-      const known = this.known(user, key, holds)
+      const known = this.findReply(user, key, isStillValid)
       return known ? known.answer as Answer : this.keep(user, key, work())
     })
   }
 
-  /** The same for what must wait: whoever asks again meanwhile waits for the first. */
-  async waiting<Answer>(
+  /** Like `run`, for asynchronous requests. A repeated one waits for the first. */
+  async runAsync<Answer>(
     user: Caller,
     key: string,
     work: () => Promise<Answer>,
-    holds?: (answer: Answer) => boolean,
+    isStillValid?: (answer: Answer) => boolean,
   ): Promise<Answer> {
     const name = `${user.id} ${key}`
-    const known = this.known(user, key, holds)
+    const known = this.findReply(user, key, isStillValid)
     if (known)
       return known.answer as Answer
-    if (!this.underway.has(name)) {
-      this.underway.set(
+    if (!this.pending.has(name)) {
+      this.pending.set(
         name,
         work()
           .then(answer => this.keep(user, key, answer))
-          .finally(() => this.underway.delete(name)),
+          .finally(() => this.pending.delete(name)),
       )
     }
-    return this.underway.get(name) as Promise<Answer>
+    return this.pending.get(name) as Promise<Answer>
   }
 
   /**
-   * The same for guests, who sign in or book something by a code: no code was wrong because its answer got lost. A
-   * login is kept nowhere but here, for a moment.
+   * Like `run`, for guests: a verification code must not be wrong because the first reply was lost. As replies may
+   * contain session tokens, they are only kept in memory, for a minute.
    */
-  async forGuest<Answer>(key: string, work: () => Answer | Promise<Answer>): Promise<Answer> {
-    const known = this.guests.get(key)
+  async runForGuest<Answer>(key: string, work: () => Answer | Promise<Answer>): Promise<Answer> {
+    const known = this.guestReplies.get(key)
     if (known)
       return known as Promise<Answer>
     const answer = (async () => work())()
-    this.guests.set(key, answer)
-    // Whoever asks for long lists under ever new keys would fill the memory.
-    if (this.guests.size > mostRepeats)
-      this.guests.delete(this.guests.keys().next().value!)
+    this.guestReplies.set(key, answer)
+    // Limits the memory that replies under ever new keys can take.
+    if (this.guestReplies.size > maxGuestReplies)
+      this.guestReplies.delete(this.guestReplies.keys().next().value!)
     answer.then(() => setTimeout(this.forget, minute, key).unref(), () => this.forget(key))
     return answer
   }
 
-  /** Made once: one of each answer's own would hold on to the whole request. */
-  private forget = (key: string) => this.guests.delete(key)
+  /** One function for all timers: a closure for each would keep its whole request in memory. */
+  private forget = (key: string) => this.guestReplies.delete(key)
 
   /**
-   * Who has set a password or closed their account has ended their login by it: asked with that once more, the answer
-   * is the same.
+   * The reply to a request that has ended its own session, such as setting a new password. When it is repeated, its
+   * session can't identify the user any more.
    */
-  last(key: string) {
+  replyAfterSignOut(key: string) {
     const known = this.records.first({ key })
     return known?.isLast ? known : undefined
   }
 
-  private known({ id: userId, login }: Caller, key: string, holds: (answer: any) => boolean = () => true) {
+  private findReply({ id: userId, login }: Caller, key: string, isStillValid: (answer: any) => boolean = () => true) {
     const known = this.records.first({ userId, key })
-    if (known && !holds(known.answer))
+    if (known && !isStillValid(known.answer))
       return void this.records.remove({ id: known.id })
     return known?.withLogin ? { answer: { ...known.answer as object, token: login } } : known
   }
 
   private keep<Answer>({ id: userId, login }: Caller, key: string, answer: Answer) {
     const { token, ...rest } = (answer ?? {}) as { token?: string }
-    // A login is kept nowhere. The caller brings their own along again.
+    // Session tokens are never stored. A repeated request brings its own.
     if (!token)
       this.records.insert({ userId, key, answer, isLast: !!login && !this.services.sessions.user(login) })
     else if (token === login)
       this.records.insert({ userId, key, answer: rest, withLogin: true })
-    // Whoever goes on with something else may send it again hours later. After a day nobody does.
+    // A request may be repeated hours later, but not after a day.
     const limit = formatLongDate(addDays(this.services.store.now(), -1))
     const old = [
       ...this.records.find({ userId }, { latestFirst: true, skip: 100, limit: 2 }),

@@ -12,20 +12,23 @@ const names = [
   'chrome.exe',
   'msedge.exe',
 ]
-const places = [
+const paths = [
   ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map(name => `/Applications/${name}.app/Contents/MacOS/${name}`),
   ...['C:/Program Files', 'C:/Program Files (x86)', process.env.LOCALAPPDATA ?? 'C:'].flatMap(folder =>
     ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'].map(name => `${folder}/${name}`)),
 ]
 
-/** A browser that the machine has, if any. `CHROME` names one that stands elsewhere. */
+/** The path of an installed browser, if there is one. `CHROME` names one in another place. */
 export function installedBrowser() {
   const folders = process.env.PATH?.split(delimiter) ?? []
-  return [process.env.CHROME ?? '', ...folders.flatMap(folder => names.map(name => join(folder, name))), ...places].find(path => path && existsSync(path))
+  return [process.env.CHROME ?? '', ...folders.flatMap(folder => names.map(name => join(folder, name))), ...paths].find(path => path && existsSync(path))
 }
 
-/** The browser that comes with `npm install` is for Linux with x64. Alpine lacks the loader that starts it. */
-const comesAlong = () => process.platform === 'linux' && process.arch === 'x64' && existsSync('/lib64/ld-linux-x86-64.so.2')
+/**
+ * Whether the browser from `npm install` can run here. It is built for Linux on x64 with this loader, which Alpine
+ * lacks.
+ */
+const canUseBundled = () => process.platform === 'linux' && process.arch === 'x64' && existsSync('/lib64/ld-linux-x86-64.so.2')
 
-export const canPrint = () => comesAlong() || !!installedBrowser()
+export const canPrint = () => canUseBundled() || !!installedBrowser()
 export const noBrowser = 'PDFs, pictures and tests need Chrome, Chromium or Edge: install one, or name its file with CHROME.'

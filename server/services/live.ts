@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream'
 import type { Provides } from '.'
 import type { Sessions } from './people/sessions'
 import { WebSocketServer } from 'ws'
-import { listening } from '../limits'
+import { liveLimits } from '../limits'
 
 declare module '.' {
   interface Services { live: Live }
@@ -12,68 +12,68 @@ declare module '.' {
 
 export const provides: Provides = { live: ({ sessions }) => new Live(sessions) }
 
-/** An open page of somebody. */
-interface Listener { token: string, hear: (about: string) => void }
+/** An open page of a signed-in user. */
+interface Subscriber { token: string, notify: (topic: string) => void }
 
 /**
- * Tells open pages at once that something has changed. Only its name travels, as "service-12": the page then asks for
- * the rest, as it does whenever it shows. So nothing is lost with a connection.
+ * Tells open pages by WebSocket that something has changed. A message only names it, as "service-12", and the page then
+ * requests the data. Pages also do that whenever they are shown, so a lost connection loses nothing.
  */
 export class Live {
-  private listeners = new Map<number, Set<Listener>>()
-  private door = new WebSocketServer({ noServer: true, path: '/halvorin/live', maxPayload: 1024 })
+  private subscribers = new Map<number, Set<Subscriber>>()
+  private socketServer = new WebSocketServer({ noServer: true, path: '/halvorin/live', maxPayload: 1024 })
 
   constructor(private sessions: Sessions) {}
 
   /**
-   * Whoever shows a login hears what concerns its user, as long as it is good. Answers how to stop; nothing for a bad
-   * one, or too many.
+   * Notifies a page of its user's changes as long as the session is valid. Returns a function to stop, or undefined if
+   * the token is invalid or the user has too many pages open.
    */
-  listen(token: string, hear: Listener['hear']) {
+  listen(token: string, notify: Subscriber['notify']) {
     const user = this.sessions.user(token)
     if (!user)
       return
-    const own = this.listeners.get(user.id) ?? new Set()
-    if (own.size >= listening.each)
+    const pages = this.subscribers.get(user.id) ?? new Set()
+    if (pages.size >= liveLimits.perUser)
       return
-    const listener = { token, hear }
-    this.listeners.set(user.id, own.add(listener))
+    const subscriber = { token, notify }
+    this.subscribers.set(user.id, pages.add(subscriber))
     return () => {
-      own.delete(listener)
-      if (!own.size && this.listeners.get(user.id) === own)
-        this.listeners.delete(user.id)
+      pages.delete(subscriber)
+      if (!pages.size && this.subscribers.get(user.id) === pages)
+        this.subscribers.delete(user.id)
     }
   }
 
-  /** Says to these users, and nobody else, that something has changed: once the change is stored. */
+  /** Notifies the pages of these users, after the current transaction. */
   tell(userIds: (number | undefined)[], about: string) {
     queueMicrotask(() => {
-      for (const { token, hear } of userIds.flatMap(id => [...this.listeners.get(id!) ?? []])) {
+      for (const { token, notify } of userIds.flatMap(id => [...this.subscribers.get(id!) ?? []])) {
         if (this.sessions.user(token))
-          hear(about)
+          notify(about)
       }
     })
   }
 
   /**
-   * Pages come in here: `server.on('upgrade', live.enter)`. What they say first is their login: an address would end
-   * in logs.
+   * Accepts WebSocket connections: `server.on('upgrade', live.enter)`. The first message of a page is its session
+   * token, as the URL might be logged.
    */
   enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    this.door.handleUpgrade(request, socket, head, (connection) => {
-      const tooLate = setTimeout(() => connection.close(), listening.patience)
+    this.socketServer.handleUpgrade(request, socket, head, (connection) => {
+      const signInTimer = setTimeout(() => connection.close(), liveLimits.signInTimeout)
       connection.on('error', () => connection.terminate())
-      // A phone that is gone doesn't say so (heartbeat).
-      let isThere = true
-      const beat = setInterval(() => {
-        if (!isThere)
+      // Detects phones that are gone without closing the connection.
+      let isAlive = true
+      const heartbeat = setInterval(() => {
+        if (!isAlive)
           return connection.terminate()
-        isThere = false
+        isAlive = false
         connection.ping()
-      }, listening.beat)
-      connection.on('pong', () => isThere = true).on('close', () => clearInterval(beat))
+      }, liveLimits.pingInterval)
+      connection.on('pong', () => isAlive = true).on('close', () => clearInterval(heartbeat))
       connection.once('message', (token) => {
-        clearTimeout(tooLate)
+        clearTimeout(signInTimer)
         const stop = this.listen(String(token), about => connection.send(about))
         if (stop)
           connection.on('close', stop)

@@ -2,39 +2,39 @@ import type { Draft, Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
 import { userKey } from '../caller'
-import { ownMails } from '../limits'
+import { userMailRate } from '../limits'
 
 export interface Message extends Stored {
   by: 'sms' | 'email'
   to: string
   subject: string
   text: string
-  /** The text is clean HTML. */
+  /** `text` is sanitized HTML. */
   ifHtml?: boolean
-  /** The account that it is sent for, and where an answer goes. */
+  /** The user who sends it, and their address for replies. */
   userId?: number
   replyTo?: string
-  /** The account of whom it is for: they, and not its sender, then find at `page` what hasn't come. */
+  /** The recipient's account. If set, `page` is for the recipient and not for the sender. */
   readerId?: number
-  /** The mail that it follows: mailboxes show the two together. */
+  /** The id of the mail that it follows. Mail programs show the two together. */
   after?: number
-  /** Paths of stored files, and the resumes that were printed in them. */
+  /** Stored files, with the ids of the resumes that they were printed from. */
   attachments: { name: string, url: string, cvId?: number }[]
-  /** For how long it is worth sending, in milliseconds. */
+  /** How long it is worth sending, in milliseconds. */
   patience?: number
-  /** Thousands get it at once: it leaves after all else. */
+  /** Part of a mass mailing, which is sent after all other messages. */
   isNews?: true
   /**
-   * How far a message has come that leaves this machine: its server has the whole of it and hasn't answered yet, has
-   * taken it, will never take it, or nobody knows.
+   * The delivery state, if the message is sent to a real server. `handed`: transmitted, but not confirmed yet.
+   * `returned`: failed for good. `unsure`: it may have arrived.
    */
   journey?: 'waiting' | 'handed' | 'sent' | 'returned' | 'unsure'
   tries?: number
-  /** By the clock, in milliseconds. */
+  /** Unix time in milliseconds. */
   nextTry?: number
-  /** Why it hasn't come yet, as the server says it. */
+  /** The last error, in the server's words. */
   trouble?: string
-  /** The same for its sender, and the page where they find it. */
+  /** The error as the sender reads it, and the page that shows the message. */
   reason?: string
   page?: string
 }
@@ -42,10 +42,10 @@ export interface Message extends Stored {
 interface Mail extends Pick<Message, 'patience' | 'isNews' | 'readerId'> {
   attachments?: Message['attachments']
   ifHtml?: boolean
-  /** Who writes; without it the app does. */
+  /** The user who writes the mail. The default is the app itself. */
   from?: { id: number, email: string }
   after?: number
-  /** Where its sender finds it, or the account that it is for. */
+  /** The page that shows it to its sender, or to the user `readerId`. */
   page?: string
 }
 
@@ -61,10 +61,12 @@ declare module '.' {
 
 export const provides: Provides = { outbox: services => new Outbox(services) }
 
-/** Whoever writes again should know whether the first mail may have come. */
-export const lostAs = ({ journey }: Pick<Message, 'journey'>) => journey === 'unsure' ? '可能没有送达' : '没有送达'
+/** Says how a delivery has failed. The sender needs to know whether the mail may have arrived after all. */
+export const deliveryFailure = ({ journey }: Pick<Message, 'journey'>) => journey === 'unsure' ? '可能没有送达' : '没有送达'
 
-/** SMS and mails. A person reads them at /desk; only the postman takes them further, where there are servers. */
+/**
+ * Stores all SMS and mails. The staff read them at /desk. If real servers are configured, the postman delivers them.
+ */
 export class Outbox {
   private messages: Records<Message>
 
@@ -79,50 +81,49 @@ export class Outbox {
 
   mail(to: string, subject: string, text: string, { attachments = [], from, ...rest }: Mail = {}) {
     if (from)
-      this.services.rateLimiter.count({ [`mail by ${userKey(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
-    const line = subject.replace(/\s+/g, ' ')
+      this.services.rateLimiter.count({ [`mail by ${userKey(from)}`]: userMailRate }, wait => `发送的邮件太多了，请${wait}后再试`)
+    const singleLine = subject.replace(/\s+/g, ' ')
     const sender = from && { userId: from.id, replyTo: from.email }
-    return this.add({ by: 'email', to, subject: line, text, attachments, ...rest, ...sender })
+    return this.add({ by: 'email', to, subject: singleLine, text, attachments, ...rest, ...sender })
   }
 
   private add(message: Draft<Message>) {
-    const leaves = this.services.postman.takes(message)
-    if (leaves)
+    const isDelivered = this.services.postman.canDeliver(message)
+    if (isDelivered)
       this.services.postman.wake()
-    return this.messages.insert({ ...message, ...leaves && { journey: 'waiting' } })
+    return this.messages.insert({ ...message, ...isDelivered && { journey: 'waiting' } })
   }
 
   get(id: number) {
     return this.messages.get(id)
   }
 
-  /** What the sender of a mail must know: nothing, unless it hasn't come. */
+  /** Why a mail wasn't delivered; '' if it was, or is still on its way. */
   undelivered(id: unknown) {
     const { journey = 'sent', reason } = this.messages.get(id) ?? {}
-    return ['returned', 'unsure'].includes(journey) ? [`邮件${lostAs({ journey })}`, reason].filter(Boolean).join('：') : ''
+    return ['returned', 'unsure'].includes(journey) ? [`邮件${deliveryFailure({ journey })}`, reason].filter(Boolean).join('：') : ''
   }
 
   latest(limit = 100, to = '') {
     return this.messages.find(to ? { to: [to, to.toLowerCase()] } : {}, { latestFirst: true, limit })
   }
 
-  /** The last message to a number or an address. */
   lastTo(to: string) {
     return this.messages.first({ to }, { latestFirst: true })
   }
 
-  private carrying(url: string, { id: userId }: { id: number }) {
+  private withAttachment(url: string, { id: userId }: { id: number }) {
     return this.messages.find({ userId }).filter(({ attachments }) => attachments.some(file => file.url === url))
   }
 
-  /** Whether a user has sent a file. Whoever got it keeps it. */
+  /** Whether a user has mailed a file. Its recipients keep their access to it. */
   hasSent(user: { id: number }, url: string) {
-    return this.carrying(url, user).length > 0
+    return this.withAttachment(url, user).length > 0
   }
 
   /**
-   * Whoever leaves takes along the copies of their mails that have gone, and of what the app has sent to their number
-   * and address. Mails that never leave stand here alone. Answers whether some are still on their way.
+   * Deletes the copies of a closed account's delivered mails, and the app's messages to it. Messages that are only
+   * shown at the desk stay. Returns whether some are still being delivered.
    */
   erase({ id: userId }: { id: number }, to: string[]) {
     const journey = ['sent', 'returned', 'unsure'] as const
@@ -132,8 +133,8 @@ export class Outbox {
     return this.messages.count({ userId, journey: ['waiting', 'handed'] }) > 0
   }
 
-  /** Keeps no copy of the mail that a user's file went with. */
+  /** Deletes the copies of the mails that a file was attached to. */
   forget(url: string, user: { id: number }) {
-    this.carrying(url, user).forEach(({ id }) => this.messages.remove({ id }))
+    this.withAttachment(url, user).forEach(({ id }) => this.messages.remove({ id }))
   }
 }

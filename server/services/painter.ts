@@ -1,5 +1,5 @@
-import { drawing } from '../limits'
+import { drawingLimits } from '../limits'
 import { WorkerPool } from './workerPool'
 
-/** Draws puzzles and codes to scan, which takes long enough to keep others waiting. */
-export const painter = new WorkerPool(drawing, '图片生成失败，请稍后再试')
+/** Draws CAPTCHAs and QR codes, which would block the server for too long. */
+export const painter = new WorkerPool(drawingLimits, '图片生成失败，请稍后再试')

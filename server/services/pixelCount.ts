@@ -1,6 +1,6 @@
-import { mostPictureParts } from '../limits'
+import { maxPictureChunks } from '../limits'
 
-/** Reads what the formats write into their beginning. */
+/** Reads width and height from the beginning of a file. */
 const sizes: Record<string, (bytes: Buffer) => number[]> = {
   '.png': bytes => [bytes.readUInt32BE(16), bytes.readUInt32BE(20)],
   '.gif': bytes => [bytes.readUInt16LE(6), bytes.readUInt16LE(8)],
@@ -13,17 +13,17 @@ const sizes: Record<string, (bytes: Buffer) => number[]> = {
     return [bytes.readUInt16LE(26) & 0x3FFF, bytes.readUInt16LE(28) & 0x3FFF]
   },
   '.jpg': (bytes) => {
-    // From part to part until the one that begins the picture.
-    for (let at = 2, parts = 0; parts < mostPictureParts; at += 2 + bytes.readUInt16BE(at + 2), parts++) {
-      if (/^ffc[0-35-79abd-f]$/.test(bytes.toString('hex', at, at + 2)))
-        return [bytes.readUInt16BE(at + 5), bytes.readUInt16BE(at + 7)]
+    // Skips from segment to segment until the one with the size.
+    for (let offset = 2, parts = 0; parts < maxPictureChunks; offset += 2 + bytes.readUInt16BE(offset + 2), parts++) {
+      if (/^ffc[0-35-79abd-f]$/.test(bytes.toString('hex', offset, offset + 2)))
+        return [bytes.readUInt16BE(offset + 5), bytes.readUInt16BE(offset + 7)]
     }
     return [Infinity, Infinity]
   },
 }
 sizes['.jpeg'] = sizes['.jpg']
 
-/** How many points a picture has once it is unpacked; nothing where it doesn't tell. */
+/** The number of pixels of a picture; undefined if the file doesn't tell. */
 export function pixelCount(bytes: Buffer, type: string) {
   try {
     const [width, height] = sizes[type](bytes)

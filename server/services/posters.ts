@@ -2,26 +2,29 @@ import type { ShownEvaluation, TutorInfo } from '@domain/records'
 import { scanCode } from '@domain/scanCode'
 import QRCode from 'qrcode'
 
-/** The address as a code to scan. */
+/** A QR code as a PNG. */
 export const codePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
 
-/** The same as a path of an SVG drawing, `size` wide. */
+/** A QR code as an SVG path, `size` wide. */
 export function codePath(address: string, x: number, y: number, size: number) {
   const { dots, size: count } = scanCode(address)
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
 
-/** The size at which the longest names still fit into a width. Small letters take little more than half of it. */
+/**
+ * The font size at which a text fits into a width, `size` at most. Lower-case letters are little more than half as wide
+ * as Chinese characters.
+ */
 export const fitting = (text: string, size: number, width: number) =>
   Math.min(size, Math.floor(width / (text.length - 0.4 * (text.match(/[a-z\s]/g)?.length ?? 0))))
 
-/** No line begins with what closes something, or ends with what opens it. */
+/** Splits a text into lines. None begins with a closing sign, or ends with an opening one. */
 const linesOf = (text: string, length: number) =>
   text.replace(/\s+/g, ' ').match(new RegExp(`.{1,${length - 1}}[^“‘（《][，。！？；：、”’）》]{0,2}|.+`, 'gu')) ?? []
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
 
-/** Ground from top to bottom, accent, and what a tutor's poster says. */
+/** The colours of the background gradient, the accent colour, and the slogan on tutors' posters. */
 const styles = [
   { from: '#FF9A7B', to: '#F75A45', accent: '#F75A45', words: ['求职路上', '有人与你同行'] },
   { from: '#6FB4FF', to: '#3F6BF5', accent: '#3F6BF5', words: ['简历改一改', '机会多几倍'] },
@@ -33,22 +36,22 @@ const styles = [
 export interface Poster {
   /** Two lines at the top. */
   words: readonly string[]
-  /** A round picture, or else a short text in its place. */
+  /** A round picture, or else `mark`, a short text in its place. */
   picture?: string
   mark?: string
   title: string
   text: string
-  /** Where the code leads, and what it is for. */
+  /** The address in the QR code, and the text below the code. */
   address: string
   caption: string
 }
 
-/** A poster in one of five styles, with a code that leads to the app (SVG). */
+/** An SVG poster in one of five styles, with a QR code. */
 export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
   const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]
-  // What would be too small to read in one line stands in two.
+  // A text that would be too small on one line gets two.
   const lines = fitting(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
-  const more = 10 * (lines.length - 1)
+  const extraHeight = 10 * (lines.length - 1)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
@@ -56,21 +59,21 @@ ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${l
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
 ${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="${fitting(mark, 30, 120)}" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
 <text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
-${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - more / 2}" font-size="${fitting(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
-${codePath(address, 133, 398 + more, 109)}
-<text x="187.500" y="${538 + more}" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
+${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - extraHeight / 2}" font-size="${fitting(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
+${codePath(address, 133, 398 + extraHeight, 109)}
+<text x="187.500" y="${538 + extraHeight}" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
 }
 
-/** A tutor's poster, with a code that leads to their page. */
+/** A tutor's poster, with a QR code for their page. */
 export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: number, address: string) {
   const { words } = styles[(posterType - 1) % styles.length] ?? styles[0]
-  // Sample pictures come with the app, all others were uploaded.
+  // Sample pictures are part of the app, all others were uploaded.
   const picture = photo && (photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`)
   const [mark] = tutorNameEn
   return poster({ words, picture, mark, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
 }
 
-/** What a buyer has said about a tutor, to be passed on by the tutor. */
+/** A poster with a buyer's review of a tutor. */
 export function evaluationPoster(
   { userName, userScore, userEvaluation, goodsName }: ShownEvaluation,
   { tutorNameEn, job }: TutorInfo,

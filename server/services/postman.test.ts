@@ -9,16 +9,16 @@ import { SMTPServer } from 'smtp-server'
 import { afterEach, expect, it, vi } from 'vitest'
 import { codeTo } from '../../tests/codes'
 import { createServer } from '../app'
-import { mailing } from '../limits'
+import { mailLimits } from '../limits'
 import { isMailServer, isSmsServer } from './postman'
 
 const folder = mkdtempSync(join(tmpdir(), 'velto-mail-'))
 const open: SMTPServer[] = []
-const { attention, batch } = mailing
-afterEach(() => void Object.assign(mailing, { attention, batch }))
+const { replyTimeout, batch } = mailLimits
+afterEach(() => void Object.assign(mailLimits, { replyTimeout, batch }))
 afterEach(() => Promise.all(open.splice(0).map(server => new Promise<void>(done => server.close(done)))))
 
-/** A mail server on this machine that keeps what it takes. */
+/** A local mail server that stores what it receives. */
 async function mailServer(options: SMTPServerOptions = {}, port = 0) {
   const taken: string[] = []
   const server = new SMTPServer({
@@ -52,7 +52,7 @@ async function mailServer(options: SMTPServerOptions = {}, port = 0) {
 
 const minute = 60_000
 const start = Date.parse('2026-03-02T10:00:00+08:00')
-/** A server whose clock is set by hand. */
+/** A server with an adjustable clock. */
 function begin(settings: Settings) {
   let time = start
   const { fetch, services } = createServer({ now: () => new Date(time), ...settings })
@@ -63,8 +63,8 @@ function begin(settings: Settings) {
   return { ...services, fetch, later }
 }
 
-it('a letter with its attachments arrives whole, also when the mail server was away', async () => {
-  // Both speak TLS, with a certificate that nobody else has signed.
+it('a mail with attachments arrives complete, even after the mail server was offline', async () => {
+  // Both use TLS with a self-signed certificate.
   const own = { disabledCommands: [] }
   const { taken, port, address } = await mailServer(own)
   const { files, outbox, store, users, later } = begin({ smtp: address() })
@@ -132,13 +132,13 @@ const refuse = (responseCode: number) => (_: unknown, __: unknown, done: (fault:
 const breakOff = () => open.forEach(({ connections }) => connections.forEach(one => one.close()))
 
 it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast: string]>([
-  ['knows no such address', { onRcptTo: refuse(550) }, 'returned', 'returned'],
-  ['has no time', { onRcptTo: refuse(451) }, 'waiting', 'returned'],
-  ['stalls', { onMailFrom: () => {} }, 'waiting', 'returned'],
-  ['breaks off in the letter', { onData: stream => void stream.once('data', breakOff) }, 'waiting', 'returned'],
-  ['has the whole and says nothing', { onData: stream => void stream.resume() }, 'unsure', 'unsure'],
-  ['refuses the login and repeats it', { password: 'falsch/2' }, 'waiting', 'returned'],
-])('a mail server %s: its sender and the desk know', async (_, { password, ...options }, soon, atLast) => {
+  ['rejects the address', { onRcptTo: refuse(550) }, 'returned', 'returned'],
+  ['is busy', { onRcptTo: refuse(451) }, 'waiting', 'returned'],
+  ['doesn\'t reply', { onMailFrom: () => {} }, 'waiting', 'returned'],
+  ['disconnects during the mail', { onData: stream => void stream.once('data', breakOff) }, 'waiting', 'returned'],
+  ['doesn\'t confirm the mail', { onData: stream => void stream.resume() }, 'unsure', 'unsure'],
+  ['rejects the login and repeats the password', { password: 'falsch/2' }, 'waiting', 'returned'],
+])('a mail server %s: the sender and the desk are told', async (_, { password, ...options }, soon, atLast) => {
   const { address } = await mailServer(options)
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { outbox, files, messages, later, fetch } = begin({ smtp: address(password) })
@@ -163,7 +163,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   const log = warned.mock.calls.join()
   warned.mockRestore()
   expect(desk + log).not.toMatch(/falsch|geheim|velto@mail/)
-  // Whoever runs the server reads what keeps everybody's mails.
+  // The log shows problems that affect all mails.
   expect(log).toContain(password ? `No email leaves: ${trouble}` : '')
 })
 
@@ -173,7 +173,7 @@ it.each([
   ['552 message rejected by anti-spam engine', '对方的邮件服务器拒收'],
   ['552 5.3.4 Message size exceeds fixed limit', '附件太大，对方的邮箱不接收'],
   ['552 Daily sending quota exceeded', undefined],
-])('%s: the sender reads %s', async (reply, reason) => {
+])('%s: the sender is told %s', async (reply, reason) => {
   const fault = Object.assign(new Error(reply.slice(4)), { responseCode: Number(reply.slice(0, 3)) })
   const { address } = await mailServer({ onData: (stream, _, done) => void stream.resume().on('end', () => done(fault)) })
   const { outbox, later } = begin({ smtp: address() })
@@ -182,7 +182,7 @@ it.each([
   expect(outbox.get(id)!.reason).toBe(reason)
 })
 
-it('a restart sends nothing twice', async () => {
+it('no message is sent twice after a restart', async () => {
   const answers: (() => void)[] = []
   const { address } = await mailServer({
     onData: (stream, _, done) => void stream.resume().on('end', () => answers.push(done)),
@@ -196,7 +196,7 @@ it('a restart sends nothing twice', async () => {
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
 })
 
-it('news to many hold up neither the server nor a letter or a code', async () => {
+it('a mass mailing delays neither the server nor other mails and codes', async () => {
   const { taken, address } = await mailServer()
   const { outbox, postman, store } = begin({ smtp: address() })
   const round = vi.spyOn(postman, 'round')
@@ -211,7 +211,7 @@ it('news to many hold up neither the server nor a letter or a code', async () =>
   expect(round.mock.calls.length).toBeLessThan(5)
 })
 
-it('a code comes before the letters of many', async () => {
+it('a verification code is sent before other mails', async () => {
   const { taken, address } = await mailServer()
   const { outbox, postman, store } = begin({ smtp: address() })
   store.transaction(() => Array.from({ length: 90 }, (_, one) => outbox.mail(`${one}@mail.cn`, '应聘', '您好')))
@@ -220,8 +220,8 @@ it('a code comes before the letters of many', async () => {
   expect(taken.length).toBeLessThan(45)
 })
 
-it('a letter that was put off comes before news, and none of them stands still behind it', async () => {
-  mailing.batch = 10
+it('a retried mail is sent before a mass mailing, and doesn\'t block it', async () => {
+  mailLimits.batch = 10
   const busy = ['hr@firma.cn']
   const { taken, address } = await mailServer({
     onRcptTo: (to, session, done) => busy.includes(to.address) ? refuse(451)(busy.pop(), session, done) : done(),
@@ -236,7 +236,7 @@ it('a letter that was put off comes before news, and none of them stands still b
   expect(taken.findIndex(mail => mail.includes('To: hr@firma.cn'))).toBeLessThan(50)
 }, 15_000)
 
-it('a mail server that takes one at a time soon has all', async () => {
+it('a mail server that accepts one connection at a time gets all mails quickly', async () => {
   const { taken, address } = await mailServer({ maxClients: 1 })
   const { outbox } = begin({ smtp: address() })
   for (const id of [1, 2, 3, 4])
@@ -251,8 +251,8 @@ it.each<[string, RequestListener | undefined, code: number, soon: string, atLast
   ['is away', undefined, 503, 'waiting', 'returned', 0],
   ['says nothing', () => {}, 503, 'unsure', 'unsure', 1],
   ['breaks off', (_, reply) => void reply.destroy(), 503, 'unsure', 'unsure', 1],
-])('a server for SMS %s: whoever asks for a code knows, and none comes twice or late', async (_, listener, code, soon, atLast, calls) => {
-  mailing.attention = 2000
+])('an SMS server %s: the user is told, and no code arrives twice or late', async (_, listener, code, soon, atLast, calls) => {
+  mailLimits.replyTimeout = 2000
   const heard: unknown[] = []
   const server = createHttpServer(async (request, reply) => {
     heard.push([request.headers.authorization, JSON.parse((await request.toArray()).join(''))])
@@ -275,7 +275,7 @@ it.each<[string, RequestListener | undefined, code: number, soon: string, atLast
   expect([journey(), heard]).toEqual([atLast, Array.from({ length: calls }).fill(['Basic dmVsdG86Z2VoZWltLzE=', { phone: tel, text }])])
   const desk = await (await fetch(new Request('http://localhost/desk'))).text()
   expect(desk).not.toContain('geheim')
-  // The staff can read out a code that hasn't come, and no other.
+  // The desk shows only codes that weren't delivered.
   expect(desk.includes(text)).toBe(atLast !== 'sent')
   expect(await ask('userLoginAndRegisterByPhone', { tel, smsCode: codeTo(tel, { outbox }) })).toMatchObject({ code: 0 })
   server.closeAllConnections()
@@ -287,7 +287,7 @@ it.each([
   ['http://127.0.0.1:9000', true],
   ['http://sms.cn', false],
   ['https://a:12/3@sms.cn', false],
-])('%s as a server for SMS: %s', (address, isOne) => {
+])('%s as an SMS server: %s', (address, isOne) => {
   expect(isSmsServer(address)).toBe(isOne)
 })
 

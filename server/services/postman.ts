@@ -8,12 +8,12 @@ import https from 'node:https'
 import { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
 import { parseLongDate } from '@domain/dates'
-import { cleanHtml, markedLines } from '@domain/richText'
+import { cleanHtml, plainTextForMail } from '@domain/richText'
 import { createTransport } from 'nodemailer'
-import { mailing } from '../limits'
+import { mailLimits } from '../limits'
 import { isLocalhost } from '../localhost'
 import { isPrivate, isServer } from '../serverAddress'
-import { lostAs } from './outbox'
+import { deliveryFailure } from './outbox'
 import { WorkQueue } from './workQueue'
 
 declare module '.' {
@@ -26,7 +26,7 @@ export const provides: Provides = {
   postman: ({ store, files, messages }, { smtp, sms }) => new Postman(store, files, messages, { email: smtp, sms }),
 }
 
-/** What is told of a message that didn't go: the reply of the server, where it gave one. */
+/** The error of a failed delivery, with the server's reply if there was one. */
 interface Failure {
   message: string
   command?: string
@@ -34,200 +34,205 @@ interface Failure {
   responseCode?: number
 }
 
-/** What mail servers mean when they refuse a mail, by exact codes or their words. 550 and 552 alone may mean spam. */
-const refusals: [words: RegExp, reason: string][] = [
+/** Why mail servers refuse a mail, by exact codes or by words. 550 and 552 alone may also mean spam. */
+const refusalReasons: [words: RegExp, reason: string][] = [
   [/\b5\.7\.\d|\bspam\b|\bpolicy\b/i, '对方的邮件服务器拒收'],
   [/\b5\.(?:3\.4|2\.3)\b|too (?:large|big|long)|(?:message|mail) ?size/i, '附件太大，对方的邮箱不接收'],
   [/\b5\.2\.2\b|\bquota\b|\bfull\b/i, '对方的邮箱已满'],
   [/\b5\.1\.[1-36]\b|\bunknown\b|\bno such\b|not (?:found|exist)|invalid (?:user|recipient)|mailbox unavailable/i, '没有这个邮箱地址'],
 ]
-const whyRefused = (reply: string) => refusals.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
+const refusalReason = (reply: string) => refusalReasons.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
 export const isMailServer = (address: string) =>
   isServer(address, ({ protocol, pathname }) => /^smtps?:$/.test(protocol) && /^\/?$/.test(pathname))
 
 export const isSmsServer = (address: string) => isServer(address, isPrivate)
 
-/** The address that mails come from: the login's, unless `?from=` names another. */
+/** The sender address: the login's, unless `?from=` names another. */
 function senderOf(server: string) {
   const { hostname, username, searchParams } = new URL(server)
   const login = decodeURIComponent(username) || 'velto'
   return searchParams.get('from') ?? (login.includes('@') ? login : `${login}@${hostname}`)
 }
 
-/**
- * Takes messages to real servers, mails to one and SMS to another. It is the only one who works in the background:
- * whoever sends a mail doesn't wait for it, and it may take a day until the server takes it.
- */
+/** Delivers mails and SMS to real servers in the background. It retries failed ones for up to a day. */
 export class Postman {
   private messages: Records<Message>
-  private lines = { email: new WorkQueue(mailing), sms: new WorkQueue(mailing) }
-  private underway = new Map<number, Promise<void>>()
-  /** More may be waiting than the last round has read. */
-  private isMore = false
-  /** How many have left since the start. */
-  private taken = { email: 0, sms: 0 }
-  /** Why nobody's messages leave, as it was last said: by its number, as many servers word each reply anew. */
-  private troubles: Partial<Record<Message['by'], string | number>> = {}
-  private woken?: NodeJS.Immediate
+  private queues = { email: new WorkQueue(mailLimits), sms: new WorkQueue(mailLimits) }
+  private deliveries = new Map<number, Promise<void>>()
+  /** Whether more messages may be waiting than the last round has read. */
+  private hasMore = false
+  /** The number of messages that the servers have accepted since the start. */
+  private acceptedCounts = { email: 0, sms: 0 }
+  /**
+   * The last logged error that affects all messages. Replies are compared by their code, as many servers word each one
+   * differently.
+   */
+  private lastErrors: Partial<Record<Message['by'], string | number>> = {}
+  private scheduledRound?: NodeJS.Immediate
 
   constructor(
     private store: Store,
     private files: Files,
-    private notices: Messages,
+    private notifications: Messages,
     private servers: Partial<Record<Message['by'], string>>,
   ) {
     this.messages = store.records('message')
     if (!servers.email && !servers.sms)
       return
-    // The server was stopped before it heard whether these had come. They may have: nothing is sent twice.
+    // The server was stopped before these were confirmed. They may have arrived, so they aren't sent again.
     this.messages
       .find({ journey: 'handed' })
       .forEach(message => this.giveUp(message, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))
-    setInterval(() => void this.round(), mailing.pause / 2).unref()
+    setInterval(() => void this.round(), mailLimits.pause / 2).unref()
     this.wake()
   }
 
-  /** Whether a message to this number or address leaves the machine. Those of samples lead nowhere. */
-  takes({ by, to = '' }: Pick<Message, 'by'> & { to?: string }) {
+  /** Whether a message is sent to a real server. Addresses of sample data don't exist. */
+  canDeliver({ by, to = '' }: Pick<Message, 'by'> & { to?: string }) {
     return !!this.servers[by] && !/[@.]example(?:\.(?:com|net|org))?$/i.test(to)
   }
 
-  /** Messages go when the transaction that has written them is over, however many: one that is undone sends none. */
+  /** Starts a round after the current transaction. If that is rolled back, nothing is sent. */
   wake() {
-    this.woken ??= setImmediate(() => {
-      this.woken = undefined
+    this.scheduledRound ??= setImmediate(() => {
+      this.scheduledRound = undefined
       void this.round()
     })
   }
 
   /**
-   * Sends what is due, and answers when each of these has gone or failed. News to thousands may be waiting: they are
-   * read apart from all else, and an index keeps them in their order.
+   * Sends all due messages, and resolves when each has been sent or has failed. Mass mailings are read separately, so
+   * that they don't crowd out other messages.
    */
   async round() {
     const now = this.store.now().getTime()
     const waiting = (['sms', 'email'] as const)
-      .filter(by => this.takes({ by }))
+      .filter(by => this.canDeliver({ by }))
       .flatMap(by => [null, true as const].map(isNews =>
-        this.messages.page({ journey: 'waiting', by, isNews }, { limit: mailing.batch }, { by: 'nextTry', latestFirst: false }).records))
-    this.isMore = waiting.some(({ length }) => length >= mailing.batch)
-    const due = waiting.flat().filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
-    await Promise.all(due.map(message => this.carry(message)))
+        this.messages.page(
+          { journey: 'waiting', by, isNews },
+          { limit: mailLimits.batch },
+          { by: 'nextTry', latestFirst: false },
+        ).records))
+    this.hasMore = waiting.some(({ length }) => length >= mailLimits.batch)
+    const due = waiting.flat().filter(({ id, nextTry = 0 }) => nextTry <= now && !this.deliveries.has(id))
+    await Promise.all(due.map(message => this.enqueue(message)))
   }
 
-  /** Whoever waits for a message hears how far it has come at once, or after some seconds. */
+  /** Sends a message at once, and returns it with its new state. Waits some seconds at most. */
   async hurry(id: unknown) {
     const message = this.messages.get(id)
     if (message?.journey === 'waiting' || message?.journey === 'handed')
-      await Promise.race([this.carry(message), setTimeout(mailing.attention, undefined, { ref: false })])
+      await Promise.race([this.enqueue(message), setTimeout(mailLimits.replyTimeout, undefined, { ref: false })])
     return this.messages.get(id)
   }
 
-  private carry(message: Message) {
+  private enqueue(message: Message) {
     const { id, by, to, userId, isNews, patience } = message
-    // News let pass whoever writes, and all of them whoever waits for a code.
-    const carried = this.underway.get(id) ?? this.lines[by]
-      .run(isNews ? '' : String(userId ?? to), () => this.deliver(message), !!patience)
-      .finally(() => this.underway.delete(id))
+    // Mass mailings come last, verification codes first.
+    const delivery = this.deliveries.get(id) ?? this.queues[by]
+      .run(isNews ? '' : String(userId ?? to), () => this.attemptDelivery(message), !!patience)
+      .finally(() => this.deliveries.delete(id))
       .then(
         () => {
-          if (this.isMore && this.underway.size < mailing.batch / 2)
+          if (this.hasMore && this.deliveries.size < mailLimits.batch / 2)
             this.wake()
         },
         fault => console.error(`What became of message ${id} can't be noted:`, fault),
       )
-    this.underway.set(id, carried)
-    return carried
+    this.deliveries.set(id, delivery)
+    return delivery
   }
 
-  private async deliver(message: Message) {
-    const { id, by, tries = 0, gmtCreate, patience = mailing.patience } = message
+  private async attemptDelivery(message: Message) {
+    const { id, by, tries = 0, gmtCreate, patience = mailLimits.giveUpAfter } = message
     const isLate = () => this.store.now().getTime() > parseLongDate(gmtCreate) + patience
-    // Nobody waits for an old code any more.
+    // An old verification code is of no use any more.
     if (message.patience && isLate())
       return this.giveUp(message, { journey: 'returned' })
-    let isHanded = false
+    let isTransmitted = false
     try {
-      await this.hand(message, () => {
+      await this.transmit(message, () => {
         this.messages.update(id, { journey: 'handed' })
-        isHanded = true
+        isTransmitted = true
       })
     }
     catch (fault) {
       const { command = '', responseCode = 0, response, message: reason } = fault as Failure
-      // A reply to a login may repeat the login.
+      // The reply to a failed login may contain the password.
       const trouble = command.startsWith('AUTH')
         ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
         : (response ?? reason)
-      // What this sender may send in a day says nothing about the mail.
+      // A sending quota of our own account says nothing about this mail.
       const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command) && !/sending quota/i.test(trouble)
-      const journey = isHanded && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
-      const nextTry = this.store.now().getTime() + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
+      const journey = isTransmitted && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
+      const nextTry = this.store.now().getTime() + Math.min(mailLimits.pause * 2 ** tries, mailLimits.longestPause)
       const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
-      const kind = responseCode || trouble
-      if (!/^(?:RCPT|DATA)/.test(command) && kind !== this.troubles[by]) {
-        this.troubles[by] = kind
+      const errorKey = responseCode || trouble
+      if (!/^(?:RCPT|DATA)/.test(command) && errorKey !== this.lastErrors[by]) {
+        this.lastErrors[by] = errorKey
         console.warn(`No ${by} leaves: ${trouble}`)
       }
       if (journey === 'waiting')
         this.messages.update(id, state)
-      else this.giveUp(message, { ...state, reason: isRefused ? whyRefused(trouble) : undefined })
+      else this.giveUp(message, { ...state, reason: isRefused ? refusalReason(trouble) : undefined })
       return
     }
-    delete this.troubles[by]
+    delete this.lastErrors[by]
     this.messages.update(id, { journey: 'sent', trouble: '' })
   }
 
-  /** A server that takes only so many at once says 421 to the next, which soon has its turn. */
-  private async hand(message: Message, beforeEnd: () => void) {
+  /** Transmits a message. A server that is busy replies 421, and is tried again after a moment. */
+  private async transmit(message: Message, beforeEnd: () => void) {
     const { by } = message
-    const before = this.taken[by]
-    for (let asked = 1; ; asked++) {
+    const acceptedBefore = this.acceptedCounts[by]
+    for (let attempt = 1; ; attempt++) {
       try {
         await this[by](message, beforeEnd)
-        this.taken[by]++
+        this.acceptedCounts[by]++
         return
       }
       catch (fault) {
         const { command, responseCode } = fault as Failure
-        const asks = this.taken[by] > before ? mailing.asks : mailing.asksInVain
-        if (responseCode !== 421 || command === 'DATA' || asked >= asks)
+        const isProgressing = this.acceptedCounts[by] > acceptedBefore
+        const maxAttempts = isProgressing ? mailLimits.busyRetries : mailLimits.busyRetriesInVain
+        if (responseCode !== 421 || command === 'DATA' || attempt >= maxAttempts)
           throw fault
-        await setTimeout(mailing.breath, undefined, { ref: false })
+        await setTimeout(mailLimits.busyPause, undefined, { ref: false })
       }
     }
   }
 
-  /** Whoever has sent it waits for an answer, and hears that none will come. */
+  /** Marks a message as failed, and notifies its sender and its recipient. */
   private giveUp({ id, userId, readerId, to, subject, page }: Message, state: Partial<Message>) {
     const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一直没能发出')
     this.messages.update(id, { ...state, reason })
-    const lost = lostAs(state)
-    const text = `发给${to}的“${subject}”${lost}：${reason}`
-    for (const hearer of new Set([userId, readerId])) {
-      if (hearer)
-        this.notices.notify(hearer, `邮件${lost}`, text, hearer === (readerId ?? userId) ? page : undefined)
+    const failure = deliveryFailure(state)
+    const text = `发给${to}的“${subject}”${failure}：${reason}`
+    for (const hearerId of new Set([userId, readerId])) {
+      if (hearerId)
+        this.notifications.notify(hearerId, `邮件${failure}`, text, hearerId === (readerId ?? userId) ? page : undefined)
     }
   }
 
   private async sms({ to: phone, text }: Message, afterEnd: () => void) {
     const server = this.servers.sms!
     const { request } = server.startsWith('https:') ? https : http
-    const signal = AbortSignal.timeout(mailing.attention)
-    const status = await new Promise<number>((answered, failed) => {
-      // A connection of its own: an old one may just be closing, and nobody would know whether this has come.
+    const signal = AbortSignal.timeout(mailLimits.replyTimeout)
+    const status = await new Promise<number>((resolve, reject) => {
+      // A new connection: a reused one may just be closing, and then it would be unclear whether the SMS was received.
       request(server, { method: 'POST', headers: { 'content-type': 'application/json' }, agent: false, signal })
         .on('finish', afterEnd)
-        .on('response', reply => answered(reply.resume().statusCode!))
-        .on('error', failed)
+        .on('response', reply => resolve(reply.resume().statusCode!))
+        .on('error', reject)
         .end(JSON.stringify({ phone, text }))
     })
     if (status < 200 || status > 299)
       throw Object.assign(new Error(`短信服务回答 ${status}`), { responseCode: status })
   }
 
-  /** `beforeEnd` is called when all but the last line has gone: until then the mail server keeps nothing. */
+  /** `beforeEnd` is called before the last line is sent. Until then, the mail server discards an incomplete mail. */
   private async email(
     { id, to, subject, text, ifHtml, replyTo, after, gmtCreate, attachments }: Message,
     beforeEnd: () => void,
@@ -235,36 +240,37 @@ export class Postman {
     const server = this.servers.email!
     const from = senderOf(server)
     const address = new URL(server)
-    // The library doesn't know it, and would warn.
+    // Nodemailer warns about unknown parameters.
     address.searchParams.delete('from')
-    // A mail server on this machine has signed its certificate itself, and nobody stands between.
+    // A local mail server has a self-signed certificate, and nobody can intercept the connection.
     const tls = isLocalhost(address.hostname) ? { rejectUnauthorized: false } : {}
-    const transport = createTransport({ url: address.href, ...mailing.timeouts, disableUrlAccess: true, tls })
+    const transport = createTransport({ url: address.href, ...mailLimits.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {
-      const letter = message.createReadStream.bind(message)
+      const readMessage = message.createReadStream.bind(message)
       message.createReadStream = () =>
         Readable.from(
           (async function* () {
-            yield* letter()
+            yield* readMessage()
             beforeEnd()
           })(),
-        ) as ReturnType<typeof letter>
+        ) as ReturnType<typeof readMessage>
       done()
     })
-    // The same at each try, so that a mailbox knows a twin. Spam filters count the whole address there against a mail.
-    const nameOf = (mail: Pick<Message, 'id' | 'gmtCreate'>) =>
+    // The message id stays the same when a mail is retried, so that mailboxes recognize duplicates. It contains only
+    // the domain, as spam filters dislike a whole address there.
+    const messageIdOf = (mail: Pick<Message, 'id' | 'gmtCreate'>) =>
       `<${mail.id}.${parseLongDate(mail.gmtCreate)}@${from.split('@').at(-1)}>`
-    const earlier = this.messages.get(after)
+    const previous = this.messages.get(after)
     await transport.sendMail({
       from: { name: 'Velto简历', address: from },
       to: { name: '', address: to },
       replyTo: replyTo && { name: '', address: replyTo },
       subject,
-      text: ifHtml ? markedLines(text) : text,
+      text: ifHtml ? plainTextForMail(text) : text,
       html: ifHtml ? cleanHtml(text) : undefined,
       date: new Date(parseLongDate(gmtCreate)),
-      messageId: nameOf({ id, gmtCreate }),
-      ...earlier && { inReplyTo: nameOf(earlier), references: nameOf(earlier) },
+      messageId: messageIdOf({ id, gmtCreate }),
+      ...previous && { inReplyTo: messageIdOf(previous), references: messageIdOf(previous) },
       attachments: attachments.map(({ name, url }) => ({ filename: name, path: this.files.path({ url }) })),
     })
   }

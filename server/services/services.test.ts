@@ -10,14 +10,14 @@ const start = (...files: Provides[]) =>
 const attempts: Provides = { attempts: ({ rateLimiter }) => new Attempts(rateLimiter) }
 const rateLimiter: Provides = { rateLimiter: ({ now }) => new RateLimiter(now) }
 
-it('services are made from one another in any order, each once', () => {
+it('services can depend on each other in any order, and each is created once', () => {
   const made: RateLimiter[] = []
   const counted: Provides = { rateLimiter: ({ now }) => made[made.push(new RateLimiter(now)) - 1] }
   expect(start(attempts, counted, {}).rateLimiter).toBe(made[0])
   expect(made).toHaveLength(1)
 })
 
-it('services that can\'t be made stop the start', () => {
+it('circular and duplicate services are reported at the start', () => {
   expect(() => start(attempts, rateLimiter, rateLimiter)).toThrow('"rateLimiter" is provided twice')
   expect(() => start(attempts, { rateLimiter: ({ attempts }) => attempts && new RateLimiter(() => new Date()) })).toThrow('attempts → rateLimiter → attempts')
 })

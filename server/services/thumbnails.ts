@@ -13,8 +13,8 @@ declare module '.' {
 
 export const provides: Provides = { thumbnails: services => new Thumbnails(services) }
 
-/** A name on a colour of its own. A long one stands in two or three lines. */
-function plate(name: string) {
+/** A name on a coloured background. A long one gets two or three lines. */
+function nameTile(name: string) {
   const lines = name.match(new RegExp(`.{1,${Math.ceil(name.length / Math.ceil(name.length / 6))}}`, 'gu'))!
   const size = fitting(lines[0], 80, 240)
   const texts = lines.map((line, index) =>
@@ -25,24 +25,24 @@ function plate(name: string) {
 const photo = (path: string) =>
   `<foreignObject width="300" height="300"><img src="/file/images/${path}" style="width:300px;height:300px;object-fit:cover"></foreignObject>`
 
-/** Who it is stands below their photo. */
+/** A tutor's photo with their name and job below. */
 function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
-  const said = [[tutorNameEn, 34, 252], [job.slice(0, 15), 20, 284]] as const
-  const texts = said.map(([text, size, y]) =>
+  const captions = [[tutorNameEn, 34, 252], [job.slice(0, 15), 20, 284]] as const
+  const texts = captions.map(([text, size, y]) =>
     `<text x="150" y="${y}" font-size="${fitting(text, size, 270)}" text-anchor="middle" fill="#fff">${escapeHtml(text)}</text>`)
-  return path ? `${photo(path)}<rect y="212" width="300" height="88" opacity=".6"/>${texts.join('')}` : plate(tutorNameEn)
+  return path ? `${photo(path)}<rect y="212" width="300" height="88" opacity=".6"/>${texts.join('')}` : nameTile(tutorNameEn)
 }
 
 /**
- * Small pictures for links, see `domain/thumbnail.ts`. Like covers of resumes they are only held in memory: whoever
- * leaves takes their photo along.
+ * Draws the pictures of link previews, see `domain/thumbnail.ts`. They are only cached in memory, so that a deleted
+ * photo disappears everywhere.
  */
 export class Thumbnails {
   private drawn = new LruCache<Buffer>(500)
 
   constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer' | 'tutors'>) {}
 
-  /** Nothing where there is no such picture. */
+  /** Returns undefined if there is no such picture. */
   async read(thumbnail: string) {
     const { files, jobs, printer, tutors } = this.services
     const [, path = '', kind, id] = /^((company|tutor)\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
@@ -51,7 +51,7 @@ export class Thumbnails {
     const edition = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
     if (!path || !edition)
       return
-    const drawing = company ? plate(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
+    const drawing = company ? nameTile(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
     return this.drawn.get(`${path} ${edition}`, () =>
       printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 300 300" style="display:block">${drawing}</svg>`))
   }

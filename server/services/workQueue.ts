@@ -1,54 +1,54 @@
 import type { QueueLimits } from '../limits'
 import { Refusal } from '../refusals'
 
-/** Where costly work waits (queue). Callers take turns: whoever asks for much waits for it, and nobody else does. */
+/** A queue for costly jobs. Callers take turns, so that one with many jobs doesn't delay the others. */
 export class WorkQueue {
-  private underway: string[] = []
+  private running: string[] = []
   private waiting = new Map<string, (() => void)[]>()
-  /** Callers whose turn comes before that of others. */
+  /** Callers who are served before the others. */
   private urgent = new Set<string>()
 
   constructor(private limits: QueueLimits) {}
 
-  /** The server's own work, which names no caller, waits for everybody else's, and that for what `isUrgent`. */
+  /** Jobs with `isUrgent` come first. The server's own jobs, whose `caller` is '', come last. */
   async run<Result>(caller: string, work: () => Result | Promise<Result>, isUrgent = false): Promise<Result> {
-    const before = this.waiting.get(caller) ?? []
-    if (caller && before.length + this.running(caller) >= this.limits.each)
+    const queued = this.waiting.get(caller) ?? []
+    if (caller && queued.length + this.countRunning(caller) >= this.limits.each)
       throw new Refusal('操作太频繁了，请稍后再试', 429)
-    this.waiting.set(caller, before)
+    this.waiting.set(caller, queued)
     if (isUrgent)
       this.urgent.add(caller)
     await new Promise<void>((start) => {
-      before.push(start)
+      queued.push(start)
       this.next()
     })
     try {
       return await work()
     }
     finally {
-      this.underway.splice(this.underway.indexOf(caller), 1)
+      this.running.splice(this.running.indexOf(caller), 1)
       this.next()
     }
   }
 
-  private running = (name: string) => this.underway.filter(one => one === name).length
+  private countRunning = (name: string) => this.running.filter(other => other === name).length
 
   private next() {
     const { atOnce, abreast = atOnce } = this.limits
-    if (this.underway.length >= atOnce)
+    if (this.running.length >= atOnce)
       return
-    const names = [...this.waiting.keys()].filter(name => !name || this.running(name) < abreast)
+    const names = [...this.waiting.keys()].filter(name => !name || this.countRunning(name) < abreast)
     const name = names.find(name => this.urgent.has(name)) ?? names.find(Boolean) ?? names[0]
     if (name === undefined)
       return
-    const own = this.waiting.get(name)!
-    const start = own.shift()!
-    // Whoever was served stands behind all others.
+    const queued = this.waiting.get(name)!
+    const start = queued.shift()!
+    // The served caller moves to the end of the line.
     this.waiting.delete(name)
-    if (own.length)
-      this.waiting.set(name, own)
+    if (queued.length)
+      this.waiting.set(name, queued)
     else this.urgent.delete(name)
-    this.underway.push(name)
+    this.running.push(name)
     start()
   }
 }

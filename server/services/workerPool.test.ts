@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events'
 import JSZip from 'jszip'
 import { expect, it, vi } from 'vitest'
 import { createServices } from '.'
-import { loading } from '../limits'
+import { workerStartTimeout } from '../limits'
 import { readResume } from './resumes/importer'
 import { WorkerPool } from './workerPool'
 import { WorkQueue } from './workQueue'
@@ -14,14 +14,14 @@ const path = (bytes: Buffer) => files.path(files.keep(bytes, 'a', user))
 const limits = { atOnce: 1, each: 2, time: 10_000, memory: 700_000_000 }
 const resume = Buffer.from('周宁\n13512345678\n教育背景\n2018.09-2022.06 江南大学')
 
-/** A small Word document that unpacks to forty million letters. */
+/** A small Word document that unpacks to 40 million characters. */
 async function bomb() {
   const zip = new JSZip()
   zip.file('word/document.xml', ' '.repeat(40_000_000))
   return zip.generateAsync({ type: 'nodebuffer', compression: 'DEFLATE' })
 }
 
-it('a file with more text than any resume is refused, and so is one that cannot be opened', async () => {
+it('a file with too much text is refused, and so is an unreadable one', async () => {
   await expect(readResume(path(await bomb()), 'a.docx', user)).rejects.toThrow('内容太多')
   await expect(readResume(path(Buffer.alloc(2_000_000, 'a')), 'a.txt', user)).rejects.toThrow('内容太多')
   await expect(readResume(path(Buffer.from('PK broken')), 'a.docx', user)).rejects.toThrow('无法打开')
@@ -31,7 +31,7 @@ it('a file with more text than any resume is refused, and so is one that cannot 
 it.each([
   ['time', { time: 1 }],
   ['memory', { memory: 1 }],
-])('work that needs too much %s is given up, and the next begins anew', async (_, less) => {
+])('a task that needs too much %s is aborted, and the next one works', async (_, less) => {
   const endless = path(Buffer.alloc(900_000, 'a'))
   const apart = new WorkerPool({ ...limits, ...less }, '太复杂')
   await expect(apart.run('one', 'readResume', endless, 'a.txt')).rejects.toThrow('太复杂')
@@ -40,9 +40,9 @@ it.each([
 })
 
 it.each([
-  ['while it loads', 0, loading],
+  ['while it loads', 0, workerStartTimeout],
   ['once everything for its work is loaded', 1, limits.time],
-])('a process that hangs %s is ended in time', async (_, answers, time) => {
+])('a worker that hangs %s is killed in time', async (_, answers, time) => {
   vi.useFakeTimers()
   const kill = vi.fn()
   const helper = Object.assign(new EventEmitter(), { send: vi.fn(), kill })
@@ -62,7 +62,7 @@ it.each([
   vi.useRealTimers()
 })
 
-it('callers take turns, and none has endlessly much waiting', async () => {
+it('callers take turns, and their waiting jobs are limited', async () => {
   const line = new WorkQueue({ atOnce: 1, each: 3 })
   const done: string[] = []
   const ask = (caller: string) => line.run(caller, async () => void done.push(caller))

@@ -1,13 +1,16 @@
-import { thinking } from '../../limits'
+import { modelLimits } from '../../limits'
 
 export interface ModelSettings {
-  /** Of a server that speaks the chat-completions protocol, up to "/v1". */
+  /** The base URL of a server with the chat-completions protocol, up to "/v1". */
   url: string
   name: string
   key?: string
 }
 
-/** The form of an answer: a text, a list of one form, or fields. It becomes a JSON schema. */
+/**
+ * The form of an answer: a text, a list whose entries have the same form, or an object. It is converted to a JSON
+ * schema.
+ */
 export type Form = 'text' | readonly [Form] | { readonly [field: string]: Form }
 export type Shaped<F> = F extends 'text'
   ? string
@@ -20,80 +23,80 @@ function schemaOf(form: Form): object {
     return { type: 'string' }
   if (Array.isArray(form))
     return { type: 'array', items: schemaOf(form[0]) }
-  const properties = Object.fromEntries(Object.entries(form).map(([field, one]) => [field, schemaOf(one)]))
+  const properties = Object.fromEntries(Object.entries(form).map(([field, subform]) => [field, schemaOf(subform)]))
   return { type: 'object', properties, required: Object.keys(form), additionalProperties: false }
 }
 
-/** What a model says to whoever asks it, and not for them. */
-const talk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|希望(?:这|对你)|作为(?:一[个名])?(?:AI|人工智能|语言模型)|I['’]m sorry|As an AI|Sure[,!])/i
-/** What a model thinks before it answers, and signs of Markdown, which would show as they stand. */
-const aside = /^.*<\/think>|\*\*|(?<=")\s*(?:[-•*]|#+)\s+/gs
+/** Phrases that a model addresses to its user, and that don't belong to the text. */
+const smallTalk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|希望(?:这|对你)|作为(?:一[个名])?(?:AI|人工智能|语言模型)|I['’]m sorry|As an AI|Sure[,!])/i
+/** The model's reasoning before its answer, and Markdown signs, which would be shown literally. */
+const reasoningOrMarkdown = /^.*<\/think>|\*\*|(?<=")\s*(?:[-•*]|#+)\s+/gs
 
-function fits(form: Form, value: any): boolean {
+function hasForm(form: Form, value: any): boolean {
   if (form === 'text')
-    return typeof value === 'string' && value.trim() !== '' && !talk.test(value)
+    return typeof value === 'string' && value.trim() !== '' && !smallTalk.test(value)
   if (Array.isArray(form))
-    return Array.isArray(value) && value.every(one => fits(form[0], one))
+    return Array.isArray(value) && value.every(item => hasForm(form[0], item))
   return (
     typeof value === 'object'
     && value !== null
-    && Object.entries(form).every(([field, one]) => fits(one, value[field]))
+    && Object.entries(form).every(([field, subform]) => hasForm(subform, value[field]))
   )
 }
 
-/** Why there is no answer. It holds nothing of what was sent or received: both may hold what is nobody's business. */
+/** Why there is no answer. For privacy, the message contains nothing of the request or the reply. */
 export class NoAnswer extends Error {}
 
-async function textOf(reply: Response) {
+async function readText(reply: Response) {
   const pieces: Uint8Array[] = []
   let length = 0
   for await (const piece of (reply.body ?? []) as unknown as AsyncIterable<Uint8Array>) {
     pieces.push(piece)
     length += piece.length
-    // Leaving the loop ends the reply, which might never end by itself.
-    if (length > thinking.answer)
+    // Leaving the loop aborts the reply, which may be endless.
+    if (length > modelLimits.maxBytes)
       throw new NoAnswer('too long')
   }
   return Buffer.concat(pieces).toString()
 }
 
-/** The JSON in a text, also where the model has put it into a frame of Markdown. */
-function objectIn(text: unknown) {
+/** Parses the JSON object in a text, which may be wrapped in Markdown. */
+function parseJsonIn(text: unknown) {
   try {
-    const whole = String(text)
-    return JSON.parse(whole.slice(whole.indexOf('{'), whole.lastIndexOf('}') + 1))
+    const string = String(text)
+    return JSON.parse(string.slice(string.indexOf('{'), string.lastIndexOf('}') + 1))
   }
   catch {
     return undefined
   }
 }
 
-/** A language model on a server of its own. What it writes may be of use until a moment only. */
+/** A language model on another server. After `deadline` its answers are of no use. */
 export class Model {
-  constructor(private settings: ModelSettings, private until = Infinity) {}
+  constructor(private settings: ModelSettings, private deadline = Infinity) {}
 
-  /** What the model answers to `task` over `data`, or nothing where it hasn't the asked form. */
+  /** Returns the model's answer to `task` about `data`, or undefined if it hasn't the requested form. */
   async ask<F extends Form>(task: string, data: object, form: F): Promise<Shaped<F> | undefined> {
     const schema = schemaOf(form)
     const messages = [
       { role: 'system', content: `${task}\n只回答一个JSON对象，符合这个JSON Schema：${JSON.stringify(schema)}` },
       { role: 'user', content: JSON.stringify(data) },
     ]
-    const signal = AbortSignal.timeout(Math.max(0, Math.min(thinking.time, this.until - Date.now())))
+    const signal = AbortSignal.timeout(Math.max(0, Math.min(modelLimits.timeout, this.deadline - Date.now())))
     try {
       let reply = await this.send(
         { messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } },
         signal,
       )
-      // Some servers know no schemas. The form stands in the task as well.
+      // Some servers don't support schemas. The task describes the form as well.
       if ([400, 422, 500].includes(reply.status)) {
         await reply.body?.cancel()
         reply = await this.send({ messages }, signal)
       }
       if (!reply.ok)
         throw new NoAnswer(`status ${reply.status}`)
-      const answer = objectIn(String(objectIn(await textOf(reply))?.choices?.[0]?.message?.content).replace(aside, ''))
-      return fits(form, answer) ? answer : undefined
+      const answer = parseJsonIn(String(parseJsonIn(await readText(reply))?.choices?.[0]?.message?.content).replace(reasoningOrMarkdown, ''))
+      return hasForm(form, answer) ? answer : undefined
     }
     catch (fault) {
       throw fault instanceof NoAnswer ? fault : new NoAnswer((fault as Error).name)

@@ -4,7 +4,7 @@ const months = 'january february march april may june july august september octo
 const small = 'zero one two three four five six seven eight nine ten eleven twelve'.split(' ')
 const ordinals = 'first second third fourth fifth sixth seventh eighth ninth tenth'.split(' ')
 const tens = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
-const words = new Map<string, number>([
+const numberWords = new Map<string, number>([
   ...small.map((word, value) => [word, value] as const),
   ...ordinals.map((word, place) => [word, place + 1] as const),
   ...months.map((word, place) => [word, place + 1] as const),
@@ -32,30 +32,30 @@ const units: Record<string, number> = {
   million: 1e6,
   billion: 1e9,
 }
-const figure = /(\d[\d,]*(?:\.\d+)?)\s*(百万|[百千万亿成]|[kwm](?![a-z])|thousand|million|billion)?/gi
+const numberPattern = /(\d[\d,]*(?:\.\d+)?)\s*(百万|[百千万亿成]|[kwm](?![a-z])|thousand|million|billion)?/gi
 
 /**
- * The numbers that a text tells in either language, by their value: 1.2万 is 12,000. `figures` are those that stand in
+ * The values of all numbers in a Chinese or English text: 1.2万 is 12,000. `figures` are those that are written in
  * digits.
  */
 function valuesIn(text: string) {
-  const figures = [...text.matchAll(figure)].map(([, digits, unit = '']) => {
-    const size = [...(unit.length > 2 || /^[a-z]+$/i.test(unit) ? [unit.toLowerCase()] : unit)].reduce((product, one) => product * (units[one] ?? 1), 1)
-    return Number((Number(digits.replaceAll(',', '')) * size).toPrecision(12))
+  const figures = [...text.matchAll(numberPattern)].map(([, digits, unit = '']) => {
+    const factor = [...(unit.length > 2 || /^[a-z]+$/i.test(unit) ? [unit.toLowerCase()] : unit)].reduce((product, one) => product * (units[one] ?? 1), 1)
+    return Number((Number(digits.replaceAll(',', '')) * factor).toPrecision(12))
   })
-  const said = [...text.toLowerCase().matchAll(/[a-z]+/g)].flatMap(([word]) => words.get(word) ?? [])
+  const inWords = [...text.toLowerCase().matchAll(/[a-z]+/g)].flatMap(([word]) => numberWords.get(word) ?? [])
   const numerals = (text.match(/[一二两三四五六七八九十百千]+/g) ?? []).map(valueOf)
-  const parts = /半/.test(text) ? [0.5, 6, 30] : []
+  const halves = /半/.test(text) ? [0.5, 6, 30] : []
   const tenths = numerals.flatMap(value => (text.includes('成') ? value * 10 : []))
-  return { figures, all: new Set([...figures, ...said, ...numerals, ...parts, ...tenths]) }
+  return { figures, all: new Set([...figures, ...inWords, ...numerals, ...halves, ...tenths]) }
 }
 
-/** Whether two texts tell the same numbers, where they stand in digits. */
-export function isSameInNumbers(one: string, other: string) {
-  const [before, after] = [valuesIn(one), valuesIn(other)]
+/** Whether two texts contain the same numbers. Those written in digits must occur in both. */
+export function isSameInNumbers(text: string, otherText: string) {
+  const [before, after] = [valuesIn(text), valuesIn(otherText)]
   return before.figures.every(value => after.all.has(value)) && after.figures.every(value => before.all.has(value))
 }
 
 const numerals = /(?<=第)一|一(?=[万亿])|[一二两三四五六七八九十百千]{2,}|[二两三四五六七八九十]/g
-/** The numbers of a Chinese text in their order: 第二名 and 排名第2 tell the same. */
+/** The numbers of a Chinese text in their order. 第二名 and 排名第2 both contain 2. */
 export const figuresIn = (text: string) => valuesIn(text.replace(numerals, numeral => `${valueOf(numeral)}`)).figures

@@ -1,27 +1,27 @@
 import type { Writers } from '../aiTasks'
 import type { ModelSettings } from './model'
-import { thinking } from '../../limits'
+import { modelLimits } from '../../limits'
 import { polish } from '../writing/polish'
 import { writerOf } from './asked'
 import { Model } from './model'
-import { inBetterWords } from './works/betterWords'
-import { description } from './works/description'
-import { interviewQuestions } from './works/interviewQuestions'
-import { jobDescription } from './works/jobDescription'
-import { personalityReport } from './works/personalityReport'
-import { translation } from './works/translation'
+import { description } from './tasks/description'
+import { interviewQuestions } from './tasks/interviewQuestions'
+import { jobDescription } from './tasks/jobDescription'
+import { personalityReport } from './tasks/personalityReport'
+import { inBetterWords } from './tasks/polishing'
+import { translation } from './tasks/translation'
 
-/** A model in the place of the rules, for all that it can write. */
+/** Writers that use a language model instead of the rules. */
 export function modelWriters(settings: ModelSettings): Writers {
   const model = () => new Model(settings)
-  /** For what apps ask by a request that they give up. */
-  const hurried = () => new Model(settings, Date.now() + thinking.inAll)
+  /** A model for texts that the app waits for in a single request. */
+  const modelWithDeadline = () => new Model(settings, Date.now() + modelLimits.totalTimeout)
   return {
-    ghostwriting: writerOf(hurried, 'draft', description),
+    ghostwriting: writerOf(modelWithDeadline, 'draft', description),
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
-    jobDescription: writerOf(hurried, 'job description', jobDescription),
+    jobDescription: writerOf(modelWithDeadline, 'job description', jobDescription),
     personalityReport: writerOf(model, 'personality report', personalityReport),
-    polishing: writerOf(hurried, 'wording', inBetterWords(polish)),
+    polishing: writerOf(modelWithDeadline, 'wording', inBetterWords(polish)),
     translation: writerOf(model, 'translation', translation),
   }
 }

@@ -6,7 +6,7 @@ import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
 
-it('what people type leads to the job that they mean', () => {
+it('typed job names are matched to the intended job', () => {
   const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(
     ({ text, job = '', also = '' }) => {
       const meant = jobsMeant(text)[0]?.nameThree ?? ''
@@ -16,17 +16,17 @@ it('what people type leads to the job that they mean', () => {
   expect(astray).toEqual([])
   expect(jobsMeant('程序员').length).toBeGreaterThan(2)
   expect(['历史研究员', '厨务总监', '程序员'].map(text => jobMeant(text)?.nameThree)).toEqual([undefined, undefined, 'Java开发工程师'])
-  // Whoever is still typing finds it, too.
+  // An incomplete name finds it, too.
   expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
   expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')
   expect(searchJobs('木工').map(({ nameThree }) => nameThree)).toEqual(['木工'])
 })
 
-it('whoever says what they do is called by the name of the job, any other title stays', () => {
+it('an activity is replaced by the name of its job, and other titles stay', () => {
   expect(['开货车', '炒菜的', '剪头发'].map(titleMeant)).toEqual(['货运司机', '厨师', '美发师'])
   expect(['做服务员', '当老师', '想当医生', '当作家', '当代艺术家'].map(titleMeant))
     .toEqual(['服务员', '老师', '医生', '作家', '当代艺术家'])
-  // Which of several jobs it is, nobody has said.
+  // These can mean several jobs.
   expect(['做导购', '搞设计的'].map(titleMeant)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
     expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
@@ -47,7 +47,7 @@ it.each([
   ['拾光游戏', '客户端开发', '游戏客户端开发工程师'],
 ])('at %s a %s is %s', (place, role, name) => expect(jobAt(place, role)?.nameThree).toBe(name))
 
-it('every job has neighbours and a day\'s work, an internship those of its profession', () => {
+it('every job has similar jobs and duties, and an internship those of its profession', () => {
   for (const one of jobs) {
     expect(nearJobs(one).flat(), one.nameThree).not.toHaveLength(0)
     expect(workOf(one)?.duties, one.nameThree).not.toHaveLength(0)

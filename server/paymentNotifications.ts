@@ -2,8 +2,8 @@ import type { Services } from './services'
 import { Hono } from 'hono'
 import { receive } from './requests'
 
-/** Where channels tell that somebody has paid. What can't be noted is answered so that it comes again. */
-export function paymentNotices({ charges }: Services) {
+/** Receives payment notifications of Alipay and WeChat Pay. After an error status they send them again. */
+export function paymentNotifications({ charges }: Services) {
   const app = new Hono()
   app.post('/:channel', async ({ req, json, text }) => {
     try {

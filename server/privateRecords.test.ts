@@ -7,14 +7,14 @@ import { online } from '../tests/onlineResume'
 import { createApi, declared } from './api'
 import { areas, createServer } from './app'
 
-/** Ids of samples are lower. */
+/** Higher than the ids of all samples. */
 const firstId = 70_001
 const secret = '只给自己看'
 
 type Values = Record<string, unknown>
 const allNames = [...new Set([...declared.values()].flatMap(({ fields }) => Object.keys(fields)))]
 
-/** Something that a call takes, whatever it means. Wherever a record is named, that is `id`. */
+/** Values that a call accepts, whatever they mean. All ids are `id`. */
 function valuesFor(path: string, id: number | string, known: Values): Values {
   function guess(name: string) {
     if (name in known)
@@ -25,12 +25,12 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
       return known.url
     return /time|date|start|end/i.test(name) ? '2026-01' : known.text
   }
-  const whole = () => Object.fromEntries(allNames.map(name => [name, guess(name)]))
+  const allValues = () => Object.fromEntries(allNames.map(name => [name, guess(name)]))
   return Object.fromEntries(Object.entries(declared.get(path)!.fields).map(([name, field]) => {
-    for (const make of [() => guess(name), () => id, () => 1, () => [id], () => [whole()], whole]) {
+    for (const make of [() => guess(name), () => id, () => 1, () => [id], () => [allValues()], allValues]) {
       const value = make()
       try {
-        // An empty list has left out what it couldn't use.
+        // An empty list means that the field has dropped the value.
         if (name in known || !['0', '[]', '[0]'].includes(JSON.stringify(field(value))))
           return [name, value]
       }
@@ -40,13 +40,13 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
   }))
 }
 
-/** Kinds that everybody may read. */
+/** Kinds of records that are public. */
 const published = [
   ...['articleInfo', 'comment', 'evaluation', 'post', 'questionInfo', 'questionReply', 'userHomepage'],
   ...['giftActivity', 'interviewInfo', 'interviewReply', 'shareLink'],
 ]
 
-/** Writes into each text of the owner's records that it is theirs alone. */
+/** Marks every text in the owner's private records. */
 function markPrivate({ store }: Services) {
   for (const kind of store.kinds().filter(kind => !published.includes(kind))) {
     for (const { id, data } of store.prepared(`select id, data from "${kind}" where id >= ?`).all(firstId) as { id: number, data: string }[]) {
@@ -56,8 +56,8 @@ function markPrivate({ store }: Services) {
   }
 }
 
-it('no call shows or changes what belongs to somebody else', async () => {
-  // Each look at the clock takes a second: in the evening, classmates would begin on different days.
+it('no call shows or changes another user\'s private records', async () => {
+  // The clock advances by a second whenever it is read. Starting in the morning keeps everything within one day.
   let time = new Date('2026-12-22T10:00:00').getTime()
   const { fetch, services } = createServer({ now: () => new Date(time += 1000) })
   vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
@@ -93,10 +93,10 @@ it('no call shows or changes what belongs to somebody else', async () => {
     return { user, onlineCvId, ask }
   }
 
-  // Those left out end the session, or wait for a browser.
-  const left = /signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/
+  // Calls that end the session or need a browser are left out.
+  const excluded = /signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/
   const { routes } = createApi(services, areas)
-  const calls = routes.filter(({ method, path }) => method !== 'ALL' && !left.test(path)).map(({ method, path: address }) => {
+  const calls = routes.filter(({ method, path }) => method !== 'ALL' && !excluded.test(path)).map(({ method, path: address }) => {
     const path = address.slice(1)
     const fields = Object.keys(declared.get(path)!.fields)
     return { method, path, fields, namesRecord: path.includes(':') || fields.some(name => /id$|outTradeNo|list|sort/i.test(name)) }
@@ -109,12 +109,12 @@ it('no call shows or changes what belongs to somebody else', async () => {
   const { outTradeNo } = services.orders.records.first(ofOwner)!
   const { applyNo } = services.projectApplications.records.first(ofOwner)!
   const { practiceId } = store.records('practiceSubmit').first(ofOwner)!
-  // Some things are named by a text, which their owner's app has chosen.
+  // Some records are identified by a text that the owner's app has chosen.
   const { key } = services.mockInterviews.records.first(ofOwner)!
   const firstOf = (kind: keyof Kinds) => store.records(kind).first(ofOwner as object)?.id ?? []
   const ids = new Set([firstId, ...store.kinds().flatMap(firstOf)])
 
-  /** All that belongs to somebody, but what readers make of it. */
+  /** All records with an owner, without the fields that readers change. */
   const rows = () => kinds().flatMap((kind) => {
     const owned = `select id, json_remove(data, '$.views', '$.worth', '$.isBest') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`
     return store.prepared(owned).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`)
@@ -137,18 +137,18 @@ it('no call shows or changes what belongs to somebody else', async () => {
   expect(before.map(row => row.split(' ')[0])).toEqual(expect.arrayContaining([...resumes, ...others]))
 
   const stranger = member('13822222222')
-  const shown: string[] = []
+  const leaks: string[] = []
   for (const id of [key, applyNo, practiceId, ...ids]) {
     for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
-      // Also below a record of one's own.
+      // Also in combination with a resume of the stranger's own.
       for (const known of [{ outTradeNo, applyNo, projectApplyNo: applyNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
         const reply = await stranger.ask(method, path, id, { ...known, text: '别人写的' })
         if (reply.includes(secret) || reply.includes(owner.user.tel))
-          shown.push(`${path} ${id}`)
+          leaks.push(`${path} ${id}`)
       }
     }
   }
-  expect(shown).toEqual([])
+  expect(leaks).toEqual([])
   const after = new Set(rows())
   expect(before.filter(row => !after.has(row))).toEqual([])
 })

@@ -4,9 +4,9 @@ import { createHash, randomBytes, randomInt } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { getCookie, setCookie } from 'hono/cookie'
+import { isWechat } from './context'
 import { allowPage, noticePage } from './pages'
 import { people, personOf } from './people'
-import { isWechat } from './world'
 
 export const appId = 'wx7a3f0c5e9b1d2468'
 export const secret = '5f2c8e1a94b7d06358e1c7a2f4093bd6'
@@ -31,20 +31,20 @@ const refusals = {
 }
 type Code = keyof typeof refusals
 
-const lasting = 7_200_000
+const lifetime = 7_200_000
 const token = () => `${randomInt(10, 99)}_${randomBytes(60).toString('base64url')}`
-const leftOf = (ends: number) => Math.ceil((ends - Date.now()) / 1000)
+const secondsUntil = (ends: number) => Math.ceil((ends - Date.now()) / 1000)
 const refuse = (code: Code) => ({ errcode: code, errmsg: `${refusals[code]}, rid: ${randomBytes(4).toString('hex')}` })
-const wrongOwner = ({ appid, secret: given }: Record<string, string>): Code | undefined =>
+const ownerError = ({ appid, secret: given }: Record<string, string>): Code | undefined =>
   !appid ? 41002 : appid !== appId ? 40013 : !given ? 41004 : given !== secret ? 40125 : undefined
 
-/** Who somebody has chosen to be in this browser. */
+/** The WeChat user that was chosen in this browser. */
 export const personHere = (context: Context) => personOf(getCookie(context, 'openid'))
 
-/** The order of the fields counts: the real page compares the whole address with a pattern. */
+/** The order of the parameters matters, as the real page matches the whole URL against a pattern. */
 const pageAddress = /^\?appid=([^&]*)&redirect_uri=([^&]*)&response_type=code&scope=(snsapi_base|snsapi_userinfo)(?:&state=([a-z0-9]{0,128}))?$/i
 
-/** The official account: who somebody is, and which pages may use what WeChat's browser offers. */
+/** Simulates the official account: signing in with WeChat, and signatures for the functions of WeChat's browser. */
 export function account(url: string) {
   interface Login { person: Person, scope: string, ends: number, isUsed?: boolean }
   const codes = new Map<string, Login>()
@@ -54,17 +54,17 @@ export function account(url: string) {
   const app = new Hono()
 
   app.on(['GET', 'POST'], '/connect/oauth2/authorize', async (context) => {
-    const refused = (text: string) => context.html(noticePage('微信', '无法打开', text), 400)
+    const errorPage = (text: string) => context.html(noticePage('微信', '无法打开', text), 400)
     if (!isWechat(context))
-      return refused('请在微信客户端打开链接')
+      return errorPage('请在微信客户端打开链接')
     const [, appid, redirect = '', scope, state = ''] = pageAddress.exec(new URL(context.req.url).search) ?? []
     if (!scope)
-      return refused('参数及其顺序应为appid、redirect_uri、response_type=code、scope、state，其中state为最长128位的字母和数字。')
+      return errorPage('参数及其顺序应为appid、redirect_uri、response_type=code、scope、state，其中state为最长128位的字母和数字。')
     if (appid !== appId)
-      return refused('appid参数错误')
+      return errorPage('appid参数错误')
     const target = decodeURIComponent(redirect)
     if (!/^https?%3A%2F%2F/i.test(redirect) || !URL.canParse(target))
-      return refused('redirect_uri应为编码后的http(s)地址。')
+      return errorPage('redirect_uri应为编码后的http(s)地址。')
 
     const isSilent = scope === 'snsapi_base'
     const chosen = context.req.method === 'POST' ? String((await context.req.parseBody()).openid) : ''
@@ -80,23 +80,23 @@ export function account(url: string) {
     return context.redirect(next.href)
   })
 
-  /** JSON, but called a text, as by the real one. */
+  /** JSON with the content type of a text, as the real API sends it. */
   const text = (answer: object) => new Response(JSON.stringify(answer), { headers: { 'Content-Type': 'text/plain' } })
 
   app.get('/sns/oauth2/access_token', ({ req }) => {
     const { code, grant_type, ...owner } = req.query()
-    const wrong = wrongOwner(owner) ?? (!code ? 41008 : grant_type !== 'authorization_code' ? 40002 : undefined)
-    if (wrong)
-      return text(refuse(wrong))
+    const error = ownerError(owner) ?? (!code ? 41008 : grant_type !== 'authorization_code' ? 40002 : undefined)
+    if (error)
+      return text(refuse(error))
     const login = codes.get(code)
     if (!login || login.isUsed || login.ends < Date.now())
       return text(refuse(login?.isUsed ? 40163 : 40029))
     login.isUsed = true
     const { scope, person: { openid, unionid } } = login
     const access_token = token()
-    logins.set(access_token, { ...login, ends: Date.now() + lasting })
-    const known = scope === 'snsapi_userinfo' ? { unionid } : {}
-    return text({ access_token, expires_in: lasting / 1000, refresh_token: token(), openid, scope, ...known })
+    logins.set(access_token, { ...login, ends: Date.now() + lifetime })
+    const forUserInfo = scope === 'snsapi_userinfo' ? { unionid } : {}
+    return text({ access_token, expires_in: lifetime / 1000, refresh_token: token(), openid, scope, ...forUserInfo })
   })
 
   app.get('/sns/userinfo', ({ req }) => {
@@ -116,34 +116,34 @@ export function account(url: string) {
   app.get('/mmopen/face/132', ({ body }) => body(readFileSync('public/images/icon-180.png'), 200, { 'Content-Type': 'image/png' }))
 
   app.all('/cgi-bin/stable_token', async ({ req, json }) => {
-    const asked = req.method === 'POST' && await req.json().catch(() => ({}))
-    const isLatest = Date.now() < access.made + lasting
-    const wrong = !asked
+    const body = req.method === 'POST' && await req.json().catch(() => ({}))
+    const isLatest = Date.now() < access.made + lifetime
+    const wrong = !body
       ? 43002
-      : !Object.keys(asked).length
+      : !Object.keys(body).length
           ? 47001
-          : wrongOwner(asked) ?? (asked.grant_type !== 'client_credential' ? 40002 : undefined)
+          : ownerError(body) ?? (body.grant_type !== 'client_credential' ? 40002 : undefined)
     if (wrong)
       return json(refuse(wrong))
-    if (asked.force_refresh && Date.now() < access.made + 30_000)
+    if (body.force_refresh && Date.now() < access.made + 30_000)
       return json(refuse(45011))
-    if (asked.force_refresh || !isLatest)
+    if (body.force_refresh || !isLatest)
       access = { token: token(), made: Date.now() }
-    return json({ access_token: access.token, expires_in: leftOf(access.made + lasting) })
+    return json({ access_token: access.token, expires_in: secondsUntil(access.made + lifetime) })
   })
 
   app.get('/cgi-bin/ticket/getticket', ({ req, json }) => {
     const { access_token, type } = req.query()
-    if (!access_token || access_token !== access.token || Date.now() >= access.made + lasting)
+    if (!access_token || access_token !== access.token || Date.now() >= access.made + lifetime)
       return json(refuse(access_token ? 40001 : 41001))
     if (type !== 'jsapi')
       return json(refuse(40097))
-    if (Date.now() >= ticket.made + lasting)
+    if (Date.now() >= ticket.made + lifetime)
       ticket = { token: `HoagFKDcsGMVCIY2vOjf9${randomBytes(48).toString('base64url')}`, made: Date.now() }
-    return json({ errcode: 0, errmsg: 'ok', ticket: ticket.token, expires_in: leftOf(ticket.made + lasting) })
+    return json({ errcode: 0, errmsg: 'ok', ticket: ticket.token, expires_in: secondsUntil(ticket.made + lifetime) })
   })
 
-  /** Whether the address of a page was signed with the ticket. */
+  /** Whether the URL of a page was signed with the ticket. */
   function isSigned({ verifyAppId, verifyNonceStr, verifyTimestamp, verifySignature, url = '' }: Record<string, string>) {
     const signed = `jsapi_ticket=${ticket.token}&noncestr=${verifyNonceStr}&timestamp=${verifyTimestamp}&url=${url.split('#')[0]}`
     return verifyAppId === appId && !!ticket.token && createHash('sha1').update(signed).digest('hex') === verifySignature

@@ -4,13 +4,13 @@ import { createHash } from 'node:crypto'
 import { captions } from '@domain/courses/story'
 import { Hono } from 'hono'
 import { industryReport, storyOf } from './services/career/pages'
-import { fileNamed, handOut } from './web'
+import { filenameParameter, sendFile } from './web'
 
 /**
- * A film about each major, industry and job of the encyclopedia, with its captions, and a report on each industry, for
- * everybody: a class behind one address asks for many at once.
+ * Serves a video with subtitles about each major, industry and job of the career encyclopedia, and a report on each
+ * industry. Limits per caller don't apply, as a whole class may share one address.
  */
-export function subjectFiles({ files, films, printer }: Services) {
+export function careerFiles({ files, films, printer }: Services) {
   const app = new Hono()
   app.get('/file/career/:name{[123]-\\d+\\.(?:mp4|vtt)}', async (context) => {
     const [kind, id, type] = context.req.param('name').split(/[-.]/)
@@ -19,16 +19,19 @@ export function subjectFiles({ files, films, printer }: Services) {
       return context.text('文件不存在', 404)
     return type === 'vtt'
       ? context.body(captions(story), 200, { 'content-type': 'text/vtt; charset=utf-8' })
-      : handOut(context, await films.film(`subject-${kind}-${id}`, story, ''), { 'content-type': 'video/mp4' })
+      : sendFile(context, await films.film(`subject-${kind}-${id}`, story, ''), { 'content-type': 'video/mp4' })
   })
   app.get('/file/images/static/career/industry_report/:name{.+\\.pdf}', async (context) => {
     const title = context.req.param('name').slice(0, -'.pdf'.length)
     const html = industryReport(title)
     if (!html)
       return context.text('文件不存在', 404)
-    const kept = `industry-${createHash('sha256').update(html).digest('hex').slice(0, 12)}.pdf`
-    const bytes = await files.made(kept, () => printer.document(title, html, ''))
-    return context.body(new Uint8Array(bytes), 200, { 'content-type': 'application/pdf', 'content-disposition': `attachment; ${fileNamed(`${title}.pdf`)}` })
+    const fileName = `industry-${createHash('sha256').update(html).digest('hex').slice(0, 12)}.pdf`
+    const bytes = await files.made(fileName, () => printer.document(title, html, ''))
+    return context.body(new Uint8Array(bytes), 200, {
+      'content-type': 'application/pdf',
+      'content-disposition': `attachment; ${filenameParameter(`${title}.pdf`)}`,
+    })
   })
   return app
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cityOf, territoryOf } from './territory'
+import { cityOfIp, regionOfIp } from './ipLocation'
 
 it.each([
   ['120.24.78.68', '广东', '深圳'],
@@ -14,5 +14,5 @@ it.each([
   ['fe80::1%eth0', ''],
   ['unknown', ''],
 ])('%s is in %s%s', (address, territory, city = '') => {
-  expect([territoryOf(address), cityOf(address)]).toEqual([territory, city])
+  expect([regionOfIp(address), cityOfIp(address)]).toEqual([territory, city])
 })

@@ -3,25 +3,25 @@ import type { Context } from 'hono'
 import type { Charges } from './charges'
 import type { Call, Faults } from './faults'
 import type { Keys } from './keys'
-import type { Notices } from './notices'
+import type { Notifications } from './notifications'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 
-/** What both channels of payment share. */
-export interface World {
+/** What the simulations of Alipay and WeChat Pay share. */
+export interface GatewayContext {
   url: string
   keys: Keys
   charges: Charges
   faults: Faults
-  notices: Notices
-  answering: ReturnType<typeof answeringWith>
+  notices: Notifications
+  answering: ReturnType<typeof replyWith>
 }
 
 export const isWechat = ({ req }: Context) => /MicroMessenger/i.test(req.header('User-Agent') ?? '')
 
-/** Does what a call asks for, and answers, unless the answer is to be lost or late. */
-export const answeringWith = (faults: Faults) => async (context: Context, call: Call, act: () => Response) => {
+/** Processes a call and sends the reply, unless a fault delays or drops it. */
+export const replyWith = (faults: Faults) => async (context: Context, call: Call, createReply: () => Response) => {
   const fault = faults.take('answer', call)
-  const response = act()
+  const response = createReply()
   if (fault === 'lost') {
     (context.env as HttpBindings).outgoing.destroy()
     return RESPONSE_ALREADY_SENT

@@ -32,14 +32,14 @@ function any<T>(values: T[]) {
   return values[seed % values.length]
 }
 
-it('every endpoint takes whatever is sent, or refuses it with a reason', async () => {
+it('every endpoint accepts or properly refuses random values', async () => {
   const faults = vi.spyOn(console, 'error').mockImplementation(() => {})
-  // Nobody sends so much within a minute.
+  // The clock runs fast, so that the requests stay within the rate limits.
   let time = Date.now()
   const { fetch, services } = createServer({ now: () => new Date(time += 100) })
   const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
   const user = services.users.create(rich)
-  // What prints takes its time.
+  // Those that print are left out, as they are slow.
   const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|[pP]oster|Img|Ewm|qrCode|captcha/.test(path))
   expect(routes.length).toBeGreaterThan(200)
 
@@ -49,7 +49,7 @@ it('every endpoint takes whatever is sent, or refuses it with a reason', async (
     const query = Object.entries(values)
       .filter(() => any([true, false]))
       .map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
-    // One of them closes the account.
+    // One of the calls closes the account.
     const token = services.sessions.start(services.users.get(user.id) ?? services.users.create(rich))
     const request = method === 'GET' ? { headers: { token } } : { method, headers: { token }, body: JSON.stringify(values) }
     await fetch(new Request(`http://localhost/halvorin${address}${method === 'GET' ? `?${new URLSearchParams(query)}` : ''}`, request))
