@@ -4,6 +4,7 @@ import type {
   Answer,
   Article,
   ArticleInfo,
+  CommentCounts,
   FeedItem,
   MallTemplate,
   Member,
@@ -11,35 +12,34 @@ import type {
   QuestionReply,
   ShownComment,
   ShownInterviewReply,
-  Talk,
   Topic,
 } from '../records'
 import { changesOf, each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
-interface WholeArticle {
+interface ArticleDetails {
   articleInfoEntity: Article & { articleCategoryId: number }
   articleTagsList: Topic[]
-  /** Where it stands among the readings. */
+  /** The category in the reading corner, if it is listed there. */
   articleCategoryEntity: { id: number, name: string } | null
   tmplResumeList: MallTemplate[]
 }
 
-interface Comments extends Talk { articleInfoCommentList: ShownComment[] }
-export interface CommentsOfAnswer extends Talk {
+interface Comments extends CommentCounts { articleInfoCommentList: ShownComment[] }
+export interface CommentsOfAnswer extends CommentCounts {
   questionReplyCommentList: ShownComment[]
   questionReply: Answer | ShownInterviewReply
 }
 
 type Topics = { id: number, name: string }[]
 
-/** `ifDel`: the question was taken back. */
-interface OneAnswer { questionInfo: Question, ifDel: boolean }
+/** `ifDel`: the question was deleted. */
+interface AnswerWithQuestion { questionInfo: Question, ifDel: boolean }
 
-/** Each with the text of its question. */
-type MoreAnswers = ListPage<Answer & { question: string }>
-/** Its place follows from the comment that it answers. */
+/** The answers, each with the text of its question. */
+type FurtherAnswers = ListPage<Answer & { question: string }>
+/** A comment. `level` and `parentId` are ignored, as they follow from `replyCommentId`. */
 export const comment = {
   replyCommentId: optional(id),
   parentId: optional(id),
@@ -47,15 +47,15 @@ export const comment = {
   commentInfo: textUpTo(longestComment + 1),
 }
 
-/** With 1 the text was a draft when it was opened: what has become of that since isn't touched. */
+/** 1 if the page has opened a draft. If that was published meanwhile, the request doesn't change it. */
 const ifDraft = optional(number)
 
-/** As far as it is written: the rest stays as it was. */
+/** An article. Omitted fields stay as they are. */
 const article = {
   id: optional(id),
   begun: optional(text),
   ifDraft,
-  /** The published article that it changes. */
+  /** The published article that this draft changes. */
   linkId: optional(id),
   from: optional(number),
   linkApplyId: optional(id),
@@ -87,7 +87,7 @@ const communityCalls = {
     'app/article/articleinfo/getArticleByIdNoLoginV2',
     'app/article/articleinfo/getArticleById',
     'app/article/articleinfo/getArticleByIdNoLogin',
-  ] as const, get({ id }).gives<WholeArticle>()),
+  ] as const, get({ id }).gives<ArticleDetails>()),
   'community/queryCommunityCollect': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<FoundPage<FeedItem>>(),
   'companyandposts/companyinfo/getCompanyListByLikeName': get({ companyName: text }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
@@ -136,14 +136,14 @@ const communityCalls = {
     sortType: optional(number),
   }).gives<{ questionInfo: Question }>(),
   'app/project/questioninfo/addQuestionViewByQuestionId': get({ questionId: id }),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ replyId: id }).gives<OneAnswer>(),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ replyId: id }).gives<OneAnswer>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ replyId: id }).gives<AnswerWithQuestion>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ replyId: id }).gives<AnswerWithQuestion>(),
   'app/project/questioninfo/addReplyViewByReplyId': get({ replyId: id }),
-  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
-  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
+  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, replyId: id }).gives<{ list: FurtherAnswers }>(),
+  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, replyId: id }).gives<{ list: FurtherAnswers }>(),
   'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null, refusal: string }>(),
   'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
-    /** With the user's own answer, or else its draft. */
+    /** The question with the user's published answer, or else with their draft. */
     questionInfo: Question & Pick<QuestionReply, 'replyInfo' | 'wordsNum' | 'reason'>
       & { replyId?: number, ifReply: 0 | 1 }
     questionReplyDraft: QuestionReply | null
@@ -154,7 +154,7 @@ const communityCalls = {
     .gives<{ replyId: number, ifReply: QuestionReply['ifReply'] }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 
-  // Only callers outside this app send these.
+  // These calls are only used by clients outside this app.
   'app/article/articleinfo/createThumbnail': post({ id }).gives<{ coverPicSmall: string }>(),
   'app/article/articleinfo/addHelp': post({ articleId: id }),
   'app/article/articleinfo/cancelHelp': post({ articleId: id }),

@@ -4,7 +4,7 @@ import { each, get, id, list, number, optional, paging, post, textUpTo, yes } fr
 
 interface Recommended { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
 
-/** Who was asked to answer a question: a member or a tutor. */
+/** A member or tutor who was invited to answer a question. */
 export interface Answerer { id: number, userHomepageVo?: Member, tutorInfo?: TutorInfo }
 const communityPeopleCalls = {
   'app/messageinfo/getUserMessageNoRead': get().gives<{ userMessageTypeNum: { [k: string]: number } }>(),
@@ -23,7 +23,7 @@ const communityPeopleCalls = {
     userVo: { userHomepageVo?: WholeProfile, tutorId: number | '', fansNum: number, followNum: number }
   }>(),
   'app/article/articleinfo/selStateNumV2': get({ userId: optional(id) }).gives<{
-    /** How many articles stand in each state. */
+    /** The numbers of articles in each state, from 0 to 3. */
     stateNum0: number
     stateNum1: number
     stateNum2: number
@@ -44,7 +44,7 @@ const communityPeopleCalls = {
   'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{
     questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] }
   }>(),
-  /** Who was asked to answer; for a question of interviews, `interviewId`, whoever may know. */
+  /** Who was invited to answer a question, or an interview question if there is an `interviewId`. */
   'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({
     ...paging,
     questionId: id,

@@ -16,7 +16,7 @@ import type {
 } from '../records'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
-/** A letter, or its name alone. Pages keep the last two with it and don't interpret them. */
+/** A cover letter, or only its name. `emailStyle` and `ifUseCard` are stored for the pages that send them. */
 const letter = {
   emailTitle: textUpTo(100),
   emailBody: optional(longText),
@@ -24,35 +24,35 @@ const letter = {
   ifUseCard: optional(number),
 }
 
-/** A file of the user's, or one of their resumes, that goes with a letter. */
-const enclosed = {
+/** An attachment: an uploaded file or a resume. */
+const attachment = {
   id: optional(code),
   cvId: optional(number),
   url: optional(text),
   name: optional(text),
 }
 
-/** A mail to an employer. */
+/** A mail to an employer. Without a list, the default attachments are sent. */
 const mail = {
   emailTitle: textUpTo(200),
   emailBody: longText,
-  attachmentList: optional(list(enclosed)),
+  attachmentList: optional(list(attachment)),
 }
 
-/** An invitation to an interview, and the time that its reader has seen there. */
+/** An invitation to an interview, with the time that the user has seen: it may have changed since. */
 const invitation = { deliveryInterviewId: id, interviewDate: optional(text), interviewTime: optional(text) }
 
-/** An application. Its subject and its letter are those of the letter that is named. */
+/** An application. The server takes subject and text from the letter `jobEmailInfoEntity`, not from these fields. */
 const application = {
   sendBy: optional(text),
   emailTitle: optional(text),
   emailBody: optional(text),
   type: optional(number),
   jobEmailInfoEntity: optional(object({ id })),
-  attachmentList: optional(list(enclosed)),
+  attachmentList: optional(list(attachment)),
 }
 
-/** What the user looks for: each page sends the fields that it changes. */
+/** The user's job preferences. Each page only sends the fields that it changes. */
 const jobGoals = {
   jobType: optional(code),
   sex: optional(code),
@@ -79,7 +79,7 @@ const jobGoals = {
 }
 
 const jobsCalls = {
-  // Applying
+  // Applications
   'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, receivedBy: optional(text), ...application }),
   'app/email/sendemail/sendAndDeliverySimpleBatch': put({
     companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: yes }),
@@ -96,7 +96,7 @@ const jobsCalls = {
   'app/recruitment/jobsdeliveryinterview/update': put({ ...invitation, ifRead: optional(flag), ifAccept: optional(flag) }),
   'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ ...invitation, cancelType: optional(number), cancelAddedReason: text }),
 
-  // Letters and files that go with applications
+  // Cover letters and attachments
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
   'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
@@ -113,17 +113,17 @@ const jobsCalls = {
     myEmailBodyList: EmailBody[]
     systemEmailBodyList: EmailBody[]
     senderName: string
-    /** Where answers go, or ''. */
+    /** The address for replies, or ''. */
     senderEmail: string
   }>(),
-  /** What its writer should mend before the mail leaves, in one sentence, or ''. */
+  /** Returns one problem that should be corrected before sending, or ''. */
   'app/email/sendemail/checkContacts': post(mail).gives<{ fault: string }>(),
   'app/email/sendemail/send': post({ receivedBy: text, begun: optional(text), ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**
-   * `ifCorrected`: the resume that the online one was made from has been changed since, and its owner hasn't yet said
-   * what becomes of that. `lost` names what would go from the online one.
+   * `ifCorrected`: the resume from which the online resume was made has changed since, and the user hasn't decided yet
+   * whether to update it. `lost`: what an update would remove from the online resume.
    */
   ...each(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
@@ -132,9 +132,9 @@ const jobsCalls = {
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),
   'app/filecollection/delete/:id': post(),
-  'app/filecollection/setDefaultFileList': put({ fileCollectionList: list(enclosed) }),
+  'app/filecollection/setDefaultFileList': put({ fileCollectionList: list(attachment) }),
 
-  // What users look for
+  // Job preferences
   'app/user/setIdentityType': post({ identityType: optional(number) }),
   'app/user/setPostPreference': post(jobGoals),
   'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
@@ -159,15 +159,15 @@ const jobsCalls = {
     companyId: optional(number),
   }).gives<{
     cityList: string[]
-    /** What the user looks for is there, or only in other cities. */
+    /** Whether there are positions that match the user's preferences, or the same work in other cities. */
     hasWanted: boolean
     hasElsewhere: boolean
-    /** Nothing answers the search, and these come close. */
+    /** Nothing matches the search: these are the closest positions. */
     ifNear: boolean
     page: ListPage<JobInfo>
   }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
-  /** The first `fittingNum` are all that the user looks for; the others come close. */
+  /** The first `fittingNum` positions match the user's preferences, the others are similar. */
   'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[], fittingNum: number }>(),
   'app/job/querySimilarJobNew': get({ jobId: optional(number) }).gives<{ list: OlderJobInfo[] }>(),
   'app/job/getJobInfoByIdNew': get({ id }).gives<{ jobInfo: OlderJobInfo }>(),
@@ -200,7 +200,7 @@ const jobsCalls = {
     sumOffer: number
   }>(),
 
-  // Only callers outside this app send these.
+  // These calls are only used by clients outside this app.
   'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
   'app/job/getJobListNew': get({

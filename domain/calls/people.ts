@@ -6,8 +6,8 @@ import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
 
-/** What the account says of its owner: each page sends the fields that it changes. */
-const ofUser = {
+/** Fields of the account. Each page only sends those that it changes. */
+const accountFields = {
   userName: optional(text),
   userEnglishName: optional(text),
   nickName: optional(text),
@@ -31,8 +31,8 @@ const ofUser = {
   bindingWechat: optional(number),
 }
 
-/** The same for the community, with the ways to reach them. */
-const ofProfile = {
+/** Fields of the community profile, with the user's contacts. */
+const profileFields = {
   name: optional(text),
   introduction: optional(text),
   headImg: optional(text),
@@ -55,10 +55,10 @@ const ofProfile = {
 
 const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200), addressDetail: textUpTo(200) }
 
-/** Which link and which channel brought a new user. */
+/** The link and the channel by which a new user came. */
 const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
 
-/** Who has come by WeChat: signed in, or with a code to register with. */
+/** A user who was identified by WeChat: signed in, or with a code for registering. */
 interface WechatVisitor {
   ifRegister: boolean
   wxMpUser: WechatUser
@@ -66,16 +66,16 @@ interface WechatVisitor {
   userDesId?: string
   wxCode?: string
 }
-/** Signed in by a friend's invitation, with the id that the new user's own invitations carry. */
+/** A user who registered by a friend's invitation. `userDesId` is for their own invitations. */
 interface Invited { token: string, userDesId: string }
 
-/** A number with the code that was sent to it. */
-const proven = { tel: text, smsCode: text }
+/** A phone number with the code that was sent to it. */
+const verifiedPhone = { tel: text, smsCode: text }
 
-/** Why somebody closes their account. */
+/** Why the user closes their account. */
 const reason = { cancelReason: optional(number), feedbackContent: text, feedbackUrl: optional(text) }
 
-/** An account as its owner gets it, with the number of their resumes in Chinese and in English. */
+/** The account for its owner, with the numbers of their Chinese and English resumes. */
 interface Account {
   langChn: number
   langEng: number
@@ -83,12 +83,12 @@ interface Account {
   userDesId: string
   userJobInfo: UserJobInfo | null
   userHomepageVo: UserHomepage
-  /** Whether a translated resume has its sentences translated, too. */
+  /** Whether translating a resume includes whole sentences. */
   ifTransText?: boolean
 }
 
 const peopleCalls = {
-  // Codes, whatever they are good for
+  // Verification codes
   ...each(
     Object.keys(codeRequests) as CodePath[],
     eitherWay({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{
@@ -99,7 +99,7 @@ const peopleCalls = {
   'app/user/loginOnDevice': post().gives<{ token: string }>(),
 
   // The account
-  ...each(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(ofUser)),
+  ...each(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(accountFields)),
 
   // Addresses
   'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
@@ -109,14 +109,14 @@ const peopleCalls = {
   'app/mywelfareaddress/chooseSelectAddress': post({ id }),
   'app/mywelfareaddress/delete/:id': get(),
 
-  // Leaving
+  // Closing the account
   'app/user/cancellationrecord/conditions': get().gives<{
     punishFlag: boolean
     bindFlag: boolean
     balanceFlag: boolean
     enterpriseFlag: boolean
     tutorFlag: boolean
-    /** What is left in the purse, in yuan, what of it can't be paid out yet, and how many payouts are under way. */
+    /** The balance in yuan, the part of it that can't be withdrawn yet, and the number of pending withdrawals. */
     balance: number
     frozen: number
     payouts: number
@@ -144,14 +144,14 @@ const peopleCalls = {
     posterType: optional(number),
   }).gives<{ posterUrl: string }>(),
 
-  // The profile in the community
+  // Community profile
   'app/user/userhomepage/judgeIfPerfectHomePage': get().gives<{ ifPerfectHomePage: boolean }>(),
   'app/user/userhomepage/getUserHomepageInfo': get().gives<{ userHomepage: WholeProfile }>(),
-  'app/user/userhomepage/update': post(ofProfile),
+  'app/user/userhomepage/update': post(profileFields),
 
-  // Phone, mail and password
-  /** With `ifResumes` resumes that name the former one name the new one, too. `friendId` is whose link led here. */
-  'user/login/userBindingPhone': post({ id, ...proven, friendId: optional(text), ifResumes: optional(yes) }),
+  // Phone number, mail address and password
+  /** `ifResumes` also updates the old number or address in the user's resumes. `friendId` is the inviter. */
+  'user/login/userBindingPhone': post({ id, ...verifiedPhone, friendId: optional(text), ifResumes: optional(yes) }),
   'user/login/userBindingEmail': post({ id, email: text, verificationCode: text, ifResumes: optional(yes) }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
@@ -171,22 +171,22 @@ const peopleCalls = {
     size: number
     top: number
   }>(),
-  /** The same for those who can't see a picture: which of the words are of a kind? */
+  /** An alternative for users who can't see pictures: which of the words are of this kind? */
   'app/common/captcha/words': get().gives<{ id: string, kind: string, words: string[] }>(),
   'app/common/captcha/check': post({ id: text, left: optional(number), words: optional(list(text)) }).gives<{ captchaVerification: string }>(),
   'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{
     token: string
   }>(),
-  'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
-  'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<Invited>(),
-  /** Of an official account also its id, and WeChat's page on which people say who they are. */
+  'app/user/userRegisterByPhone': post({ ...verifiedPhone, ...origin, pwd: text }).gives<{ token: string }>(),
+  'wx/common/inviteRegisterByTelAndCode': post({ ...verifiedPhone, friendId: text }).gives<Invited>(),
+  /** For an official account also its id, and WeChat's page on which users allow the sign-in. */
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean, appId?: string, authorizePage?: string }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
-  /** With a code that WeChat has given silently: this browser keeps who uses it, as WeChat Pay asks for that. */
+  /** Stores the WeChat user's id for this browser, as WeChat Pay needs it. WeChat gives the `code` without asking. */
   'wx/common/keepOpenid': post({ code: text }).gives<{ openid: string }>(),
-  /** With it the page at `url` may use what WeChat's own browser can do. */
+  /** Lets the page at `url` use functions of WeChat's own browser. */
   'wx/common/createJsapiSignature/:appId': eitherWay({ url: text }).gives<{
     appId: string
     timestamp: number
@@ -195,8 +195,8 @@ const peopleCalls = {
   }>(),
   'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
-  'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
-  'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{
+  'app/user/bindPhoneByWeixinInfo': post({ ...verifiedPhone, password: text }),
+  'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...verifiedPhone, password: text, code: text, remark: id }).gives<{
     token: string
   }>(),
   'wx/common/skipBindPhoneRegisterByWeixinInfo': post({ code: text, remark: id }).gives<{ token: string }>(),
@@ -208,10 +208,10 @@ const peopleCalls = {
   'app/user/getUserAndAiPointInfo': get().gives<Account & { generateJobNum: number }>(),
   ...each(
     ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
-    eitherWay({ ...proven, ...origin }).gives<{ token: string }>(),
+    eitherWay({ ...verifiedPhone, ...origin }).gives<{ token: string }>(),
   ),
 
-  // Only callers outside this app send these.
+  // These calls are only used by clients outside this app.
   'wx/login/getAmbassadorShareFriendsRegEwm': get({ shareUserId: text }).gives<{ imgName: string }>(),
   'app/user/userhomepage/getUserInfoAndHomepage': get().gives<{ user: User, userHomepageVo: UserHomepage }>(),
   'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
@@ -219,7 +219,7 @@ const peopleCalls = {
   'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
     userRecruitmentCompany: { userId: number, reviewStatus: number } | null
   }>(),
-  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<Invited>(),
+  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...verifiedPhone, friendId: text, code: text }).gives<Invited>(),
   'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<Invited>().inText(),
   'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<Invited>().inText(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),

@@ -1,2 +1,2 @@
-/** Beside a link to a member and all that they have written. */
+/** The title of a shared link to a member's homepage. */
 export const homepageTitle = (name: string) => `分享 ${name} 的Velto简历主页`

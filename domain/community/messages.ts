@@ -1,37 +1,35 @@
-/** The lists in which messages stand, and count as unread. */
+/** The lists of the message centre. Each has its own number of unread messages. */
 export const messageTypes = [0, 1, 2, 3, 4] as const
 export type MessageType = typeof messageTypes[number]
 
 interface Kind {
-  /** Where such messages stand. */
+  /** The list in which these messages appear. */
   list: MessageType
-  /** The number of what is done in one tap. */
+  /** The `subdivisionType` of likes and collections. */
   number?: number
-  /** What was done to something that bears this name, as its owner is told. */
-  deed: (name: string) => string
+  /** What the user did, as the owner of the content reads it. `name` is the kind of content. */
+  action: (name: string) => string
 }
 
-/** Why users get messages: a row for each kind. */
+/** The kinds of messages. */
 const kinds = {
-  notice: { list: 0, deed: () => '' },
-  like: { list: 1, number: 1, deed: name => `赞了您的${name}` },
-  collect: { list: 1, number: 2, deed: name => `${name === '问题' ? '关注' : '收藏'}了您的${name}` },
-  comment: { list: 2, deed: name => `评论了您的${name}` },
-  reply: { list: 2, deed: () => '回复了您的评论' },
-  answer: { list: 2, deed: () => '回答了您的提问' },
-  invitation: { list: 3, deed: () => '邀请您回答问题' },
-  follow: { list: 4, deed: () => '关注了你' },
+  notice: { list: 0, action: () => '' },
+  like: { list: 1, number: 1, action: name => `赞了您的${name}` },
+  collect: { list: 1, number: 2, action: name => `${name === '问题' ? '关注' : '收藏'}了您的${name}` },
+  comment: { list: 2, action: name => `评论了您的${name}` },
+  reply: { list: 2, action: () => '回复了您的评论' },
+  answer: { list: 2, action: () => '回答了您的提问' },
+  invitation: { list: 3, action: () => '邀请您回答问题' },
+  follow: { list: 4, action: () => '关注了你' },
 } satisfies Record<string, Kind>
 
 export type MessageKind = keyof typeof kinds
 export const messageKinds: Record<MessageKind, Kind> = kinds
 
-/** Whether a comment has come, and not only a word of what was done. */
+/** Whether the message is a comment or reply, which the reader can answer. */
 export const isTalk = ({ kind }: { kind: MessageKind }) => kind === 'comment' || kind === 'reply'
 
-/**
- * What a message is about: some content, or a comment below it. Whoever wants to hear more of a question collects it.
- */
+/** What a message can be about: the `linkType` for the content itself, and for a comment below it. */
 export const messageLinks = {
   article: { name: '文章', content: 0, comment: 2 },
   answer: { name: '回答', content: 1, comment: 3 },

@@ -1,19 +1,19 @@
 /**
- * The kinds of content that readers like and comment on. What a row names works for its kind on both sides; whose the
- * content is, and whether the caller may read it, says `server/areas/community/reactions.ts`.
+ * The kinds of content that readers can like and comment on, with the calls for each.
+ * `server/areas/community/reactions.ts` finds the content and checks who may read it.
  */
 export const contentKinds = {
   article: {
-    /** The field that names the content in everything that is sent. */
+    /** The field with the id of the content when a like or a comment is sent. */
     idField: 'articleId',
     like: 'app/article/articleinfo/addHelp',
     unlike: 'app/article/articleinfo/cancelHelp',
     comment: 'app/article/articleinfo/saveComment',
     comments: 'app/article/articleinfo/getArticleCommentById',
     guestComments: 'app/article/articleinfo/getArticleCommentByIdNoLogin',
-    /** The field that names the content when its comments are asked for. */
+    /** The field with the id of the content when its comments are requested. */
     askedBy: 'articleId',
-    /** The field in which the comments arrive, and the number of their kind. */
+    /** The field with the comments in the response, and the `commentType` of calls about a single comment. */
     commentList: 'articleInfoCommentList',
     commentType: 0,
   },
@@ -28,7 +28,7 @@ export const contentKinds = {
     commentList: 'questionReplyCommentList',
     commentType: 1,
   },
-  /** An answer to a question that is asked in interviews. */
+  /** An answer to an interview question. */
   interviewAnswer: {
     idField: 'replyId',
     like: 'app/project/interviewinfo/addHelpReply',
@@ -44,10 +44,7 @@ export const contentKinds = {
 
 export type ContentKind = keyof typeof contentKinds
 
-/**
- * What can be collected, and the number that names it in `communitycollection`. Whoever collects a question follows
- * it.
- */
+/** What can be collected, with the `linkType` of the call. Collecting a question means following it. */
 export const collectable = { article: 0, answer: 1, question: 2 } as const
 
 export type Collectable = keyof typeof collectable

@@ -1,2 +1,2 @@
-/** Stands in the place of the reason while the staff look again at what they have taken down. */
+/** The `reason` of content that was taken down and submitted again, until the staff decide. */
 export const inReview = '已重新提交，正在等待审核。'

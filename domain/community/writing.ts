@@ -1,6 +1,7 @@
 import type { ArticleInfo, InterviewFacts } from '../records'
 import { firstPicture, lettersIn } from '../excerpts'
 import { plainLines } from '../richText'
+import { articleKinds } from './states'
 
 export const longestTitle = 50
 const longestText = 20_000
@@ -9,36 +10,38 @@ export const longestTopic = 15
 export const longestQuestion = 100
 export const longestQuestionDesc = 1000
 
-/** Length of the bare text, with the line break at its end that every editor has. */
+/** The length of a text without markup, plus 1 for the line break that every editor adds at the end. */
 export const wordsIn = (html: string) => {
   const text = plainLines(html)
   return text ? text.length + 1 : 0
 }
 
-/** Nothing is written yet. */
+/** Whether the text has neither words nor pictures. */
 export const isBlank = (html: string) => !wordsIn(html) && !firstPicture(html)
 
 const tooLong = (words: number) => words > longestText + 1
   ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交`
   : undefined
 
-/** What an interview experience tells at a glance. */
+/** Company, position, city and salary of an interview experience, for its summary. */
 export function factsOf({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<InterviewFacts, 'offerImg'>) {
   const { interviewCompany, interviewPosition, offerCity, salaryMoneyLowest, salaryMoneyLimit } = facts
   const salary = salaryMoneyLimit && `${salaryMoneyLowest}-${salaryMoneyLimit}K`
-  return from === 3 ? [interviewCompany, interviewPosition, offerCity, salary].filter(Boolean) : []
+  return from === articleKinds.experience
+    ? [interviewCompany, interviewPosition, offerCity, salary].filter(Boolean)
+    : []
 }
 
-/** What keeps a post from being submitted. An interview experience is named after its company where it has no title. */
+/** Why a post can't be submitted. An interview experience needs no title: it is named after its company. */
 export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
   const { title, content, from, interviewCompany, interviewPosition } = post
-  if (from !== 3 && !title.trim())
-    return from === 2 ? '请填写标题!' : '请填写文章标题!'
+  if (from !== articleKinds.experience && !title.trim())
+    return from === articleKinds.reflection ? '请填写标题!' : '请填写文章标题!'
   if (lettersIn(title) > longestTitle)
     return `标题最多${longestTitle}字`
-  if (from === 3 && !interviewCompany)
+  if (from === articleKinds.experience && !interviewCompany)
     return '请填写面试公司名称！'
-  if (from === 3 && !interviewPosition)
+  if (from === articleKinds.experience && !interviewPosition)
     return '请填写面试岗位！'
   const words = wordsIn(content)
   return words <= 15 ? '创作内容太少了，再写一点吧!' : tooLong(words)
@@ -59,8 +62,11 @@ export function questionFault({ question, questionDesc }: { question: string, qu
   return lettersIn(questionDesc) > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
 }
 
-/** 流量奖励: until so many have read it, a post stands further up. Tutors earn it with an answer of `length` letters. */
+/**
+ * 流量奖励: a post ranks higher until it has had this many readers. Answers get it only from tutors, and only if they are
+ * longer than `length`.
+ */
 export const traffic = { work: 200, answer: 200, firstAnswer: 300, length: 300 }
 
-/** Offered until the community has topics of its own, and until those have come. */
+/** Suggested while the topics are loading, and until the community has enough of its own. */
 export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']

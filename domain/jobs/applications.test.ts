@@ -9,10 +9,10 @@ const outdated = (title: string, body = '', phone = '+86 13900000000') =>
 
 it.each([
   [dayLabels.sent('2026-03-05 09:00:00', now), '于今天投递'],
-  // Yesterday evening is yesterday, less than a day ago or not.
+  // Counts days of the calendar, not periods of 24 hours.
   [dayLabels.cancelled('2026-03-04 20:00:00', now), '1天前取消'],
   [dayLabels.viewed('2026-03-02 23:59:00', now), '查看于3天前'],
-  // The age of an answer is counted in whole days.
+  // Here periods of 24 hours count.
   [dayLabels.feedback('2026-03-03 20:00:00', now), '1天前反馈'],
   [dayLabels.viewed('', now), '未知'],
   [dayLabels.interview('2026-03-06', now), '1天后面试'],
@@ -106,4 +106,4 @@ it.each([
   [outdated('应聘', '我是王秀英，和李建国一起应聘'), ''],
   [outdated('实习', '我每周可以到岗4天，时间是2025年12月到2026年2月。'), '信里的实习时间已经过去了'],
   [outdated('实习', '我每周可以到岗4天以上，时间是2026年1月到3月。'), ''],
-])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))
+])('%j is %j', (told, wanted) => expect(told).toEqual(wanted))

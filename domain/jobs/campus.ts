@@ -1,10 +1,8 @@
 import type { Flag, ListedCampus, OfferInfo } from '../records'
 import { addDays, dotted, formatDate, oneDay, parseLongDate } from '../dates'
+import { campusStates } from './states'
 
-/**
- * The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of
- * these.
- */
+/** The industries of the calendar, with their groups or single entries of the table of industries. */
 export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
   { id: 1, name: '金融', groups: ['金融'] },
   { id: 3, name: '专业服务', groups: ['专业服务'] },
@@ -24,7 +22,7 @@ export const campusIndustries: { id: number, name: string, groups?: string[], si
   { id: 14, name: '政府/非盈利机构/其他', groups: ['政府与公益'] },
 ]
 
-/** What kind of body a company is, in the order in which it is asked. */
+/** Types of companies, in the order in which they are offered. */
 export const companyTypes = [
   { type: 5, name: '央企' },
   { type: 3, name: '国企' },
@@ -38,55 +36,55 @@ export const companyTypes = [
   { type: 0, name: '其他' },
 ]
 
-/** What `ifDeadline` selects. */
+/** The values of `ifDeadline`. */
 export const deadlines = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
 
 export interface CampusFilter { ifDeadline?: number, industryId?: number | '', companyTypeId?: number | '', workCity?: string, companyId?: number }
 
-/** What friends read beside a link to the calendar. `companies` lead it. */
+/** The text of a shared link to the calendar. */
 export function sharedCalendar(today: string, companies: string[] = []) {
   const [, month, day] = today.split('-').map(Number)
   const names = companies.length ? `${companies.join('、')}等` : ''
   return { title: `${month}月${day}日校招日历已更新，立即前往投递`, text: `${names}校园招聘正在进行中，前往查看并投递`, picture: 'share/campus.svg' }
 }
 
-/** The same of somebody's offer. */
+/** The title of a shared link to somebody's job offer. */
 export const offerTitle = ({ graduationSchool, studentName, offerCompany, jobName }: OfferInfo) =>
   `恭喜${graduationSchool}学校${studentName}同学斩获${offerCompany}${jobName}offer`.replace('同学同学', '同学')
 
 interface Period { gmtStart: string, gmtEnd: string }
 
-/** 1 closes within a week, -1 has ended, 2 is yet to begin, 0 open. */
+/** 0 open, 1 closes within a week, 2 not open yet, -1 closed. */
 export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWeek: string): ListedCampus['deadlineType'] {
   if (gmtEnd && gmtEnd < today)
-    return -1
+    return campusStates.closed
   if (gmtStart > today)
-    return 2
-  return gmtEnd && gmtEnd <= inAWeek ? 1 : 0
+    return campusStates.upcoming
+  return gmtEnd && gmtEnd <= inAWeek ? campusStates.closingSoon : campusStates.open
 }
 
-/** When it takes applications, for readers. */
+export const takesApplications = (state: ListedCampus['deadlineType']) =>
+  state === campusStates.open || state === campusStates.closingSoon
+
+/** The period for applications, as text. */
 export const periodText = ({ deadlineType, gmtStart, gmtEnd }: Pick<ListedCampus, 'deadlineType' | 'gmtStart' | 'gmtEnd'>) =>
-  deadlineType === -1 ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dotted(date) : '暂无').join('-')
+  deadlineType === campusStates.closed ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dotted(date) : '暂无').join('-')
 
-/** How long a sample is shown after its end, and how often it comes back. */
-const [shownAfter, round] = [20, 70]
+/** Sample recruitments stay in the calendar for 20 days after their end. They are repeated every 70 days. */
+const [daysShownAfterEnd, daysBetweenRounds] = [20, 70]
 
-/**
- * An example's period as it stands today: twenty days after its end it is ahead again, so that the calendar never
- * runs out.
- */
+/** The current period. Samples are moved to later dates, so that the calendar never becomes empty. */
 export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
   if (!ifSample)
     return { gmtStart, gmtEnd }
   const last = gmtEnd ? parseLongDate(gmtEnd) : parseLongDate(gmtStart) + 30 * oneDay
-  const over = Math.floor((now.getTime() - last) / oneDay) - shownAfter
+  const over = Math.floor((now.getTime() - last) / oneDay) - daysShownAfterEnd
   if (over <= 0)
     return { gmtStart, gmtEnd }
   const moved = (date: string) =>
-    date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / round) * round))
+    date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / daysBetweenRounds) * daysBetweenRounds))
   return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }
 }
 
-/** Applications a day for those without a membership for job seekers. */
+/** Applications per day without a job-seeking membership. */
 export const freeCampusApplications = 3

@@ -3,11 +3,11 @@ import { hasGap } from '../resumes/borrowed'
 import { escapeHtml, plainLines } from '../richText'
 import { bareNumber } from '../validators'
 
-/** A ready letter. What stands in 【】 comes from the sender's resume. */
+/** A cover letter that the app offers. The placeholders in 【】 are filled in from the user's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
   ({ id, lang: id >= 6 ? 1 : 0, title, content: lines.map(line => `<p>${line}</p>`).join('') })
 
-const told = '先说一件我做过的事：【做过的一件事】。更多经历在附件的简历里。'
+const achievementLine = '先说一件我做过的事：【做过的一件事】。更多经历在附件的简历里。'
 
 export const letters: EmailBody[] = [
   letter(
@@ -15,7 +15,7 @@ export const letters: EmailBody[] = [
     '应届求职',
     '您好：',
     '我是【学校】【专业】专业的【姓名】，【毕业时间】毕业，想应聘贵单位正在招聘的这个职位。',
-    told,
+    achievementLine,
     '希望有机会当面谈谈，我的电话：【电话】，邮箱：【邮箱】。',
     '感谢您抽时间阅读，祝工作顺利。',
     '【姓名】',
@@ -26,7 +26,7 @@ export const letters: EmailBody[] = [
     '您好：',
     '我是【学校】【专业】专业的学生【姓名】，想申请贵单位的实习职位。',
     '我每周可以到岗【每周几天】，时间是【从几月到几月】。',
-    told,
+    achievementLine,
     '希望有机会当面谈谈，我的电话：【电话】，邮箱：【邮箱】。',
     '期待您的回复。',
     '【姓名】',
@@ -36,7 +36,7 @@ export const letters: EmailBody[] = [
     '主动自荐',
     '您好：',
     '我是【姓名】，【一句话介绍自己】，希望加入贵单位。',
-    told,
+    achievementLine,
     '希望有机会当面谈谈；如果现在没有合适的位置，也请您留下这份简历。我的电话：【电话】，邮箱：【邮箱】。',
     '感谢您的时间。',
     '【姓名】',
@@ -46,7 +46,7 @@ export const letters: EmailBody[] = [
     '跳槽求职',
     '您好：',
     '我是【姓名】，【一句话介绍自己】，想应聘贵单位正在招聘的这个职位。',
-    told,
+    achievementLine,
     '到岗时间可以商量，我的电话：【电话】，邮箱：【邮箱】。',
     '期待与您交流。',
     '【姓名】',
@@ -84,13 +84,13 @@ export const letters: EmailBody[] = [
   ),
 ]
 
-/** A letter that goes to one employer names the position. */
-export const aboutJob = (content: string, jobName: string) => !jobName
+/** Names the position in a letter that goes to a single employer. */
+export const withJobName = (content: string, jobName: string) => !jobName
   ? content
   : content.replace('正在招聘的这个职位', () => `的${escapeHtml(jobName)}职位`)
       .replace('the position you have advertised', found => /^[\x20-\x7E]+$/.test(jobName) ? `the position of ${escapeHtml(jobName)}` : found)
 
-/** The kinds of letter that the app offers, with their ready letter in Chinese and in English. */
+/** The types of letters, with the ids of the Chinese and the English one. */
 export const letterKinds = [
   { name: '应届求职', text: '第一份正式工作', ids: [1, 6] },
   { name: '跳槽求职', text: '有工作经验，或停了几年再回来', ids: [5, 9] },
@@ -98,7 +98,7 @@ export const letterKinds = [
   { name: '主动自荐', text: '有没有招聘信息都可以', ids: [3, 8] },
 ] as const
 
-/** What helps while one writes to an employer. */
+/** Tips for writing to employers. */
 export const letterTips = [
   { title: '主题怎么写', content: '招聘信息里有要求，就照着写；没有要求时写“应聘职位-姓名-学校或年限”，让对方不打开也知道是谁、投什么。' },
   { title: '正文写多长', content: '手机上一屏以内。说清三件事：你是谁，为什么是这个职位，哪一段经历能证明。其余的留给简历。' },
@@ -107,24 +107,24 @@ export const letterTips = [
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
 
-/** As copied letters have them: 尊敬的XX公司, 我是××大学, 在____工作. */
+/** Blanks without brackets, as in copied letters: 尊敬的XX公司, 我是××大学, 在____工作. */
 const blank = /(?:尊敬的|我[是叫])([x×]{2,})|(__)\p{Script=Han}/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
-const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
+const ownPlaceholders = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
 const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
-/** 【公司名称】 and [Job Title] only say what belongs there. */
+/** Placeholders that name a fact, such as 【公司名称】 and [Job Title]. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
   '^.(?:company|employer|school|university|major|name|phone|email|number|address|position|job|title|date| )+.$',
 ].join('|'), 'i')
 
-/** A label stands before its value, or alone above it; a greeting is none, nor a name that a number or day follows. */
+/** A label with its value after it or below, such as 【姓名】林晓, but no salutation or signature. */
 const label = /^(?![^】\]]{1,30}(?:名字?|name)[】\]]\n+(?:\d|\S*@))(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+[^\n：:，,。！!【[]+$)/gm
 
 /**
- * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
- * brackets: 【自我介绍】, or 【姓名】林晓 【电话】138….
+ * A message about the first blank in a letter, or ''. Many letters also have labels and headings in such brackets,
+ * which are none: 【自我介绍】, or 【姓名】林晓 【电话】138….
  */
 export function missingIn(emailBody: unknown) {
   const text = plainLines(emailBody)
@@ -132,20 +132,20 @@ export function missingIn(emailBody: unknown) {
     .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n').replace(/[^于在是自聘](?=【)/g, '$&\n'))
     .replace(label, name => isOpen(name) ? name : '')
   const gap = blank.exec(text)?.slice(1).find(Boolean)
-    ?? gapsIn(text).find(gap => known.has(gap) || namesFact.test(gap) || isOpen(gap))
+    ?? gapsIn(text).find(gap => ownPlaceholders.has(gap) || namesFact.test(gap) || isOpen(gap))
   return gap ? `信里的${gap}还没有填写` : ''
 }
 
-const plain = (contact = '') => bareNumber(contact).toLowerCase()
+const normalized = (contact = '') => bareNumber(contact).toLowerCase()
 const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**
- * Where subject and body of a letter name another number or address than is true `now`, another of those people whose
- * resumes lie with its writer, or months that are over.
+ * A message if a letter contradicts the facts, or '': another phone number or mail address than `now`, the name of
+ * another of these `people`, or an internship period that is over.
  */
-export function outdatedIn(texts: string[], now: Partial<Record<string, string>>, today: string, people: string[]) {
-  // A letter may also name a referee: what its writer has by now only mustn't be missing. Outside of this function,
-  // which pages don't take, a pattern that looks behind would keep them closed on iPhones before iOS 16.4.
+export function outdatedIn(texts: string[], facts: Partial<Record<string, string>>, today: string, people: string[]) {
+  // A letter may also name a referee, so it is enough if the right contact is among them. The patterns are inside this
+  // function because lookbehinds anywhere else would break pages in Safari before iOS 16.4.
   const contacts = {
     电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
     邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
@@ -154,9 +154,9 @@ export function outdatedIn(texts: string[], now: Partial<Record<string, string>>
   for (const text of texts.map(plainLines)) {
     for (const [name, pattern] of Object.entries({ ...contacts, ...names && { 姓名: new RegExp(names, 'g') } })) {
       const found = text.match(pattern)
-      // Some resumes name two numbers.
-      if (now[name] && found && !found.some(contact => plain(now[name]).includes(plain(contact))))
-        return `信里的${name}是${found[0]}，简历里的是${now[name]}`
+      // A resume may contain two numbers.
+      if (facts[name] && found && !found.some(contact => normalized(facts[name]).includes(normalized(contact))))
+        return `信里的${name}是${found[0]}，简历里的是${facts[name]}`
     }
     const [, year, month] = internship.exec(text) ?? []
     if (year && `${year}-${month.padStart(2, '0')}` < today.slice(0, 7))

@@ -2,36 +2,36 @@ import type { CompanyEntity, Position } from '../records'
 import { mainIndustry } from '../tables/industries'
 import { educations, jobTypes } from './positions'
 
-/** What a list of positions can be narrowed down by. */
+/** The filters of the list of positions. */
 export interface PositionFilter {
   city?: string
   jobType?: number
   jobExperience?: number
-  /** The place in `educationLevels`. */
+  /** An index of `educationLevels`. */
   educationBackground?: number
-  /** A group of the table of industries. */
+  /** A group in the table of industries. */
   industry?: string
   companyId?: number
 }
 
-/** Students and graduates are also meant where no experience is asked for. */
-const takes = (asked: number, wanted: number) =>
-  asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
+/** Whether a position fits the experience that is searched for. Students and graduates also fit if none is required. */
+const fitsExperience = (required: number, wanted: number) =>
+  required === wanted || required === 0 || (required === 8 && (wanted === 1 || wanted === 2))
 
-/** Students, graduates, or anybody. */
+/** Whether the position is open to people without experience. */
 export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'>) => [0, 1, 2, 8].includes(jobExperience)
 
-/** What lists are made by, of a position and its company: less than the whole records. */
+/** The fields of a position and its company for filtering, sorting and searching. Small enough to keep in memory. */
 export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'workCity' | 'jobType' | 'jobExperience' | 'educationBackground'> & {
   industryName: string
-  /** What it is called, all else that a search looks through first, and its description, in small letters. */
+  /** Texts for the search, in lower case: the name, all short texts, and the description. */
   name: string
   words: string
   text: string
 }
 
-/** What positions promise, as others write it. */
-const alsoWritten: [promise: RegExp, words: string][] = [
+/** Other words for what positions offer. */
+const synonyms: [offer: RegExp, words: string][] = [
   [/包吃住/, '包吃包住 管吃管住'],
   [/包.?[住宿]|宿舍/, '有宿舍 提供住宿'],
   [/在家办公/, '居家办公'],
@@ -43,30 +43,30 @@ export function factsOf(position: Position, company?: CompanyEntity): PositionFa
   const { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords } = position
   const { companyName, companyNickName, industryName = '' } = company ?? {}
   const name = `${jobName} ${jobThree}`.toLowerCase()
-  // 高中学历 doesn't mean teachers of a 高中.
+  // With 学历, so that a search for teachers at a 高中 doesn't find positions that require 高中.
   const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
   const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础 不要学历 无学历要求 初中学历 高中生'}` : ''
-  const also = alsoWritten.flatMap(([promise, words]) => promise.test(keywords) ? words : [])
+  const also = synonyms.flatMap(([offer, words]) => offer.test(keywords) ? words : [])
   const words = [name, workCity, ...kinds, forBeginners, keywords, ...also, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
   const text = String(position.jobDescription ?? '').replace(/<[^<>]*>/g, '').toLowerCase()
-  const asked = { jobThree, workCity, jobType, jobExperience, educationBackground, industryName }
-  return { id, companyId, ...asked, name, words, text }
+  const filterFields = { jobThree, workCity, jobType, jobExperience, educationBackground, industryName }
+  return { id, companyId, ...filterFields, name, words, text }
 }
 
-/** 中专 and 高中 are one level. */
+/** The index in `educationLevels`: 中专 and 高中 are one level there. */
 const levelOf = (education: number) => education && Math.max(education - 1, 1)
 
-/** Whether a position passes a filter. */
-export function fitting(
+/** Returns a function that checks a position against a filter. */
+export function matchesFilter(
   { city, jobType, jobExperience, educationBackground, industry, companyId }: PositionFilter,
 ) {
   return (position: PositionFacts) =>
     (!companyId || position.companyId === companyId)
     && (!city || position.workCity === city)
     && (!jobType || position.jobType === jobType)
-    && (!jobExperience || takes(position.jobExperience, jobExperience))
+    && (!jobExperience || fitsExperience(position.jobExperience, jobExperience))
     && (!educationBackground || [0, educationBackground].includes(levelOf(position.educationBackground)))
     && (!industry || mainIndustry(position.industryName) === industry)
 }

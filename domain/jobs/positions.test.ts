@@ -1,7 +1,7 @@
 import type { JobInfo, Position } from '../records'
 import { expect, it } from 'vitest'
 import { educationLevels, positionLine, positionTags, salaryText } from './positions'
-import { factsOf, fitting } from './positionSearch'
+import { factsOf, matchesFilter } from './positionSearch'
 
 const internship = {
   jobName: '品牌实习生',
@@ -27,32 +27,33 @@ it.each([
   [1, 50, 0, '', '50元/小时'],
   [3, 500, 800, 13, '500-800元/周'],
   [5, 1, 2, '', '面议'],
-])('a pay of unit %i from %i to %i and %s months reads %s', (compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary, text) => {
+])('unit %i, pay from %i to %i, %s months: %s', (compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary, text) => {
   expect(salaryText({ compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary } as Position)).toBe(text)
 })
 
-it('codes that nobody knows ask for nothing', () => {
+it('unknown codes count as no requirement', () => {
   expect(positionTags(internship)).toEqual(['实习', '应届生', '本科'])
   expect(positionTags({ jobType: 9, jobExperience: 0, educationBackground: 7 } as any)).toEqual(['全职', '工作年限不限', '学历不限'])
 })
 
-it('a position is told on one line', () => {
+it('a position is summarized on one line', () => {
   expect(positionLine(internship)).toBe('甲|上海|应届生|本科|实习|100-200元/天')
   expect(positionLine(internship, true)).toBe('甲|品牌实习生|上海|应届生|本科|实习|100-200元/天')
   expect(positionLine({} as JobInfo)).toBe('')
 })
 
-it('a graduate also finds what asks for no experience', () => {
-  const found = (jobExperience: number) => fitting({ jobExperience: 2 })(factsOf({ ...internship, jobExperience }))
+it('a search for graduates also finds positions without required experience', () => {
+  const found = (jobExperience: number) =>
+    matchesFilter({ jobExperience: 2 })(factsOf({ ...internship, jobExperience }))
   expect([0, 2, 8, 4].map(found)).toEqual([true, true, true, false])
 })
 
-it('a filter by education takes in 中专 with 高中, and what asks for no school', () => {
+it('the filter 高中 includes 中专, and every filter includes positions without required education', () => {
   const found = (educationBackground: number) => {
     const position = factsOf({ ...internship, educationBackground })
     return educationLevels
       .map(name => name.slice(0, 2))
-      .filter((name, level) => name && fitting({ educationBackground: level })(position))
+      .filter((name, level) => name && matchesFilter({ educationBackground: level })(position))
   }
   expect([1, 2, 4, 0].map(found)).toEqual([['高中'], ['高中'], ['本科'], ['高中', '大专', '本科', '硕士', '博士']])
 })

@@ -1,6 +1,6 @@
 import type { CompanyEntity, JobInfo, Position } from '../records'
 
-/** Each stands at the place of its code. */
+/** The index is the code. */
 export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
 
 type Pay = Pick<Position, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>
@@ -19,19 +19,19 @@ export function salaryText({
   return `${from}${to ? `-${to}` : ''}${payUnits[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
 }
 
-/** Only where it says so: lists of open positions needn't tell. */
+/** Positions in lists may have no `jobStatus`: these are open. */
 export const isClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
 
-// Each name stands at the place of its code.
+// The index of each name is its code.
 export const jobTypes = ['', '全职', '实习', '兼职', '校招']
 export const experiences = ['经验不限', '在校生', '应届生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上', '在校/应届生']
 export const educations = ['学历不限', '中专', '高中', '大专', '本科', '硕士', '博士']
-/** What lists are narrowed down by. */
+/** The levels for filters. */
 export const educationLevels = ['', '高中/中专/中技及以下', '大专及等同学历', '本科/学士及等同学历', '硕士/研究生及等同学历', '博士及以上']
 export const companySizes = ['', '0-20人', '20-99人', '100-499人', '500-999人', '1000-9999人', '10000人以上']
 export const financingStages = ['', '未融资', '天使轮', 'A轮', 'B轮', 'C轮', 'D轮及以上', '已上市', '不需要融资']
 
-/** Kind of work, experience and education, in words. */
+/** Job type, experience and education, in words. */
 export const positionTags = ({ jobType, jobExperience, educationBackground }: Position) => [
   jobTypes[jobType] || jobTypes[1],
   (jobExperience && experiences[jobExperience]) || '工作年限不限',
@@ -40,11 +40,11 @@ export const positionTags = ({ jobType, jobExperience, educationBackground }: Po
 
 export const companyName = ({ companyEntity, companyName }: JobInfo) => companyEntity?.companyNickName || companyName
 
-/** Industry, financing and size, as far as they are known. */
+/** Industry, financing stage and size, as far as they are known. */
 export const companyTags = ({ industryName, financingStage, companySize }: CompanyEntity) =>
   [industryName, financingStages[financingStage], companySizes[companySize]].filter(Boolean)
 
-/** A position on one line, for those to whom it is sent; its name only where no title stands above. */
+/** A position on one line, for shared links. `withName` adds the job, if no title above names it. */
 export function positionLine(job: JobInfo, withName = false) {
   const { jobName, workCity, jobExperience, educationBackground, jobType, salaryMoneyLimit } = job
   return [

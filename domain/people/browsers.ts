@@ -1,2 +1,2 @@
-/** WeChat's own browser, where an official account can sign people in and take their money. WeCom's can't. */
+/** WeChat's own browser, where official accounts can sign users in and take payments. WeCom's browser can't do that. */
 export const isWechat = (userAgent: string) => /MicroMessenger/i.test(userAgent) && !/wxwork/i.test(userAgent)

@@ -1,4 +1,4 @@
-// What users agree to when they close their account. `accounts.close` on the server does it.
+// What closing an account means, as users read it. `accounts.close` on the server must match.
 
 export const lostWithAccount = [
   '所有简历、附件和分享链接',

@@ -1,4 +1,4 @@
-/** What a code proves, as its message tells. A code for one thing opens no other. */
+/** What a code is for, as its message says. It can't be used for anything else. */
 export const codePurposes = {
   login: '登录、注册或绑定手机号',
   bind: '绑定到您的账号',
@@ -10,15 +10,15 @@ export type CodePurpose = keyof typeof codePurposes
 
 interface CodeRequest {
   purpose: CodePurpose
-  /** The number or the mailbox that is sent along, or the account's own: its phone or, without one, its mail. */
+  /** Where the code is sent: to the number or address in the request, or to that of the account. */
   to: 'tel' | 'email' | 'account'
-  /** Whether a puzzle comes first. */
+  /** Whether a puzzle has to be solved first. */
   puzzle?: boolean
-  /** Whether only signed-in users may ask. */
+  /** Whether the caller must be signed in. */
   signedIn?: boolean
 }
 
-/** Every call that has a code sent. */
+/** The calls that send a code. */
 export const codeRequests = {
   'app/user/getLoginSMSVerificationCodeV2': { purpose: 'login', to: 'tel', puzzle: true },
   'app/user/getRegisterSMSVerificationCodeV2': { purpose: 'login', to: 'tel', puzzle: true },
@@ -33,10 +33,10 @@ export const codeRequests = {
   'user/login/logoutUserVerificationCodeByEmailApp': { purpose: 'cancel', to: 'account', signedIn: true },
 } as const satisfies Record<string, CodeRequest>
 
-/** The code of a refusal that a solved puzzle gets past. */
+/** The error code for "solve a puzzle first". */
 export const puzzleFirst = 428
 
-/** That of a refusal after which a code may not come. It is good all the same, for whoever hears it from the staff. */
+/** The error code for "the code may not arrive". It is valid all the same: the staff can tell it to the user. */
 export const notSent = 503
 
 export type CodePath = keyof typeof codeRequests

@@ -3,10 +3,10 @@ import { lettersIn } from '../excerpts'
 import { isEmail, isMobile } from '../validators'
 import { educationNames } from './profileText'
 
-/** The levels of education that a community profile knows. */
+/** The levels of education in community profiles. */
 export const profileEducations: Record<string, string> = { ...educationNames, 7: '交换生', 8: '本科第二学位', 9: '研究生第二学位' }
 
-/** The longest text of each field. */
+/** The maximum length of each field. */
 export const profileLimits = {
   name: 15,
   introduction: 25,
@@ -31,7 +31,7 @@ const fieldNames: Record<keyof typeof profileLimits, string> = {
   wechat: '微信号',
 }
 
-/** What is wrong with a profile as its owner writes it. */
+/** What is wrong with a profile, if anything. */
 export function profileFault(profile: Partial<UserHomepage & Contacts>) {
   const fields = Object.keys(profileLimits) as (keyof typeof profileLimits)[]
   const long = fields.find(field => lettersIn(profile[field] ?? '') > profileLimits[field])

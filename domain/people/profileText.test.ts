@@ -23,6 +23,6 @@ it.each([
   ['2099-06', '在校-月内到岗'],
   ['2020-06-30', ''],
   ['2020', ''],
-])('whoever said 在校 and leaves school in "%s" is free: "%s"', (graduationYear, text) => {
+])('a student who is available and graduates in "%s" is shown as "%s"', (graduationYear, text) => {
   expect(availability({ graduationYear }, { jobType: 4, jobState: 1 })).toBe(text)
 })

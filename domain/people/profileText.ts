@@ -1,5 +1,6 @@
 import type { User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
+import { jobTypeCodes } from '../jobs/states'
 import { hasLeftSchool } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
 import { levelNames } from '../resumes/resumeCodes'
@@ -8,7 +9,7 @@ export const educationNames: Record<string, string> = { 2: '中专', 3: '大专'
 
 export const jobTypeNames: Record<string, string> = { 1: '全职', 2: '实习', 3: '兼职', 4: '应届求职' }
 
-/** Whether somebody is free, by the type of job that they look for. Interns and part-timers aren't asked. */
+/** When users can begin to work, by job type. Interns and part-timers aren't asked. */
 const jobStateNames: Record<string, Record<string, string>> = {
   1: { 1: '在职-月内到岗', 2: '在职-考虑机会', 3: '已离职-立即到岗' },
   4: { 1: '在校-月内到岗', 2: '在校-毕业后到岗', 3: '离校-随时到岗' },
@@ -17,29 +18,30 @@ const jobStateNames: Record<string, Record<string, string>> = {
 const month = 30 * oneDay
 
 function yearsSince(date: string, now: Date) {
-  // Read by hand: not every browser takes "2024-06" for a date.
+  // Not every browser can parse "2024-06" as a date.
   const [year, monthNumber = 1, day = 1] = date.split('-').map(Number)
   const months = (now.getTime() - new Date(year, monthNumber - 1, day).getTime()) / month
   return `${Math.round(months / 12) || 1}年`
 }
 
-/** "3年", "应届生" or "在校生", from when somebody leaves school, or from when they began to work. */
+/** Years of experience such as "3年", or "应届生" or "在校生". Counted from the first job if known, else from graduation. */
 export function workYears(
   graduationYear: string,
   { jobType, toWorkDate }: Partial<UserJobInfo> = {},
   now = new Date(),
 ) {
-  const left = Number.parseInt(graduationYear) - now.getFullYear()
-  if (left > 1)
+  const yearsToGraduation = Number.parseInt(graduationYear) - now.getFullYear()
+  if (yearsToGraduation > 1)
     return '在校生'
-  if (left >= 0)
+  if (yearsToGraduation >= 0)
     return '应届生'
-  // 到岗时间 is asked for the next job: this month, or one that has just passed, doesn't tell when somebody began.
+  // `toWorkDate` is when the user can begin the next job. Only if it is over a year ago have they worked since.
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
-  return yearsSince(Number(jobType) === 1 && toWorkDate && toWorkDate < aYearAgo ? toWorkDate : graduationYear, now)
+  const isWorking = Number(jobType) === jobTypeCodes.fullTime && toWorkDate && toWorkDate < aYearAgo
+  return yearsSince(isWorking ? toWorkDate : graduationYear, now)
 }
 
-/** What one reads beside the name on the card of the online resume. */
+/** Age, experience and education, for the card of the online resume. */
 export function profileTexts(
   { birthday, educationBackground, graduationYear }: User,
   jobInfo?: UserJobInfo,
@@ -53,7 +55,7 @@ export function profileTexts(
   ].filter(text => !!text) as string[]
 }
 
-/** From July to October are three months; within one month it is that one, and back to an earlier one none. */
+/** July to October are three months, July to July is one. 0 if the end is before the start. */
 function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
@@ -62,7 +64,7 @@ function monthsBetween(start: string, end: string) {
   return to < from ? 0 : to - from || 1
 }
 
-/** What is still ahead of an internship: when it begins, unless that has passed, and how many months it can last. */
+/** The rest of an internship: its start, unless that has passed, and the number of months. */
 export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Partial<UserJobInfo>) {
   const thisMonth = formatDate(new Date()).slice(0, 7)
   const start = internshipStart < thisMonth ? '' : internshipStart
@@ -70,24 +72,24 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   return { start, months }
 }
 
-/** The answers that fit somebody: whoever has left school since they chose one is no longer 在校. */
+/** The possible answers to 求职状态. Those for students are left out once the user has left school. */
 export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string = '') =>
   Object.fromEntries(Object.entries(jobStateNames[jobType] ?? {})
     .filter(([, name]) => !name.startsWith('在校') || !hasLeftSchool(user)))
 
-/** How soon somebody can begin. */
+/** When the user can begin to work. */
 export function availability(user?: Partial<User>, wishes: Partial<UserJobInfo> = {}) {
   const { jobType, jobState } = wishes
-  if (Number(jobType) !== 2)
+  if (Number(jobType) !== jobTypeCodes.internship)
     return jobStatesFor(user, jobType)[jobState ?? ''] ?? ''
   const { start } = internshipAhead(wishes)
   return start && `预计到岗：${start.slice(0, 7)}`
 }
 
-/** What kind of job somebody looks for, where, and for how long. */
+/** Job type, cities and duration that the user looks for. */
 export function goalTexts(wishes: UserJobInfo) {
   const { jobType, preferenceCity, onceAWeek } = wishes
-  const isIntern = Number(jobType) === 2
+  const isIntern = Number(jobType) === jobTypeCodes.internship
   const { months } = internshipAhead(wishes)
   return [
     jobTypeNames[jobType],

@@ -3,7 +3,7 @@ import type { UserHomepageVo } from './profiles'
 import type { Placed, Stored } from './stored'
 import type { TutorInfo } from './tutors'
 
-/** What readers made of a piece of content, and what the viewer did. */
+/** Reaction counts of a piece of content, and whether the viewer has reacted. */
 export interface Reacted {
   helpNum: number
   ifHelp: boolean
@@ -12,19 +12,19 @@ export interface Reacted {
   commentNum: number
 }
 
-/** What somebody writes for all to read, as its editor sends it. */
+/** The text of an article, as its editor sends it. */
 export interface Written {
   title: string
   /** Rich text. */
   content: string
-  /** Length of the bare text. */
+  /** Length of the text without markup. */
   wordsNum: number
   /** Path below `FILE_URL`. */
   coverPic: string
   topics: string[]
 }
 
-/** The facts of an interview. Salaries are thousands, as "10". */
+/** The facts of an interview experience. Salaries are in thousands, such as "10". */
 export interface InterviewFacts {
   interviewCompany: string
   interviewPosition: string
@@ -35,35 +35,35 @@ export interface InterviewFacts {
   salaryMoneyLimit: string
 }
 
-/** The id of the page that has sent it: however often that does, it is one. */
-interface Begun { begun?: string }
+/** Idempotency key: the id of the page that creates the record. Sending it again creates no second one. */
+interface Idempotent { begun?: string }
 
-export interface ArticleInfo extends Stored, Written, InterviewFacts, Begun, Placed {
+export interface ArticleInfo extends Stored, Written, InterviewFacts, Idempotent, Placed {
   userId: number
-  /** A draft that changes a published article names it here, otherwise 0. */
+  /** The published article that this draft changes, otherwise 0. */
   linkId: number
   summary: string
-  /** 1 an article, 2 what somebody thinks of a project in which they took part, 3 one that tells of an interview. */
+  /** 1 article, 2 reflection on a project in which the author took part, 3 interview experience. See `articleKinds`. */
   from: 1 | 2 | 3
-  /** The project that such a reflection is about, as the app names its workspace. */
+  /** The project that a reflection is about: the id of the class and the type of the project. */
   linkApplyId?: number
   projectType?: number
-  /** 0 a draft, 1 published, 2 returned by the staff, 3 in review. */
+  /** 0 draft, 1 published, 2 returned by the staff, 3 in review. See `articleStates`. */
   status: 0 | 1 | 2 | 3
-  /** Why the staff have returned it. */
+  /** Why the staff returned it. */
   reason: string
-  /** When it was first handed in. */
+  /** When it was first submitted for review. */
   gmtSubmit: string
-  /** When it first stood among the community's posts: a change doesn't make it new again. */
+  /** When it was first published. Later changes don't make it new again. */
   gmtPublish: string
-  /** The staff have chosen it, and its writer was paid for it. */
+  /** Selected by the staff, who paid the author for it. */
   ifChosen?: Flag
   views: number
 }
 
-/** An article as it is read, with its author. */
+/** An article with its author, as readers get it. */
 export interface Article extends ArticleInfo, Reacted {
-  /** `helpNum` and `ifHelp`, as they are called among the advice. */
+  /** The same as `helpNum` and `ifHelp`, for the pages that show career advice. */
   likes: number
   ifLike: boolean
   coverPicSmall: string
@@ -72,28 +72,28 @@ export interface Article extends ArticleInfo, Reacted {
   tutorInfo?: TutorInfo
 }
 
-/** A topic as it stands on a post. */
+/** A topic of a post. */
 export interface Topic { tagName: string }
 
-/** A topic that posts can have, and how many have it. */
+/** A topic that posts can have, with the number of posts that have it. */
 export interface Subject extends Stored { name: string, uses: number }
 
-export interface QuestionInfo extends Stored, Begun, Placed {
+export interface QuestionInfo extends Stored, Idempotent, Placed {
   userId: number
   question: string
   questionDesc: string
   ifAnonymous: boolean
   topics: string[]
-  /** -1 asked in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
+  /** Where it was asked: -1 in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
   projectType: number
-  /** The class in which it was asked, and what that is called. */
+  /** The class in which it was asked, and the name of its course, project or camp. */
   linkApplyId?: number
   linkProjectInfo?: { projectType: number, projectName: string }
   views: number
-  /** 1 open, 0 refused by the staff, -1 taken back although members had answered. */
+  /** 1 open, 0 rejected by the staff, -1 deleted by its author although it had answers. See `questionStates`. */
   status: 1 | 0 | -1
   rejectionReason: string
-  /** The staff have looked at it. */
+  /** Whether the staff have reviewed it. */
   ifReviewed: Flag
 }
 
@@ -104,27 +104,27 @@ export interface QuestionReply extends Stored, Placed {
   replyInfo: string
   wordsNum: number
   /**
-   * 1 published, -1 a draft, -2 a draft that changes a published answer, -3 hidden with its question, 0 taken back
-   * for good.
+   * 1 published, -1 draft, -2 draft of changes to a published answer, -3 hidden together with its question, 0 deleted
+   * by its author. See `answerStates`.
    */
   ifReply: 1 | -1 | -2 | -3 | 0
-  /** The published answer that such a draft changes, otherwise 0. */
+  /** The published answer that this draft changes, otherwise 0. */
   linkId: number
   gmtReply: string
   views: number
-  /** The staff have decided about its reward: -1 against it, until the answer is changed. */
+  /** Whether the staff have rewarded it with points: 0 undecided, 1 yes, -1 no, until its author changes it. */
   ifReviewed: Flag | -1
-  /** Why the staff have taken it down, until it is published again. */
+  /** Why the staff took it down. Cleared when it is published again. */
   reason?: string
 }
 
-/** An answer as it is read. */
+/** An answer as readers get it. */
 export interface Answer extends QuestionReply, Reacted {
   ipTerritory: string
   userHomepageVo?: UserHomepageVo
 }
 
-/** A question as it is read. Who asked anonymously is told to nobody else. */
+/** A question as readers get it. Only the author sees who asked an anonymous question. */
 export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
   ipTerritory: string
   tagList: Topic[]
@@ -132,26 +132,26 @@ export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
   ifFollow: boolean
   followNum: number
   replyNum: number
-  /** How often its answers were read. */
+  /** How often its answers were read, in total. */
   replyViews: number
   questionReplyList: Answer[]
 }
 
-/** A post in a list. `id` is that of the article, or else of the question. */
+/** A post in a list. `id` is the id of the article or question, also if the post is an answer. */
 export interface FeedItem extends Reacted {
   id: number
-  /** 0 an article, 1 an answer where there is a `replyId`, otherwise a question. */
+  /** 0 article, 1 answer if there is a `replyId`, otherwise question. */
   type: 0 | 1
   replyId?: number
   title: string
-  /** The beginning of the text, and its first picture. */
+  /** The beginning of the text and its first picture, as HTML. */
   content: string
   coverPic: string
   views: number
   gmtModify: string
   userHome?: UserHomepageVo
   tutorInfo?: TutorInfo
-  /** Why the staff have given it back to its author. */
+  /** Why the staff returned it to its author. */
   reason?: string
 }
 
@@ -159,36 +159,36 @@ export interface FeedItem extends Reacted {
 export interface ContentComment extends Stored, Placed {
   userId: number
   commentInfo: string
-  /** 0 on the content itself, 1 a reply to such a comment, 2 a reply to a reply. */
+  /** 0 a comment on the content itself, 1 a reply to such a comment, 2 a reply to a reply. */
   level: 0 | 1 | 2
-  /** The comment of level 0 that the reply stands below, otherwise 0. */
+  /** The comment of level 0 above this reply, otherwise 0. */
   parentId: number
-  /** The comment that is answered, otherwise 0. */
+  /** The comment that this one replies to, otherwise 0. */
   replyCommentId: number
 }
 
-/** A comment with the id of what it stands below. */
+/** A comment with the id of the article or answer that it is about. */
 export interface BareComment extends ContentComment {
   ipTerritory: string
   articleId?: number
   replyId?: number
 }
 
-/** A comment as it is read. */
+/** A comment as readers get it. */
 export interface ShownComment extends BareComment {
   userHomepageVo?: UserHomepageVo
-  /** Who is answered, where that was a reply itself. */
+  /** The author of the comment that this one replies to, if that is a reply itself. */
   replyUserHomepageVo?: UserHomepageVo
   likeNum: number
   ifLike: boolean
-  /** The viewer wrote it, or what it stands below. */
+  /** The viewer wrote the comment or the content. */
   ifCanDelete: boolean
   questionReplyCommentSonList: ShownComment[]
 }
 
-/** What comes with one page of comments. */
-export interface Talk {
-  /** How many there are on all pages, with all replies. */
+/** What a page of comments says about all of them. */
+export interface CommentCounts {
+  /** The number of all comments, replies included. */
   commentNum: number
   ifMore: boolean
 }

@@ -5,72 +5,72 @@ import type { UserHomepageVo } from './profiles'
 import type { InterviewReply } from './questions'
 import type { Stored } from './stored'
 
-/** What somebody is told. */
+/** A message to a user: a notice from the staff, or what another user did. */
 export interface MessageInfo extends Stored {
   userId: number
   kind: MessageKind
   messageType: MessageType
   ifRead: Flag
-  /** Who acted; 0 where the house speaks. */
+  /** The user who did it; 0 for a notice. */
   oppositeUserId: number
-  /** What it is about: the name under which that kind of content is known, and its id. */
+  /** The kind of content that the message is about, a key of `messageLinks`, and its id. */
   about: string
   linkId: number
-  /** The comment that was liked, or that somebody wrote; otherwise 0. */
+  /** The comment that was liked or written; otherwise 0. */
   commentId: number
-  /** A notice brings its own text, and may lead to a page. */
+  /** Title, text and linked page of a notice. Other messages leave them empty. */
   title: string
   content: string
   page: string
 }
 
-/** A message as its reader sees it, with what it is about. What is gone by now is missing. */
+/** A message with the content that it is about. Deleted content is missing. */
 export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'title' | 'content' | 'page'> {
-  /** See `messageLinks`. */
+  /** The kind of content: a number from `messageLinks`. */
   linkType?: number
-  /** 1 a like, 2 a collection: the `number` of its kind. */
+  /** 1 like, 2 collection: the `number` in `messageKinds`. */
   subdivisionType?: number
-  /** Who did it, and whether the reader follows them. */
+  /** The user who did it, and whether the reader follows them. */
   oppositeUserId?: number
   userHomepageVo?: UserHomepageVo
   ifFollow?: boolean
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
-  /** Also what the reader has answered themselves, or taken back again, where they are asked to. */
+  /** In an invitation to answer a question: the reader's own answer, also if it was deleted since. */
   questionReply?: QuestionReply
-  /** Without its text where the reader would have to unlock it. */
+  /** Without its text if the reader would have to unlock it. */
   interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
-  /** The question that somebody follows, or is asked to answer. */
+  /** The question that somebody follows, or that the reader is invited to answer. */
   questionInfo?: Question
   /** The comment that was liked. */
   articleInfoComment?: BareComment
   questionReplyComment?: BareComment
-  /** The one that was written to the reader, and whether they like it. */
+  /** The comment that was written to the reader, and whether they like it. */
   articleInfoCommentReply?: BareComment
   questionReplyCommentReply?: BareComment
-  /** Either, below an answer to a question of interviews. */
+  /** The liked or written comment, below an answer to an interview question. */
   interviewReplyComment?: BareComment
   ifLike?: boolean
 }
 
-/** A member in a list of people. */
+/** A member in a list of people, with the numbers of their published posts. */
 export interface Member extends UserHomepageVo {
   answerNum: number
   articleNum: number
   interviewExpNum: number
   fansNum: number
-  /** 1 student, 2 working. */
+  /** 1 student, 2 employed. */
   identityType: number | ''
   preferenceIndustry: string
 }
 
-/** One of the articles on somebody's homepage. Only its author sees those that aren't published. */
+/** An article on its author's homepage. Others only see published ones. */
 export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'linkId'> {}
 
-/** A question with the answer of the member whose homepage it stands on, published or not. */
+/** A question with the answer of the member on whose homepage it appears, published or not. */
 export interface AnsweredQuestion extends Question {
   questionReply?: Answer
   replyId?: number
   ifReply: QuestionReply['ifReply']
-  /** When the user was asked to answer it. */
+  /** When the user was invited to answer it. */
   gmtInvited?: string
 }

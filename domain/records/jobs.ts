@@ -10,44 +10,44 @@ export interface CompanyEntity extends Stored {
   companyLogo: string
   photoEntities?: { photoUrl: string }[]
   companyIntroduction: string
-  /** As in the table of industries. */
+  /** From the table of industries. */
   industryName: string
   city: string
-  /** 1 to 6 and 1 to 8, see `domain/positions`. */
+  /** 1 to 6 and 1 to 8: indexes of `companySizes` and `financingStages`. */
   companySize: number
   financingStage: number
-  /** A place in `companyTypes`. */
+  /** The `type` of an entry of `companyTypes`. */
   companyType?: number
 }
 
-/** A position as its employer publishes it. The codes are put into words by `domain/positions`. */
+/** A position as its employer publishes it. `domain/jobs/positions` has the names of the codes. */
 export interface Position extends Stored {
   companyId: number
   jobName: string
-  /** What kind of work it is, as in the table of jobs. */
+  /** The kind of work, from the table of jobs. */
   jobThree: string
   workCity: string
-  /** 1 full time, 2 internship, 3 part time, 4 campus recruitment. */
+  /** 1 full time, 2 internship, 3 part time, 4 campus recruitment. See `jobTypeCodes`. */
   jobType: 1 | 2 | 3 | 4
-  /** 0 to 8. */
+  /** 0 to 8: an index of `experiences`. */
   jobExperience: number
-  /** 0 to 6. */
+  /** 0 to 6: an index of `educations`. */
   educationBackground: number
-  /** The pay is meant per 1 hour, 2 day, 3 week, 4 month in thousands. */
+  /** The pay is per 1 hour, 2 day, 3 week, 4 month; per month it is in thousands. */
   compensationUnit: 1 | 2 | 3 | 4
-  /** A monthly 0 means more than 100 thousand, -1 that the pay is a matter of talks. */
+  /** For monthly pay, 0 means more than 100 thousand, -1 negotiable. */
   salaryMoneyLowest: number
   salaryMoneyLimit: number
   monthSalary: number | ''
-  /** Joined by ",". */
+  /** Separated by ",". */
   keywords: string
-  /** Rich text: what one does, what one brings, what one gets. */
+  /** Rich text: tasks, requirements and benefits. */
   jobDescription: string
-  /** Where applications go. */
+  /** The address for applications. */
   resumeEmail: string
   /** 1 open, 0 closed. */
   jobStatus: Flag
-  /** One of the house's own examples: nobody is hired, and every page says so. */
+  /** A made-up example, which every page labels as such. */
   ifSample: Flag
   views: number
 }
@@ -57,69 +57,69 @@ export interface JobInfo extends Position {
   companyJobId: number
   companyName: string
   companyLogo: string
-  /** Stands beside links where there is no logo. */
+  /** The picture for shared links if there is no logo. */
   shareCoverImg: string
   companyEntity?: CompanyEntity
   gmtPublish: string
-  /** How many have collected it, and how many have applied. */
+  /** How many users have collected it, and how many have applied. */
   collectNum: number
   deliveryNum: number
-  /** The caller has applied, has collected it. */
+  /** Whether the caller has applied, and whether they have collected it. */
   ifDelivery: boolean
   ifCollect: boolean
 }
 
-/** The same as the older lists have it. */
+/** The same with the field names of older calls. */
 export interface OlderJobInfo extends JobInfo {
   jobYear: number
   shortName: string
   logoImageName: string
-  /** 1 thousands a month, 3 a day, 0 a matter of talks. */
+  /** 1 thousands per month, 3 per day, 0 negotiable. */
   salaryType: number
 }
 
-/** What somebody has collected, as the list of collections holds it. */
+/** An entry of the user's collected positions. */
 export interface JobCollection { collectId: number, companyJobsId: number, jobsEntity: JobInfo }
 
-/** An application as it is stored. What was sent stands in the outbox. */
+/** An application as it is stored. The mail to the employer is in the outbox. */
 export interface StoredDelivery extends Stored {
   userId: number
   companyJobsId: number
-  /** 0 not looked at yet, 1 looked at, 2 declined. */
+  /** 0 not viewed yet, 1 viewed, 2 declined. See `deliveryStates`. */
   deliveryStatus: 0 | 1 | 2
-  /** Invited to an interview that the applicant hasn't called off: the next step isn't the employer's. */
+  /** Set while the applicant is invited to an interview and hasn't cancelled it: the employer has nothing to decide. */
   ifInvited?: 1
-  /** When the employer looked at it. */
+  /** When the employer viewed it. */
   gmtView: string
   messageId: number
   feedbackInfoEntity: Feedback | null
 }
 
-/** Why an application was declined: a reason of `feedbackTypes`, and the employer's own words. */
+/** Why an application was declined: an index of `feedbackTypes`, and a remark of the employer. */
 export interface Feedback { feedbackType: number, reason: string, gmtCreate: string }
 
-/** An application of the user's. */
+/** One of the user's applications. */
 export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'messageId' | 'ifInvited'> {
   jobsDeliveryId: number
   jobsEntity: JobInfo
   companyEntity?: CompanyEntity
   deliveryInterviewEntity: DeliveryInterview | null
-  /** That the letter hasn't come to the employer, or nothing. */
+  /** Why the mail didn't reach the employer, or empty. */
   undelivered: string
 }
 
-/** An employer's invitation to an interview, one for each application. */
+/** An employer's invitation to an interview, at most one per application. */
 export interface StoredInterview extends Stored {
   userId: number
   deliveryId: number
   /** "2026-03-01" and "14:30". */
   interviewDate: string
   interviewTime: string
-  /** Where, and whom to call. */
+  /** The place and a contact. */
   note: string
   ifRead: Flag
   ifAccept: Flag
-  /** When the user called it off, with a place in `cancelReasons` and their own words. */
+  /** When and why the user cancelled it: an index of `cancelReasons`, and their own words. */
   gmtCancel: string
   cancelType: number
   cancelAddedReason: string
@@ -127,11 +127,11 @@ export interface StoredInterview extends Stored {
 
 export interface DeliveryInterview extends Omit<StoredInterview, 'id' | 'userId' | 'deliveryId' | 'gmtCancel'> {
   deliveryInterviewId: number
-  /** 0 to come, 1 over, 2 called off: then `gmtModify` says when. */
+  /** 0 upcoming, 1 over, 2 cancelled at `gmtModify`. See `interviewStates`. */
   interviewState: 0 | 1 | 2
 }
 
-/** A letter to employers. Its title is the subject of the mail. */
+/** A cover letter. Its title becomes the subject of the mail. */
 export interface JobEmail extends Stored {
   userId: number
   emailTitle: string
@@ -141,18 +141,18 @@ export interface JobEmail extends Stored {
   ifDefault: Flag
   emailStyle?: number
   ifUseCard?: number
-  /** The id of the page that wrote it last: however often that sends it, it is one. */
+  /** Idempotency key: the id of the page that creates the letter. Sending it again creates no second one. */
   begun?: string
 }
 
-/** A ready letter to begin with. */
+/** A cover letter to start from: the user's own, or one that the app offers. */
 export interface EmailBody { id: number, lang: Lang, title: string, content: string, ifDefault?: Flag }
 
-/** What can go with an application: an uploaded file (0), or a resume (33) that is printed when it leaves. */
+/** An attachment of applications: an uploaded file (0), or a resume (33) that is printed when the mail is sent. */
 export interface FileCollection {
   /** Empty for a resume. */
   id: number | ''
-  /** Without its ending, which is the `suffix`. */
+  /** Without the file extension, which is in `suffix`. */
   name: string
   suffix: string
   size: number
@@ -169,7 +169,7 @@ export interface SentFile {
   attachmentSuffix: string
   attachmentUrl: string
   attachmentType: 0 | 1
-  /** The resume that was printed, for whoever sends the mail again. */
+  /** The resume that was printed. Needed to send the mail again. */
   cvId?: number
 }
 
@@ -180,16 +180,16 @@ export interface EmailSendInfo extends Stored {
   emailTitle: string
   emailBody: string
   emailAttachmentEntityList: SentFile[]
-  /** The id of the page that sent it. */
+  /** Idempotency key: the id of the page that sent it. */
   begun?: string
   /** The mail in the outbox. */
   messageId?: number
 }
 
-/** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
+/** A mail as its sender sees it. `undelivered` is the reason why it didn't arrive, or empty. */
 export interface SentEmail extends Omit<EmailSendInfo, 'begun' | 'messageId'> { undelivered: string }
 
-/** What a company offers to those who finish their studies. Lists are joined by ",". */
+/** The campus recruitment of a company. Lists are separated by ",". */
 export interface StoredCampus extends Stored {
   companyId: number
   campusTitle: string
@@ -197,7 +197,7 @@ export interface StoredCampus extends Stored {
   workCity: string
   /** Who may apply. */
   audience: string
-  /** Days on which applications are taken, as "2026-03-01"; no end is "". */
+  /** First and last day for applications, such as "2026-03-01"; without a last day it is "". */
   gmtStart: string
   gmtEnd: string
   /** 1 by mail, 2 on a web page. */
@@ -212,7 +212,7 @@ export interface StoredCampus extends Stored {
 }
 
 export interface ListedCampus extends Pick<StoredCampus, 'id' | 'companyId' | 'campusTitle' | 'jobs' | 'workCity' | 'gmtStart' | 'gmtEnd' | 'ifSample'> {
-  /** 1 closes soon, -1 has ended, 2 is yet to begin, 0 open. */
+  /** 0 open, 1 closes soon, 2 not open yet, -1 closed. See `campusStates`. */
   deadlineType: 1 | 0 | -1 | 2
   companyInfo?: CompanyEntity
 }

@@ -1,6 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import { articleKinds, articleStates } from '@domain/community/states'
 import { factsOf, mostTopics } from '@domain/community/writing'
 import { paginate } from '../../pagination'
 import { own, Refusal, removeOwn } from '../../refusals'
@@ -9,16 +10,17 @@ import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
+const isInReview = ({ status }: ArticleInfo) => status === articleStates.inReview
 
-/** Articles and interview experiences, to read. */
+/** Reading articles and interview experiences. */
 export const articles: Area = ({ get, guest }, { articles, catalogue, posts, readings }) => {
-  /** Whoever reads about resumes, or about an interview for some job, may want to begin one. */
+  /** Resume templates to suggest below articles about resumes, and below interview experiences for that job. */
   function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
     const isAboutResumes = topics.some(topic => topic.includes('简历'))
-    return from === 3 || isAboutResumes ? catalogue.search(from === 3 ? interviewPosition : '').slice(0, 2) : []
+    return from === articleKinds.experience || isAboutResumes ? catalogue.search(from === articleKinds.experience ? interviewPosition : '').slice(0, 2) : []
   }
 
-  function whole(article: ArticleInfo, user?: User) {
+  function withDetails(article: ArticleInfo, user?: User) {
     const { id = 0, name = '' } = readings.categoryOf(article) ?? {}
     return {
       articleInfoEntity: { ...articles.shown(article, user), articleCategoryId: id },
@@ -27,10 +29,11 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts, rea
       tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
     }
   }
-  /** Its author gets it in any state. */
+  /** Authors get their own articles in any state. */
   function detail({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) {
-    const own = articles.records.get(query.id)
-    return whole(own && own.userId === user?.id ? own : articles.read(articles.published(query.id), user), user)
+    const article = articles.records.get(query.id)
+    const isOwn = article && article.userId === user?.id
+    return withDetails(isOwn ? article : articles.countView(articles.published(query.id), user), user)
   }
   get('app/article/articleinfo/getArticleByIdV2', detail)
   get('app/article/articleinfo/getArticleById', detail)
@@ -45,7 +48,7 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts, rea
   }))
 }
 
-/** The topics that articles have. */
+/** Topics for articles. */
 export const articleTopics: Area = ({ guest, post }, { topics }) => {
   guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
   guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword) }))
@@ -57,7 +60,7 @@ export const articleTopics: Area = ({ guest, post }, { topics }) => {
   })
 }
 
-/** Writing articles, keeping them as drafts and handing them in. */
+/** Writing articles, saving them as drafts, and submitting them. */
 export const ownArticles: Area = ({ get, post }, { articles, files, homepages, profiles, store, topics }) => {
   function picture(url: string, user: User, before = '') {
     if (url && url !== before && !files.find(url, user))
@@ -65,8 +68,8 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
     return url
   }
 
-  /** What was sent of an article, as it may be kept. */
-  function written(
+  /** The fields to store from a request. Omitted ones stay as they are. */
+  function fieldsOf(
     {
       id,
       linkId,
@@ -88,25 +91,26 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
       ...(content !== undefined && { content: textWithPictures(content), wordsNum }),
       ...(coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) }),
       ...(offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) }),
-      ...(tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) }),
-      // Whatever editor it is changed in, it stays what it was.
-      from: before?.from ?? (from === 3 || from === 2 ? from : 1),
+      ...(tagList && { topics: topics.chosen(tagList, from === articleKinds.experience ? 20 : mostTopics) }),
+      // An existing article can't change its kind.
+      from: before?.from ?? Object.values(articleKinds).find(kind => kind === from) ?? articleKinds.article,
     }
   }
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body, ipTerritory }) => {
       const { id, linkId = 0, status } = body
-      if (articles.records.get(id)?.status === 1 && (body.ifDraft || status !== 3))
+      const isSubmitted = status === articleStates.inReview
+      if (articles.records.get(id)?.status === articleStates.published && (body.ifDraft || !isSubmitted))
         throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
-      const fields = written(body, user)
-      // In review only the page that has handed it in still changes it, and doesn't know the title that it got here.
+      const fields = fieldsOf(body, user)
+      // In review there can't be a conflict: only the page that submitted the article can change it.
       if (changed)
-        store.checkVersions(changed.status === 3 ? fields : articles.draftOf(changed) ?? changed, fields)
+        store.checkVersions(isInReview(changed) ? fields : articles.draftOf(changed) ?? changed, fields)
       const article = { ...fields, id, linkId }
-      if (status !== 3)
-        return { articleInfo: articles.keep(user, article) }
+      if (!isSubmitted)
+        return { articleInfo: articles.saveDraft(user, article) }
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
       return { articleInfo: articles.submit(user, { ...article, ipTerritory }) }
@@ -115,40 +119,40 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
 
   get('app/article/articleinfo/getArticleAndDraftById', ({ user, query }) => {
     const article = own(articles.records.get(query.id), user)
-    const draft = article.status === 1 ? articles.draftOf(article) : undefined
+    const draft = article.status === articleStates.published ? articles.draftOf(article) : undefined
     return { articleInfoEntity: article, articleInfoDraft: draft ?? null, articleTagsList: tags(draft ?? article) }
   })
   get('app/article/articleinfo/getDraftNum', ({ user }) => ({
-    draftNum: articles.records.count({ userId: user.id, status: 0 }),
+    draftNum: articles.records.count({ userId: user.id, status: articleStates.draft }),
   }))
   get('app/article/articleinfo/delete/:id', ({ user, params, query }) =>
     removeOwn(articles.records.get(params.id), user, (article) => {
-      // Another device may have handed it in meanwhile.
-      if (!query.ifDraft || article.status === 0)
+      // It may have been submitted on another device meanwhile.
+      if (!query.ifDraft || article.status === articleStates.draft)
         articles.remove(article)
     }))
 
   get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
-    const near = homepages.near(user, 10)
+    const similarAuthors = homepages.withSameTopics(user, 10)
     return {
-      createNum: articles.ofThisMonth(user),
-      ifSameTopics: near.length > 0,
-      userHomepageVoList: near.length ? near : homepages.recommended(user, 10),
+      createNum: articles.submittedThisMonth(user),
+      ifSameTopics: similarAuthors.length > 0,
+      userHomepageVoList: similarAuthors.length ? similarAuthors : homepages.recommended(user, 10),
     }
   })
 }
 
-/** What staff decide of articles, and how their authors hear of it. */
+/** Reviews of articles by the staff. */
 export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topics, users }) => {
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
     waiting: (one, first) =>
       articles.records
-        .find({ status: 3, ...one }, first)
+        .find({ status: articleStates.inReview, ...one }, first)
         .map(({ id, title, content, topics, from, coverPic, offerImg, ...facts }) => ({
           id,
-          title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
+          title: `${from === articleKinds.experience ? '面经' : from === articleKinds.reflection ? '项目感言' : '文章'}：${title}`,
           details: [
             [...factsOf({ from, ...facts }), ...topics.map(topic => `#${topic}`)].join(' '),
             textAndPictures(content),
@@ -160,7 +164,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       if (choice === '通过') {
         articles.publish(article)
         topics.add(article.topics)
-        // Its changes are no further use.
+        // Only when it is first published: later changes don't count again.
         if (!article.gmtPublish)
           topics.use(article.topics)
         messages.notify(
@@ -171,8 +175,8 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
         )
       }
       else {
-        articles.giveBack(article, remark)
-        const page = `/pages/community/${article.from === 3 ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
+        articles.returnToAuthor(article, remark)
+        const page = `/pages/community/${article.from === articleKinds.experience ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
         messages.notify(
           article.userId,
           '审核未通过',
@@ -182,7 +186,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       }
     },
   })
-  // As the programme for experiences promises.
+  // Promised on the page that calls for interview experiences.
   desk.queues.push({
     title: '精选面经',
     choices: ['精选'],
@@ -191,7 +195,10 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
     ifFinal: true,
     waiting: (one, first) =>
       articles.records
-        .find({ from: 3, status: 1, ifChosen: null, ...one }, { ...first, latestFirst: true })
+        .find(
+          { from: articleKinds.experience, status: articleStates.published, ifChosen: null, ...one },
+          { ...first, latestFirst: true },
+        )
         .map(({ id, title, wordsNum, userId }) => ({
           id,
           title,

@@ -1,18 +1,19 @@
-import type { ArticleInfo, MessageInfo, QuestionReply, User } from '@domain/records'
+import type { ArticleInfo, MessageInfo, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import { answerLists, answerStates, articleStates, questionStates } from '@domain/community/states'
 import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { titleOf } from '../../services/community/articles'
 import { briefOf } from '../../services/community/posts'
 
-const states = [0, 1, 2, 3] as const
+const states = Object.values(articleStates)
 
-/** A member's homepage with everything that they have written. What isn't published is shown to them alone. */
+/** Homepages of members, with all their posts. Unpublished ones are only shown to their author. */
 export const homepages: Area = ({ guest }, services) => {
   const { articles, follows, messages, posts, profiles, questions, reactions, tutors } = services
 
-  /** Whose homepage is asked for, and whether the caller is its owner. */
-  function whose({ user, query }: { user?: User, query: { userId?: number } }) {
+  /** The id of the homepage's owner, and whether that is the caller. */
+  function ownerOf({ user, query }: { user?: User, query: { userId?: number } }) {
     const userId = query.userId ?? user?.id ?? 0
     return { userId, isOwner: userId === user?.id }
   }
@@ -23,8 +24,8 @@ export const homepages: Area = ({ guest }, services) => {
   }
 
   guest.get('app/user/userhomepage/getUserHomepageInfoByUserId', (call) => {
-    const { userId, isOwner } = whose(call)
-    // One's own profile begins with the first look at it.
+    const { userId, isOwner } = ownerOf(call)
+    // Creates the caller's own profile if necessary.
     if (isOwner)
       profiles.of({ id: userId })
     const profile = profiles.shown(userId, call.user)
@@ -38,34 +39,40 @@ export const homepages: Area = ({ guest }, services) => {
     }
   })
 
-  /** The invitations to questions that a member hasn't answered yet. Some get thousands: no question is read. */
-  function waiting(userId: number) {
+  /** Invitations to questions that a member hasn't answered. There may be thousands, so the questions aren't loaded. */
+  function unanswered(userId: number) {
     const invitations = messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
     const about = (id: number) => `question-${id}`
     const isOpen = posts.records.counts('about', invitations.map(({ linkId }) => about(linkId)))
-    const answered = new Set(questions.answers.find({ userId, ifReply: [1, 0] }).map(({ questionId }) => questionId))
+    const answers = questions.answers.find({ userId, ifReply: [answerStates.published, answerStates.deleted] })
+    const answered = new Set(answers.map(({ questionId }) => questionId))
     return invitations.filter(({ linkId }) => isOpen(about(linkId)) && !answered.has(linkId))
   }
 
-  /** Questions that were asked without a name stand on no homepage but one's own. */
-  const seen = (userId: number, isOwner: boolean) =>
-    isOwner ? { userId, status: [0, 1] } as const : { userId, status: 1, ifAnonymous: false } as const
+  /** Only the author sees their anonymous and rejected questions. */
+  const visibleQuestions = (userId: number, isOwner: boolean) =>
+    isOwner
+      ? { userId, status: [questionStates.rejected, questionStates.open] }
+      : { userId, status: questionStates.open, ifAnonymous: false }
 
-  /** Answers to questions that the staff have taken down are still there for their authors. */
-  const given = [1, -3] as const
-  /** Others find what stands among the posts under a member's name. */
-  const known = (userId: number) => ({ userId, kind: 'answer' }) as const
+  /** Published answers, and those hidden with their question, which their author still sees. */
+  const ownAnswers = [answerStates.published, answerStates.hidden]
+  const drafts = [answerStates.draft, answerStates.changes]
+  /** Others see the answers in the community's lists. Answers by anonymous authors aren't among them. */
+  const publicAnswers = (userId: number) => ({ userId, kind: 'answer' }) as const
 
   const answerNums = (userId: number, isOwner: boolean) => ({
-    noAnswerNum: isOwner ? waiting(userId).length : 0,
-    answerNum: isOwner ? questions.answers.count({ userId, ifReply: given }) : posts.records.count(known(userId)),
-    answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: [-1, -2] }) : 0,
+    noAnswerNum: isOwner ? unanswered(userId).length : 0,
+    answerNum: isOwner
+      ? questions.answers.count({ userId, ifReply: ownAnswers })
+      : posts.records.count(publicAnswers(userId)),
+    answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: drafts }) : 0,
   })
 
   guest.get('app/article/articleinfo/selStateNumV2', (call) => {
-    const { userId, isOwner } = whose(call)
+    const { userId, isOwner } = ownerOf(call)
     const [stateNum0, stateNum1, stateNum2, stateNum3] = states.map(status =>
-      isOwner || status === 1 ? articles.records.count({ userId, status }) : 0,
+      isOwner || status === articleStates.published ? articles.records.count({ userId, status }) : 0,
     )
     return {
       stateNum0,
@@ -73,14 +80,14 @@ export const homepages: Area = ({ guest }, services) => {
       stateNum2,
       stateNum3,
       ...answerNums(userId, isOwner),
-      askQuestionNum: questions.records.count(seen(userId, isOwner)),
+      askQuestionNum: questions.records.count(visibleQuestions(userId, isOwner)),
     }
   })
 
   guest.get('article/articleinfo/queryPageByUserId', (call) => {
-    const { userId, isOwner } = whose(call)
-    const status = states.find(status => status === call.query.status) ?? 1
-    if (status !== 1)
+    const { userId, isOwner } = ownerOf(call)
+    const status = states.find(status => status === call.query.status) ?? articleStates.published
+    if (status !== articleStates.published)
       ownerOnly(isOwner)
     const userHome = profiles.shown(userId, call.user)
     const tutorInfo = tutors.of({ id: userId })
@@ -107,28 +114,28 @@ export const homepages: Area = ({ guest }, services) => {
   })
 
   const answersOf = (call: GuestCall<'project/questioninfo/getUserQuestionListByUserIdQueryPageV2'>) => {
-    const { userId, isOwner } = whose(call)
-    const list = call.query.ifReply ?? 1
-    if (list !== 1)
+    const { userId, isOwner } = ownerOf(call)
+    const list = call.query.ifReply ?? answerLists.answered
+    if (list !== answerLists.answered)
       ownerOnly(isOwner)
-    const answered = (answer: QuestionReply) => ({
-      ...questions.answered(answer, [], call.user),
+    const answeredQuestion = (answer: QuestionReply) => ({
+      ...questions.shownQuestionOf(answer, [], call.user),
       replyId: answer.id,
       ifReply: answer.ifReply,
       questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
     })
-    const asked = ({ linkId, gmtCreate: gmtInvited }: MessageInfo) =>
+    const invitedQuestion = ({ linkId, gmtCreate: gmtInvited }: MessageInfo) =>
       ({ ...questions.shown(questions.records.get(linkId)!, [], call.user), gmtInvited, ifReply: 0 as const })
-    const show = ({ linkId }: { linkId: number }) => answered(questions.answers.get(linkId)!)
+    const show = ({ linkId }: { linkId: number }) => answeredQuestion(questions.answers.get(linkId)!)
     return {
       list:
-        list === 0
-          ? paginate(waiting(userId), call.query, asked)
-          : list !== 1
-            ? questions.answers.page({ userId, ifReply: [-1, -2] }, call.query, { by: 'gmtModify', show: answered })
+        list === answerLists.invitations
+          ? paginate(unanswered(userId), call.query, invitedQuestion)
+          : list !== answerLists.answered
+            ? questions.answers.page({ userId, ifReply: drafts }, call.query, { by: 'gmtModify', show: answeredQuestion })
             : isOwner
-              ? questions.answers.page({ userId, ifReply: given }, call.query, { by: 'gmtReply', show: answered })
-              : posts.records.page(known(userId), call.query, { by: 'published', show }),
+              ? questions.answers.page({ userId, ifReply: ownAnswers }, call.query, { by: 'gmtReply', show: answeredQuestion })
+              : posts.records.page(publicAnswers(userId), call.query, { by: 'published', show }),
       ...answerNums(userId, isOwner),
     }
   }
@@ -136,7 +143,8 @@ export const homepages: Area = ({ guest }, services) => {
   guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPage', answersOf)
 
   guest.get('project/questioninfo/getMyQuestionListV2', (call) => {
-    const { userId, isOwner } = whose(call)
-    return { list: questions.records.page(seen(userId, isOwner), call.query, { by: 'gmtModify', show: question => questions.shown(question, [], call.user) }) }
+    const { userId, isOwner } = ownerOf(call)
+    const show = (question: QuestionInfo) => questions.shown(question, [], call.user)
+    return { list: questions.records.page(visibleQuestions(userId, isOwner), call.query, { by: 'gmtModify', show }) }
   })
 }

@@ -3,25 +3,27 @@ import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { PageQuery } from '../../pagination'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
+import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { Refusal } from '../../refusals'
 import { briefOf, stranger } from '../../services/community/posts'
 
-/** What a user is told, in a list for each type. */
+/** The message centre, with a list for each type. */
 export const messages: Area = ({ get }, services) => {
   const { articles, follows, interviewReplies, messages, profiles, questions, reactions } = services
 
-  /** What a message is about, as far as its reader may open it. */
+  /** The content that a message is about, if the reader may still see it. */
   const contents: Record<string, (id: number, user: User) => Partial<ShownMessage>> = {
     article(id, user) {
       const article = articles.records.get(id)
-      const { title = '', from = 1, userId = 0 } = article ?? {}
-      const isSeen = article?.status === 1 || userId === user.id
+      const { title = '', from = articleKinds.article, userId = 0 } = article ?? {}
+      const isSeen = article?.status === articleStates.published || userId === user.id
       return isSeen ? { articleInfo: { id, title, from, userId } } : {}
     },
     answer(id, user) {
       const answer = questions.answers.get(id)
-      // Its author keeps it, also when the staff have taken its question down.
-      const isSeen = answer?.ifReply === 1 || (answer?.ifReply === -3 && answer.userId === user.id)
+      // Authors can see their answer even if its question was taken down.
+      const isSeen = answer?.ifReply === answerStates.published
+        || (answer?.ifReply === answerStates.hidden && answer.userId === user.id)
       return isSeen
         ? { questionReply: { ...questions.shownAnswer(answer, user), replyInfo: briefOf(answer.replyInfo) } }
         : {}
@@ -36,18 +38,19 @@ export const messages: Area = ({ get }, services) => {
     },
     question(id, user) {
       const question = questions.records.get(id)
-      const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === user.id)
+      const isSeen = question?.status === questionStates.open
+        || (question?.status === questionStates.rejected && question.userId === user.id)
       return isSeen ? { questionInfo: questions.shown(question!, [], user) } : {}
     },
   }
 
-  /** The comment that was liked, or that somebody has written to the reader. */
-  function commentOf(message: MessageInfo, user: User, nameless?: number): Partial<ShownMessage> {
+  /** The comment that was liked, or that was written to the reader. */
+  function commentOf(message: MessageInfo, user: User, anonymousAsker?: number): Partial<ShownMessage> {
     const { commentId, about } = message
     const kept = reactions.comments.get(commentId)
     if (!kept)
       return {}
-    const comment = reactions.bare(kept, nameless, user)
+    const comment = reactions.bare(kept, anonymousAsker, user)
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }
@@ -58,34 +61,34 @@ export const messages: Area = ({ get }, services) => {
 
   function linkTypeOf({ kind, about, commentId }: MessageInfo) {
     const link = about in messageLinks ? messageLinks[about as keyof typeof messageLinks] : undefined
-    // A comment on an article is about that, and only the answer to it about a comment.
+    // A comment on an article links to the article, a reply to the comment.
     return commentId && !(about === 'article' && kind === 'comment') ? link?.comment : link?.content
   }
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => {
     const { id, gmtCreate, kind, ifRead, linkId, about, title, content, page, oppositeUserId } = message
-    const told = { id, gmtCreate, kind, ifRead, title, content, page }
+    const common = { id, gmtCreate, kind, ifRead, title, content, page }
     if (kind === 'notice')
-      return told
-    const { questionInfo, ...carried } = contents[about]?.(linkId, user) ?? {}
+      return common
+    const { questionInfo, ...shownContent } = contents[about]?.(linkId, user) ?? {}
     if (kind === 'invitation') {
-      const questionReply = questions.answerOf(user, linkId) ?? questions.answerOf(user, linkId, 0)
-      // Who asks without a name is told to nobody.
+      const questionReply = questions.answerOf(user, linkId) ?? questions.answerOf(user, linkId, answerStates.deleted)
+      // The question already has a placeholder instead of an anonymous author.
       const userHomepageVo = questionInfo?.userHomepageVo
-      return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : { ...told, ...carried }
+      return questionInfo ? { ...common, questionInfo, userHomepageVo, questionReply } : { ...common, ...shownContent }
     }
-    const nameless = reactions.nameless(about, linkId)
-    const sender = oppositeUserId === nameless ? 0 : oppositeUserId
+    const anonymousAsker = reactions.anonymousAsker(about, linkId)
+    const sender = oppositeUserId === anonymousAsker ? 0 : oppositeUserId
     return {
-      ...told,
+      ...common,
       linkType: linkTypeOf(message),
       subdivisionType: messageKinds[kind].number,
       oppositeUserId: sender,
       userHomepageVo: sender ? profiles.shown(sender, user) : stranger,
       ifFollow: follows.has(user, sender),
       questionInfo,
-      ...carried,
-      ...commentOf(message, user, nameless),
+      ...shownContent,
+      ...commentOf(message, user, anonymousAsker),
     }
   }
 

@@ -13,7 +13,7 @@ function community() {
   return { services, join, ask }
 }
 
-it('contacts reach others only as far as their owner shows them', async () => {
+it('others only see the contacts that a member shows', async () => {
   const { join, ask } = community()
   const anna = join('安娜')
   const profile = `app/user/userhomepage/getUserHomepageInfoByUserId?userId=${anna.id}`
@@ -33,7 +33,7 @@ it('contacts reach others only as far as their owner shows them', async () => {
   expect(await ask('app/user/userhomepage/update', anna, { headImg: 'of-somebody-else.png' })).toMatchObject({ code: 1, msg: '头像不存在，请重新上传' })
 })
 
-it('nobody reads where somebody who has a job would like to work', async () => {
+it('others can\'t see the preferred industry of employed members', async () => {
   const { services, join, ask } = community()
   const anna = join('安娜')
   const industry = async (identityType: number, graduationYear = '') => {
@@ -44,7 +44,7 @@ it('nobody reads where somebody who has a job would like to work', async () => {
   expect([await industry(1), await industry(2), await industry(1, '2020')]).toEqual(['金融', '', ''])
 })
 
-it('a new follower is told once, unread until the list is opened, and taken back with the following', async () => {
+it('a new follower causes one message, which is unread until the list is opened and deleted when they unfollow', async () => {
   const { join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   const unread = async () => (await ask('app/messageinfo/getUserMessageNoRead', anna)).userMessageTypeNum.messageType4
@@ -60,7 +60,7 @@ it('a new follower is told once, unread until the list is opened, and taken back
   expect(await ask('app/user/userhomepage/addFollow', ben, { followUserId: 99999 })).toMatchObject({ msg: '该用户已注销' })
 })
 
-it('whoever writes about the same is recommended before those whom everybody reads', async () => {
+it('authors on the same topics are recommended before popular ones', async () => {
   const { services, join } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   const write = (user: typeof anna, topics: string[]) =>
@@ -72,21 +72,21 @@ it('whoever writes about the same is recommended before those whom everybody rea
       }),
     )
   write(ben, ['急诊护理'])
-  expect(services.homepages.near(anna, 10)).toEqual([])
+  expect(services.homepages.withSameTopics(anna, 10)).toEqual([])
   write(anna, ['急诊护理'])
-  expect(services.homepages.near(anna, 10)).toMatchObject([{ name: '小本' }])
+  expect(services.homepages.withSameTopics(anna, 10)).toMatchObject([{ name: '小本' }])
   expect(services.homepages.recommended(anna, 8)[0]).toMatchObject({ name: '小本' })
 })
 
-it('drafts and nameless questions stand on one\'s own homepage only', async () => {
+it('only the author sees drafts and anonymous questions on their homepage', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
-  services.articles.keep(anna, { title: '还没写完' })
+  services.articles.saveDraft(anna, { title: '还没写完' })
   const question = services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: ['失眠'], projectType: -1 })
   services.questions.answer(anna, question, '<p>后来我自己找到了办法，写在这里给大家参考。</p>', 0)
-  // Nobody is recommended for what they have said there.
+  // Anonymous questions and answers don't count for recommendations.
   expect(services.posts.authorsOn('失眠', 10)).not.toContain(anna.id)
-  expect(services.homepages.works(anna.id).answerNum).toBe(0)
+  expect(services.homepages.postCounts(anna.id).answerNum).toBe(0)
   const drafts = `article/articleinfo/queryPageByUserId?userId=${anna.id}&status=0`
   expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
@@ -105,7 +105,7 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   expect(await ask(`app/article/articleinfo/selStateNumV2?userId=${anna.id}`, ben)).toMatchObject({ stateNum0: 0, askQuestionNum: 0, answerNum: 0 })
 })
 
-it('a new question finds members who may answer, and none of them learns who asks without a name', async () => {
+it('members are invited to answer an anonymous question without learning who asked it', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   const question = services.questions.ask(anna, { question: '转正答辩怎么准备？', questionDesc: '', ifAnonymous: true, topics: ['答辩'], projectType: -1 })
@@ -119,7 +119,7 @@ it('a new question finds members who may answer, and none of them learns who ask
   expect(await ask(answerers, ben)).toMatchObject({ code: 404 })
 })
 
-it('a question goes first to who teaches it, with or without a profile, and to those who know its trade', () => {
+it('the teacher is invited first, also without a profile, then tutors for the subject', () => {
   const { services, join } = community()
   const teacher = services.users.create({ tel: '13900000077' })
   const nurse = services.users.create({ tel: '13900000078' })
@@ -131,7 +131,7 @@ it('a question goes first to who teaches it, with or without a profile, and to t
   expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)
 })
 
-it('a membership shows beside its owner\'s name as long as it runs', () => {
+it('the badge of a membership disappears when it expires', () => {
   const { services: { memberships, profiles, users }, join } = community()
   const anna = join('安娜')
   const badge = () => profiles.author(anna.id)!.ifMember
@@ -141,7 +141,7 @@ it('a membership shows beside its owner\'s name as long as it runs', () => {
   expect(badge()).toBe(0)
 })
 
-it('a closed account leaves its name nowhere', async () => {
+it('the name of a closed account appears nowhere', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   const article = services.articles.records.update(1, { userId: anna.id })
@@ -159,7 +159,7 @@ it('a closed account leaves its name nowhere', async () => {
   expect(JSON.stringify([told, homepage])).not.toMatch(/小本|me\.png|ben@/)
 })
 
-it('a tutor\'s long answer finds the readers that were promised for it', () => {
+it('a tutor\'s long answer ranks higher until it has had the promised views', () => {
   const { services, join } = community()
   const [anna, tutor, ben] = [join('安娜'), join('导师'), join('小本')]
   services.tutors.add({ userId: tutor.id, status: 1 })

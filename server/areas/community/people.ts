@@ -5,11 +5,11 @@ import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { Containing } from '../../store'
 
-/** Members of the community: who follows them, who is found, and who is asked to answer. */
+/** Members of the community: following, searching, and invitations to answer questions. */
 export const people: Area = ({ get, post, guest }, services) => {
   const { bank, follows, homepages, messages, profiles, questions, tutors } = services
 
-  /** Whether there is such a member, who hasn't left. */
+  /** Whether the member exists and hasn't closed their account. */
   const isMember = (userId: number) => profiles.records.first({ userId })?.ifLogOff === 0
 
   post('app/user/userhomepage/addFollow', ({ user, body }) => {
@@ -19,7 +19,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   })
   post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, body.followUserId))
 
-  // For newcomers: whoever follows somebody knows the way.
+  // Recommends members to users who don't follow anybody yet.
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
     if (follows.numberOf(user))
       return { ifShowFollowDialog: false, userHomepageVoList: [] }
@@ -28,7 +28,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   })
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
-    // Whoever has left meanwhile keeps nobody from following the others.
+    // Accounts that were closed meanwhile are skipped.
     userHomepageVoList
       .filter(({ userId, ifFollow }) => ifFollow && isMember(userId))
       .forEach(({ userId }) => follows.add(user, userId))
@@ -42,7 +42,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   guest.get('user/userhomepage/queryUserListBySearch', search)
   get('app/user/userhomepage/queryUserListBySearchLogin', search)
 
-  // Whoever asks sees whom the house has asked to answer.
+  // The author of a question sees who was invited to answer it.
   const answerers = (user: User, query: PageQuery & { questionId: number }) => {
     const { id: linkId } = own(questions.records.get(query.questionId), user)
     const show = ({ id, userId }: MessageInfo) => ({

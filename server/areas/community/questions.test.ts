@@ -20,7 +20,7 @@ function community() {
   return { services, ask, member }
 }
 
-it('who asks anonymously is named in no answer of the server, nor is where they are', async () => {
+it('no response reveals the name or region of somebody who asked anonymously', async () => {
   const { ask, member, services } = community()
   const [anna, ben] = [member('安娜', '120.24.78.68'), member('小本', '61.139.2.69')]
   const { questionId } = await anna('askQuestionFromCommunityV3', {
@@ -67,7 +67,7 @@ it('who asks anonymously is named in no answer of the server, nor is where they 
   expect(services.messages.unread(anna.user)).toMatchObject({ messageType2: 4 })
 })
 
-it('each member answers once, changes it through a draft, and keeps it when the question goes', async () => {
+it('each member has one answer, which they change through a draft and keep when the question is deleted', async () => {
   const { ask, member, services } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
   const asked = { question: '第一份简历从哪里开始写？', questionDesc: '我刚被河湾小学辞退' }
@@ -102,7 +102,7 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect(services.questions.refusalFor(ben.user, questionId)).toContain('无法重新回答')
 })
 
-it('answers outlive whoever has asked, also after their question was taken back or down', async () => {
+it('answers remain when their question is deleted or taken down, or its author closes the account', async () => {
   const { ask, member, services: { codes, outbox, posts, questions, users } } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
   users.records.update(anna.user.id, { tel: '13900000001' })
@@ -119,14 +119,14 @@ it('answers outlive whoever has asked, also after their question was taken back 
   const own = async () => (await ben.all('project/questioninfo/getUserQuestionListByUserIdQueryPageV2?ifReply=1')).list.records
   const named = async () => (await own()).map(({ question }: { question: string }) => question).sort()
   expect(await named()).toEqual(['删了？', '原问题没有通过审核', '还在？'])
-  // Earlier, questions went with those who had asked them.
+  // Older versions deleted the question together with the account.
   questions.records.remove({ id: back.asked.id })
   expect(await named()).toEqual(['原问题已删除', '原问题没有通过审核', '还在？'])
   const path = 'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'
   expect((await ask(`${path}?replyId=${posts.bestAnswers(1)[0]}`)).code).toBe(0)
 })
 
-it('a long answer that earns nothing hears why, and is judged again once it is changed', async () => {
+it('authors learn why a long answer wasn\'t rewarded, and it is reviewed again after a change', async () => {
   const { member, services: { desk, messages } } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
   const { questionId } = await anna('askQuestionFromCommunityV3', { question: '第一份简历从哪里开始写？' })
@@ -145,7 +145,7 @@ it('a long answer that earns nothing hears why, and is judged again once it is c
   expect(waits()).toBe(0)
 })
 
-it('a question that the staff take down is gone from every list with its answers, and comes back with them', async () => {
+it('taking down a question hides its answers as well, until it is approved again', async () => {
   const { ask, member, services } = community()
   const [anna, ben, cleo] = [member('安娜'), member('小本'), member('可可')]
   const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？', tagList: ['谈薪', '压价'] })
@@ -166,7 +166,7 @@ it('a question that the staff take down is gone from every list with its answers
   expect(await lists()).not.toContain('张三')
   const offered = () => services.topics.search('压价').length
   expect(offered()).toBe(0)
-  // Who has answered keeps what they have written.
+  // Authors can still read their own answers.
   const own = () => Promise.all([
     ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`),
     ben.all(`project/questioninfo/getUserQuestionListByUserIdQueryPageV2?ifReply=1`),
@@ -186,7 +186,7 @@ it('a question that the staff take down is gone from every list with its answers
   const found = await ask(`community/queryCommunityListBySearch?keywords=${encodeURIComponent('加薪怎么谈')}`)
   expect(found.list.records[0].title).toBe('怎么谈加薪？')
 
-  // Whoever takes an answer back isn't asked for another.
+  // Members who have deleted their answer aren't invited to this question again.
   await ben(`deleteQuestionreply/${replyId}`)
   expect(await ben(`getQuestionByQuestionIdAndUserId?questionId=${questionId}`)).toMatchObject({ code: 1, msg: '您已删除对这个问题的回答，无法重新回答' })
   const { page } = await ben.all('app/messageinfo/queryMessageListByType?messageType=3')
@@ -194,13 +194,13 @@ it('a question that the staff take down is gone from every list with its answers
   expect((await ben.all('app/article/articleinfo/selStateNumV2')).noAnswerNum).toBe(0)
   expect((await anna.all('app/messageinfo/queryMessageListByType?messageType=2')).page.records[0].subject).toBeUndefined()
 
-  // Another question has the same topic by now.
+  // The topic stays if another question has it.
   await cleo('askQuestionFromCommunityV3', { question: '底薪怎么谈？', tagList: ['压价'] })
   queue.decide(questionId, '退回', '请写清楚')
   expect(offered()).toBe(1)
 })
 
-it('changes to a published article wait beside it, and only the staff publish them', async () => {
+it('changes to a published article are saved separately until the staff approve them', async () => {
   const { ask, member, services } = community()
   const anna = member('安娜')
   const write = async (path: string, body: object) => (await anna.all(`app/article/articleinfo/${path}`, body))
@@ -231,20 +231,20 @@ it('changes to a published article wait beside it, and only the staff publish th
   expect((await member('别人').all(`app/article/articleinfo/delete/${id}`)).code).toBe(404)
 })
 
-it('an answer that waits for the staff doesn\'t bring back the words of a question that was taken down and deleted', async () => {
+it('an answer that waits for review doesn\'t reveal the text of a question that was taken down and deleted', async () => {
   const { member, services: { desk, questions } } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
   const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？' })
   const replyInfo = `<p>${words}</p>`
   const { replyId } = await ben('answerQuestion', { questionId, replyInfo })
-  questions.giveBack(questions.published(replyId), '电话请去掉')
+  questions.returnToAuthor(questions.published(replyId), '电话请去掉')
   await ben('answerQuestion', { id: replyId, questionId, replyInfo })
   const waiting = () => desk.queues.find(({ title }) => title === '下架后重新提交的回答')!.waiting()
   expect(waiting()).toHaveLength(1)
   questions.refuse(questions.records.get(questionId)!, '请不要写真名')
   await anna(`deleteQuestion/${questionId}`)
   expect(waiting()).toEqual([])
-  // Its author keeps it, and reads why nobody else does.
+  // Its author can still read it, and why it is hidden.
   const { questionInfo } = await ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`)
   expect(questionInfo).toMatchObject({ question: '原问题没有通过审核', rejectionReason: '请不要写真名', questionReplyList: [{ replyInfo }] })
 })

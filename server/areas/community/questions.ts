@@ -2,6 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { inReview } from '@domain/community/review'
+import { answerStates, questionStates } from '@domain/community/states'
 import { mostTopics, questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { paginate } from '../../pagination'
@@ -10,26 +11,26 @@ import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
 
-/** What a member of the resume membership may ask in a month; everybody else may ask once. */
+/** Questions per month with a resume membership. Without one, users can ask a single question. */
 const questionsAMonth = 10
-/** A long answer earns points once the staff have read it. */
+/** Answers with more words can earn points, after a review by the staff. */
 const rewarded = { words: 200, points: 50 }
 
 const pageOf = ({ id, questionId }: QuestionReply) =>
   `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
-/** Asking the community. */
+/** Asking questions in the community. */
 export const asking: Area = ({ get, post }, { homepages, profiles, questions, store, topics, users }) => {
-  /** Why the user can ask no more for now. */
-  function limit({ id: userId, ifMember, askQuestionNum }: User) {
+  /** Why the user can't ask another question now, or empty. */
+  function limitMessage({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
       return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
     const month = formatDate(store.now()).slice(0, 7)
-    const asked = questions.records.count({ userId, projectType: -1, gmtCreate: new Since(month) })
-    return asked < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
+    const askedThisMonth = questions.records.count({ userId, projectType: -1, gmtCreate: new Since(month) })
+    return askedThisMonth < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }
 
-  function asked({
+  function fieldsOf({
     question,
     questionDesc,
     ifAnonymous,
@@ -41,19 +42,19 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
   }
 
   get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({
-    ifCanAsk: !limit(user),
-    reason: limit(user),
+    ifCanAsk: !limitMessage(user),
+    reason: limitMessage(user),
   }))
 
   post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body, ipTerritory }) => {
-    const fields = asked(body)
+    const fields = fieldsOf(body)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
     const { begun } = body
     const before = questions.askedBefore(user, begun, fields)
     if (before)
       return { questionId: before.id }
-    check(limit(user))
+    check(limitMessage(user))
     const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: -1 })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
@@ -62,66 +63,66 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
   })
   post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body: { id, ...changes } }) => {
     const question = own(questions.open(id, user), user)
-    questions.change(question, asked({ ...question, tagList: question.topics, ...changes }))
+    questions.change(question, fieldsOf({ ...question, tagList: question.topics, ...changes }))
   })
-  // Counted where the question is asked.
+  // Does nothing: questions are counted when they are asked.
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
   get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) =>
     removeOwn(questions.records.get(params.id), user, question => questions.remove(question)))
 }
 
-/** Questions with their answers, for everybody. */
+/** Reading questions and answers. */
 export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
-  const whole = ({
+  const withAnswers = ({
     user,
-    query: { questionId, sortType = 0, ...asked },
+    query: { questionId, sortType = 0, ...paging },
   }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
-    const answers = questions.to(question, sortType)
-    const { records } = paginate(answers, { pageSize: 100, ...asked }, id => questions.published(id))
+    const answers = questions.answerIds(question, sortType)
+    const { records } = paginate(answers, { pageSize: 100, ...paging }, id => questions.published(id))
     return { questionInfo: questions.shown(question, records, user) }
   }
-  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
-  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', whole)
+  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', withAnswers)
+  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', withAnswers)
   guest.get('app/project/questioninfo/addQuestionViewByQuestionId', ({ query }) => {
     const question = questions.open(query.questionId)
     questions.records.note(question, { views: question.views + 1 })
   })
 
-  /** The question with the one answer that is read. It stays readable after its question was taken back. */
-  const one = ({
+  /** A single answer with its question, also if the question was deleted. */
+  const singleAnswer = ({
     user,
     query,
   }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.readable(query.replyId, user)
-    const questionInfo = questions.answered(answer, [answer], user)
-    return { questionInfo, ifDel: questionInfo.status !== 1 }
+    const questionInfo = questions.shownQuestionOf(answer, [answer], user)
+    return { questionInfo, ifDel: questionInfo.status !== questionStates.open }
   }
-  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer', one)
-  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', one)
+  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer', singleAnswer)
+  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', singleAnswer)
   guest.get('app/project/questioninfo/addReplyViewByReplyId', ({ query }) => {
     const answer = questions.published(query.replyId)
-    posts.read('answer', questions.answers.note(answer, { views: answer.views + 1 }))
+    posts.viewed('answer', questions.answers.note(answer, { views: answer.views + 1 }))
   })
 
-  /** The other answers to the question, then those to questions like it, and then what else is worth reading. */
-  const more = ({
+  /** Further answers: to the same question, to similar ones, and then the best of all others. */
+  const furtherAnswers = ({
     user,
     query,
   }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const question = questions.of(answer)
-    const near = posts.near(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
-    const all = new Set([...questions.to(question), ...near, ...posts.bestAnswers(50)])
-    all.delete(answer.id)
+    const similarAnswers = posts.near(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
+    const ids = new Set([...questions.answerIds(question), ...similarAnswers, ...posts.bestAnswers(50)])
+    ids.delete(answer.id)
     const show = (id: number) => {
       const answer = questions.published(id)
       return { ...questions.shownAnswer(answer, user), question: questions.of(answer).question }
     }
-    return { list: paginate([...all], query, show) }
+    return { list: paginate([...ids], query, show) }
   }
-  get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
-  guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)
+  get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', furtherAnswers)
+  guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', furtherAnswers)
 }
 
 export const answering: Area = ({ get, post }, { profiles, questions }) => {
@@ -134,15 +135,15 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   })
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
-    const question = questions.toAnswer(query.questionId, user)
-    // Nobody shall write what can't be handed in.
+    const question = questions.openForAnswering(query.questionId, user)
+    // Checked before writing, so that nobody writes an answer that can't be published.
     check(questions.refusalFor(user, question.id))
     const published = questions.changedAnswer(user, question.id)
-    const draft = questions.answerOf(user, question.id, published ? -2 : -1)
+    const draft = questions.answerOf(user, question.id, published ? answerStates.changes : answerStates.draft)
     const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? draft ?? {}
     return {
       questionInfo: {
-        ...draft ? questions.answered(draft, [], user) : questions.shown(question, [], user),
+        ...draft ? questions.shownQuestionOf(draft, [], user) : questions.shown(question, [], user),
         replyId,
         replyInfo,
         wordsNum,
@@ -153,19 +154,19 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     }
   })
 
-  /** Whoever is still writing when the question goes keeps their text. */
+  /** Returns a question that can be answered, or throws. Drafts can be saved even if this fails. */
   function answerable(id: unknown, user: User) {
     const question = questions.records.get(id)
-    if (question?.status !== 1)
-      throw new Refusal(question?.status === 0 ? '这个问题在修改或审核中，通过后可以回答' : '提问者已删除这个问题，暂时无法回答', 404)
+    if (question?.status !== questionStates.open)
+      throw new Refusal(question?.status === questionStates.rejected ? '这个问题在修改或审核中，通过后可以回答' : '提问者已删除这个问题，暂时无法回答', 404)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
     return question
   }
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
-    const { id } = questions.toAnswer(body.questionId, user)
+    const { id } = questions.openForAnswering(body.questionId, user)
     const text = textWithPictures(body.replyInfo)
-    const { id: replyId, reason } = questions.keep(user, id, text)
+    const { id: replyId, reason } = questions.saveDraft(user, id, text)
     return { replyId, reason }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body, ipTerritory }) => {
@@ -178,14 +179,14 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     removeOwn(questions.answers.get(params.id), user, answer => questions.removeAnswer(answer)))
 }
 
-/** What the staff read of it. */
+/** Reviews of questions and answers by the staff. */
 export const questionsDesk: Area = (_, { desk, messages, points, questions }) => {
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
     waiting: (one, first) =>
       questions.records
-        .find({ ifReviewed: 0, status: [0, 1], ...one }, first)
+        .find({ ifReviewed: 0, status: [questionStates.rejected, questionStates.open], ...one }, first)
         .map(({ id, question, questionDesc, topics, linkProjectInfo, status }) => ({
           id,
           title: question,
@@ -210,21 +211,21 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
       messages.notify(userId, '提问未通过审核', text, `/pages/community/askQuestion?questionId=${id}`)
     },
   })
-  const matter = (answer: QuestionReply) => ({
+  const deskEntry = (answer: QuestionReply) => ({
     id: answer.id,
     title: questions.of(answer).question,
-    // Nobody can open what is taken down.
-    details: `${textAndPictures(answer.replyInfo)}${answer.ifReply === 1 ? `\n${pageOf(answer)}` : ''}`,
+    // The page of a hidden answer can't be opened.
+    details: `${textAndPictures(answer.replyInfo)}${answer.ifReply === answerStates.published ? `\n${pageOf(answer)}` : ''}`,
   })
   desk.queues.push({
     title: '下架后重新提交的回答',
     choices: ['通过', '退回'],
-    // Where its question is taken down, too, that comes first.
+    // Answers to questions that were taken down wait until the question is approved.
     waiting: (one, first) =>
       questions.answers
-        .find({ ifReply: -1, reason: inReview, ...one }, first)
+        .find({ ifReply: answerStates.draft, reason: inReview, ...one }, first)
         .filter(answer => questions.of(answer).status)
-        .map(matter),
+        .map(deskEntry),
     decide(id, choice, remark) {
       const answer = questions.answers.get(id)!
       const name = `您对“${questions.of(answer).question}”的回答`
@@ -232,7 +233,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         questions.acceptAnswer(answer)
         return messages.notify(answer.userId, '审核通过', `${name}已重新公开`, pageOf(answer))
       }
-      questions.giveBack(answer, remark)
+      questions.returnToAuthor(answer, remark)
       const page = `/pages/community/questionReply?questionId=${answer.questionId}`
       messages.notify(answer.userId, '回答未通过审核', `${name}需要修改：${remark}`, page)
     },
@@ -240,13 +241,13 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
-    // The longest hundred: nobody looks through the short ones.
+    // Only the hundred longest, as short ones can't earn points.
     waiting: (one, first = { limit: 100 }) =>
       questions.answers
-        .page({ ifReviewed: 0, ifReply: 1, ...one }, first, { by: 'wordsNum' })
+        .page({ ifReviewed: 0, ifReply: answerStates.published, ...one }, first, { by: 'wordsNum' })
         .records
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
-        .map(matter),
+        .map(deskEntry),
     decide(id, choice, reason) {
       const answer = questions.answers.get(id)!
       const isRewarded = choice === '通过'

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
-it('comments stand in threads, and go by the hand of their writer or of the article\'s author', async () => {
+it('comments form threads, and can be deleted by their author or the author of the article', async () => {
   const { fetch, services } = createServer()
   function member(name: string, id?: unknown) {
     const user = services.users.get(id) ?? services.users.create({ nickName: name })
@@ -53,7 +53,7 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   })
 })
 
-it('thousands of comments come page by page', () => {
+it('thousands of comments are loaded page by page', () => {
   const { services: { reactions, users } } = createServer()
   const content = { id: 99, userId: 1 }
   const user = users.create({})
@@ -61,14 +61,14 @@ it('thousands of comments come page by page', () => {
   for (let index = 1; index < 70; index++)
     reactions.say('article', content, user, `第${index}`)
   reactions.say('article', content, user, '答', first)
-  const pages = [1, 2, 3].map(page => reactions.talk('article', content, { page }))
+  const pages = [1, 2, 3].map(page => reactions.commentPage('article', content, { page }))
   expect(pages.map(({ commentNum, ifMore }) => [commentNum, ifMore])).toEqual([[71, true], [71, true], [71, false]])
   const read = pages.flatMap(({ list }) => list)
   expect(read.map(({ commentInfo }) => commentInfo)).toEqual(Array.from({ length: 70 }, (_, index) => `第${69 - index}`))
   expect(read.at(-1)!.questionReplyCommentSonList).toMatchObject([{ commentInfo: '答' }])
 })
 
-it('ways to answer take likes and comments by the calls for answers, and hit none of the community\'s', async () => {
+it('answers to interview questions are liked and commented on by the calls for community answers', async () => {
   const { fetch, services } = createServer()
   const user = services.users.create({ nickName: '安娜' })
   services.profiles.records.update(services.profiles.of(user).id, { name: '安娜', headImg: 'me.png' })

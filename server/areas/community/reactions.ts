@@ -6,17 +6,17 @@ import { lettersIn } from '@domain/excerpts'
 import { Refusal } from '../../refusals'
 import { isInterviewReply } from '../../services/questions/records'
 
-/** Likes, collections and comments, the same for every kind of content. */
+/** Likes, collections and comments for all kinds of content. */
 export const reactions: Area = ({ get, post, guest }, services) => {
   const { articles, interviewReplies, posts, profiles, questions, reactions } = services
-  /** The content as far as everybody may read it. Its owner may delete every comment below it. */
+  /** Finds published content, or throws. Its author may delete all comments on it. */
   const find: Record<ContentKind | Collectable, (id: unknown) => { id: number, userId: number }> = {
     article: id => articles.published(id),
     answer: id => questions.published(id),
     question: id => questions.open(id),
     interviewAnswer: id => interviewReplies.published(id),
   }
-  /** What a talk is about, where that is an answer that its reader may see. */
+  /** The answer above a list of comments, if the reader may see it. */
   const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply | undefined>> = {
     answer: (id, user) => questions.shownAnswer(questions.published(id), user),
     interviewAnswer(id, user) {
@@ -24,8 +24,8 @@ export const reactions: Area = ({ get, post, guest }, services) => {
       return interviewReplies.isOpen(reply, user) ? interviewReplies.shown(reply, user) : undefined
     },
   }
-  /** The posts that stand in the community's lists, in an order that follows what readers make of them. */
-  const rank = (kind: string, id: number) => kind in collectable && posts.rank(kind as Collectable, id)
+  /** Updates the order of the community's lists after a reaction. */
+  const updateScore = (kind: string, id: number) => kind in collectable && posts.updateScore(kind as Collectable, id)
 
   const comment = (id: unknown) => {
     const found = reactions.comments.get(id)
@@ -36,42 +36,42 @@ export const reactions: Area = ({ get, post, guest }, services) => {
 
   function like(kind: ContentKind, content: { id: number, userId: number }, user: User) {
     reactions.like(kind, content, user)
-    rank(kind, content.id)
+    updateScore(kind, content.id)
   }
   function unlike(kind: ContentKind, content: { id: number, userId: number }, user: User) {
     reactions.unlike(kind, content, user)
-    rank(kind, content.id)
+    updateScore(kind, content.id)
   }
   get('app/article/articleinfo/addLikeByArticleId', ({ user, query }) => like('article', find.article(query.articleId), user))
   get('app/article/articleinfo/cancelLikeByArticleId', ({ user, query }) => unlike('article', find.article(query.articleId), user))
 
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
-    const { idField, askedBy, comments, guestComments, commentList, comment: say, ...paths } = contentKinds[kind]
+    const { idField, askedBy, comments, guestComments, commentList, ...paths } = contentKinds[kind]
     /**
-     * Each kind has a name of its own for what was sent of it. Ways to answer a question of interviews stand beside
-     * the community's answers, and their readers use the calls of these.
+     * The content that a request is about. Answers to interview questions are also sent by the calls for community
+     * answers; their ids tell them apart.
      */
-    function named(sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) {
+    function contentOf(sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) {
       const id = sent[field]
-      const meant = kind === 'answer' && isInterviewReply(id) ? 'interviewAnswer' : kind
-      return [meant, find[meant](id)] as const
+      const contentKind = kind === 'answer' && isInterviewReply(id) ? 'interviewAnswer' : kind
+      return [contentKind, find[contentKind](id)] as const
     }
 
-    post(paths.like, ({ user, body }) => like(...named(body, idField), user))
-    post(paths.unlike, ({ user, body }) => unlike(...named(body, idField), user))
+    post(paths.like, ({ user, body }) => like(...contentOf(body, idField), user))
+    post(paths.unlike, ({ user, body }) => unlike(...contentOf(body, idField), user))
 
-    const tree = ({ user, query }: GuestCall<typeof guestComments>) => {
-      const [meant, content] = named(query, askedBy)
-      const { list, ...talk } = reactions.talk(meant, content, query, user)
-      return { ...talk, [commentList]: list, questionReply: answer[meant]?.(content.id, user) } as any
+    const commentPage = ({ user, query }: GuestCall<typeof guestComments>) => {
+      const [contentKind, content] = contentOf(query, askedBy)
+      const { list, ...counts } = reactions.commentPage(contentKind, content, query, user)
+      return { ...counts, [commentList]: list, questionReply: answer[contentKind]?.(content.id, user) } as any
     }
-    get(comments, tree)
-    guest.get(guestComments, tree)
+    get(comments, commentPage)
+    guest.get(guestComments, commentPage)
 
-    post(say, ({ user, body, ipTerritory }) => {
-      const [meant, content] = named(body, idField)
+    post(paths.comment, ({ user, body, ipTerritory }) => {
+      const [contentKind, content] = contentOf(body, idField)
       const answered = body.replyCommentId ? comment(body.replyCommentId) : undefined
-      if (answered && (answered.kind !== meant || answered.linkId !== content.id))
+      if (answered && (answered.kind !== contentKind || answered.linkId !== content.id))
         throw new Refusal('评论不存在或已删除', 404)
       const { commentInfo } = body
       if (!commentInfo)
@@ -80,8 +80,8 @@ export const reactions: Area = ({ get, post, guest }, services) => {
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      reactions.say(meant, content, user, commentInfo, answered, ipTerritory)
-      rank(meant, content.id)
+      reactions.say(contentKind, content, user, commentInfo, answered, ipTerritory)
+      updateScore(contentKind, content.id)
     })
   }
 
@@ -95,29 +95,29 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     const kind = kindOf(linkType)
     const content = find[kind](linkId)
     reactions.collect(kind, content, user)
-    rank(kind, content.id)
+    updateScore(kind, content.id)
   })
   post('app/communitycollection/cancelCollect', ({ user, body: { linkId, linkType } }) => {
     const kind = kindOf(linkType)
     const content = find[kind](linkId)
     reactions.uncollect(kind, content, user)
-    rank(kind, content.id)
+    updateScore(kind, content.id)
   })
 
-  // A comment has its id for itself alone, whatever it stands below.
+  // The ids of comments are unique across all kinds of content.
   post('app/project/questioninfo/addHelpReplyComment', ({ user, body }) => reactions.likeComment(comment(body.commentId), user))
   post('app/project/questioninfo/cancelHelpReplyComment', ({ user, body }) => reactions.unlikeComment(comment(body.commentId), user))
   for (const path of ['app/project/questioninfo/deleteReplyComment/:id', 'app/project/interviewinfo/deleteReplyComment/:id'] as const) {
     get(path, ({ user, params }) => {
       const found = reactions.comments.get(params.id)
-      // Deleted already: the answer was lost on its way.
+      // Already deleted: the response to an earlier request got lost.
       if (!found)
         return
       const content = find[found.kind](found.linkId)
       if (![found.userId, content.userId].includes(user.id))
         throw new Refusal('只能删除自己的评论', 403)
-      reactions.unsay(found, content)
-      rank(found.kind, found.linkId)
+      reactions.removeComment(found, content)
+      updateScore(found.kind, found.linkId)
     })
   }
 }

@@ -1,10 +1,10 @@
 import type { Area } from '../../api'
 import { Containing } from '../../store'
 
-/** What is found in the community, and what many read. */
+/** Search in the community, and popular posts. */
 export const search: Area = ({ guest }, { posts, jobs }) => {
   guest.get('community/queryCommunityListBySearch', ({ query }) => posts.search(query.keywords, query))
-  guest.get('community/getHotArticleFromApp', () => ({ articleInfoList: posts.best(10) }))
+  guest.get('community/getHotArticleFromApp', () => ({ articleInfoList: posts.mostViewed(10) }))
 
   guest.get('companyandposts/companyinfo/getCompanyListByLikeName', ({ query: { companyName } }) => ({
     companyInfoList: companyName

@@ -5,7 +5,7 @@ import { newInterview } from '../../services/questions/ownQuestions'
 
 const text = '先把最近的一段经历改成三行，再去投递。'
 
-it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
+it('the staff can take down any content and its comments, and the author learns the reason', async () => {
   const { fetch, services } = createServer()
   const { articles, bank, desk, evaluations, files, homepages, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, topics, tutors, users } = services
@@ -21,9 +21,9 @@ it('whatever stands at an address can be taken down, with what was said below it
   const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1, linkApplyId: 5 })
   const review = desk.queues.find(({ title }) => title === '待审核的文章和面经')!
   review.decide(article.id, '通过', '')
-  // Once more, after changes.
+  // Published again after changes.
   review.decide(article.id, '通过', '')
-  const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
+  const { id: draftId } = articles.saveDraft(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
   const comment = reactions.say('article', article, ben, '打我电话13800000000')
   reactions.say('article', article, anna, '请删掉', comment)
   const address = `community/articleInfoShare?id=${article.id}`
@@ -38,25 +38,25 @@ it('whatever stands at an address can be taken down, with what was said below it
   ])
   expect(articles.records.count({ linkApplyId: 5 })).toBe(1)
   expect(topics.search('小本')).toEqual([])
-  // Whoever is still writing goes on in the same article.
-  expect(articles.keep(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })
-  expect(articles.keep(anna, { linkId: article.id, title: '我的冬招' })).toMatchObject({ id: article.id, status: 2 })
+  // An open editor continues with the same article.
+  expect(articles.saveDraft(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })
+  expect(articles.saveDraft(anna, { linkId: article.id, title: '我的冬招' })).toMatchObject({ id: article.id, status: 2 })
 
   const question = questions.ask(anna, { question: '春招从哪里开始？', questionDesc: '', ifAnonymous: 0, topics: [], projectType: -1 } as any)
   const answer = questions.answer(ben, question, `<p>${text}</p>`, 0)
   expect(standing(`community/questionInfo?questionId=${question.id}`)).toHaveLength(2)
   expect(takeDown(`community/answerInfo?replyId=${answer.id}&questionId=${question.id}`).content).toContain('修改以后可以再次发布')
-  expect(questions.keep(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
-  expect(homepages.works(ben.id).answerNum).toBe(0)
+  expect(questions.saveDraft(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
+  expect(homepages.postCounts(ben.id).answerNum).toBe(0)
   expect(posts.search(text, {}).list.records).toEqual([])
-  // Handed in again, even unchanged, it waits for the staff; whoever then goes on writing hands it in once more.
+  // Submitted again, it waits for review. If its author edits it during that time, it has to be submitted again.
   const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!
   const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0)
   resubmit()
   again.decide(answer.id, '退回', '电话还在。')
   expect([questions.answers.get(answer.id)!.reason, again.waiting()]).toEqual(['电话还在。', []])
   resubmit('改过')
-  questions.keep(ben, question.id, `<p>${text}改到一半</p>`)
+  questions.saveDraft(ben, question.id, `<p>${text}改到一半</p>`)
   expect(again.waiting()).toEqual([])
   resubmit('改过')
   expect(again.waiting().map(({ details }) => details)).toEqual([`${text}改过`])

@@ -1,12 +1,13 @@
 import type { Area } from '../../api'
+import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { factsOf } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
 import { notEmpty } from '../../store'
 
-/** The pages that show what members publish, also behind shared links, and the field that names it there. */
-const places = [
+/** The pages that show published content, also those of shared links, and the parameter with its id. */
+const contentPages = [
   { kind: 'article', page: 'community/articleInfo', field: 'id' },
   { kind: 'article', page: 'pro-sch/details', field: 'id' },
   { kind: 'answer', page: 'community/answerInfo', field: 'replyId' },
@@ -19,28 +20,28 @@ const places = [
   { kind: 'course', page: 'course/', field: 'courseId' },
   { kind: 'camp', page: 'project/index', field: 'projectId' },
 ] as const
-type Kind = Exclude<typeof places[number]['kind'], 'tutor' | 'course' | 'camp'> | 'comment' | 'evaluation'
+type Kind = Exclude<typeof contentPages[number]['kind'], 'tutor' | 'course' | 'camp'> | 'comment' | 'evaluation'
 
-/** What an address names, whatever stands around it. */
-function namedIn(text: string) {
+/** Finds the content for an address of the app, which may be part of a longer text. */
+function contentAt(text: string) {
   const [, path = '', query] = /pages\/([\w-]+\/\w+)\?([\w=&%-]+)/.exec(text) ?? []
   const fields = new URLSearchParams(query)
-  const place = places.find(({ page, field }) => path.startsWith(page) && Number(fields.get(field)))
+  const place = contentPages.find(({ page, field }) => path.startsWith(page) && Number(fields.get(field)))
   return place && { kind: place.kind, id: Number(fields.get(place.field)) }
 }
 
-/** Something that everybody may read now. */
+/** Published content that can be taken down. */
 interface Published {
   name: string
   userId: number
   text: string
-  /** Its writer can't change it and hand it in again. */
+  /** Whether its author can't change and submit it again. */
   ifFinal?: boolean
-  /** Takes it down, and answers the page on which its writer goes on. */
+  /** Takes it down, and returns the page on which the author can change it. */
   takeDown: (reason: string) => string
 }
 
-/** The staff take down what should never have stood there, and whoever wrote it hears why. */
+/** Lets the staff take down content, and tells its author the reason. */
 export const takingDown: Area = (_, services) => {
   const { articles, bank, desk, evaluations, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, tutors, users } = services
@@ -48,22 +49,22 @@ export const takingDown: Area = (_, services) => {
   const find: Record<Kind, (id: number) => Published | undefined> = {
     article(id) {
       const article = articles.records.get(id)
-      if (article?.status !== 1)
+      if (article?.status !== articleStates.published)
         return
-      const isExperience = article.from === 3
+      const isExperience = article.from === articleKinds.experience
       return {
         name: `${isExperience ? '面经' : '文章'}《${article.title}》`,
         userId: article.userId,
         text: [...factsOf(article), plainText(article.content)].join(' · '),
         takeDown(reason) {
-          articles.giveBack(article, reason)
+          articles.returnToAuthor(article, reason)
           return `/pages/community/${isExperience ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
         },
       }
     },
     question(id) {
       const question = questions.records.get(id)
-      return question?.status === 1
+      return question?.status === questionStates.open
         ? {
             name: `提问“${question.question}”`,
             userId: question.userId,
@@ -77,13 +78,13 @@ export const takingDown: Area = (_, services) => {
     },
     answer(id) {
       const answer = questions.answers.get(id)
-      return answer?.ifReply === 1
+      return answer?.ifReply === answerStates.published
         ? {
             name: `对“${questions.of(answer).question}”的回答`,
             userId: answer.userId,
             text: plainText(answer.replyInfo),
             takeDown(reason) {
-              questions.giveBack(answer, reason)
+              questions.returnToAuthor(answer, reason)
               return `/pages/community/questionReply?questionId=${answer.questionId}`
             },
           }
@@ -134,7 +135,7 @@ export const takingDown: Area = (_, services) => {
             takeDown() {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
-              // It begins as the account's, which stands beside reviews where there is none.
+              // Reviews show the account's name and picture, which may be the same.
               const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
               users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
               tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.records.update(tutor.id, { photo: '' }))
@@ -152,9 +153,9 @@ export const takingDown: Area = (_, services) => {
         ifFinal: true,
         takeDown() {
           const { kind, linkId } = comment
-          reactions.unsay(comment, find[kind](linkId) && { id: linkId, userId: find[kind](linkId)!.userId })
+          reactions.removeComment(comment, find[kind](linkId) && { id: linkId, userId: find[kind](linkId)!.userId })
           if (kind !== 'interviewAnswer')
-            posts.rank(kind, linkId)
+            posts.updateScore(kind, linkId)
           return ''
         },
       }
@@ -167,7 +168,7 @@ export const takingDown: Area = (_, services) => {
         text: evaluation.userEvaluation,
         ifFinal: true,
         takeDown() {
-          // The stars stay, and count on.
+          // The star rating stays.
           evaluations.records.note(evaluation, { userEvaluation: '' })
           return ''
         },
@@ -175,25 +176,25 @@ export const takingDown: Area = (_, services) => {
     },
   }
 
-  // Each kind counts its ids from 1: here they need one of their own.
+  // The desk needs one id per entry, but different kinds of content may have the same id.
   const kinds = Object.keys(find) as Kind[]
-  const numberOf = (kind: Kind, id: number) => id * kinds.length + kinds.indexOf(kind)
-  const publishedAs = (number: number) => find[kinds[number % kinds.length]](Math.floor(number / kinds.length))
+  const entryId = (kind: Kind, id: number) => id * kinds.length + kinds.indexOf(kind)
+  const contentWithId = (number: number) => find[kinds[number % kinds.length]](Math.floor(number / kinds.length))
 
-  /** What stands at an address: the content, the answers to it, and what is said below them, the latest first. */
-  function standingAt(address: string, first?: { limit: number }) {
-    const named = namedIn(address)
+  /** The content at an address with its answers and comments, the latest first. */
+  function allAt(address: string, first?: { limit: number }) {
+    const named = contentAt(address)
     if (!named)
       return []
     const { kind, id: questionId } = named
     if (kind === 'tutor' || kind === 'course' || kind === 'camp') {
-      // Samples have a name of their own.
+      // Reviews with a `userName` are samples.
       return evaluations.records
         .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: notEmpty }, { latestFirst: true, ...first })
         .map(({ id }) => ({ kind: 'evaluation' as const, id }))
     }
     const answers = kind === 'question'
-      ? questions.answers.ids({ questionId, ifReply: 1 }, 'gmtReply').map(id => ({ kind: 'answer' as const, id }))
+      ? questions.answers.ids({ questionId, ifReply: answerStates.published }, 'gmtReply').map(id => ({ kind: 'answer' as const, id }))
       : kind === 'interviewQuestion'
         ? interviewReplies.records.ids({ questionId, replyType: 1, status: 1 }, 'gmtReply')
             .map(id => ({ kind: 'interviewAnswer' as const, id }))
@@ -213,14 +214,14 @@ export const takingDown: Area = (_, services) => {
     ifAnytime: true,
     ifFinal: true,
     waiting({ id } = {}, first, sought = '') {
-      const numbers = id ? [id] : standingAt(sought, first).map(({ kind, id }) => numberOf(kind, id))
+      const numbers = id ? [id] : allAt(sought, first).map(({ kind, id }) => entryId(kind, id))
       return numbers.flatMap((number) => {
-        const published = publishedAs(number)
+        const published = contentWithId(number)
         return published ? [{ id: number, title: published.name, details: `${reachable(users.get(published.userId))}\n${shortened(published.text, 120)}` }] : []
       })
     },
     decide(id, _choice, reason) {
-      const { name, userId, ifFinal, takeDown } = publishedAs(id)!
+      const { name, userId, ifFinal, takeDown } = contentWithId(id)!
       const text = `${name}已下架：${reason}${ifFinal ? '' : '修改以后可以再次发布。'}`
       messages.notify(userId, '您发布的内容已下架', text, takeDown(reason))
     },

@@ -1,8 +1,8 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
-// Slow is what is slow each time: the machine may be busy.
-it('the calendar is alive on any day, and 5000 recruitments are narrowed down at once', { retry: 2 }, () => {
+// The test is repeated, as the machine may be busy.
+it('the calendar always has open recruitments, and filters 5000 of them quickly', { retry: 2 }, () => {
   let time = new Date('2026-03-02T10:00:00')
   const { services: { campus, store } } = createServer({ now: () => time })
   for (const day of ['2026-03-02', '2026-04-20', '2027-01-01', '2031-08-15']) {
@@ -11,7 +11,7 @@ it('the calendar is alive on any day, and 5000 recruitments are narrowed down at
     expect(types).toHaveLength(60)
     for (const type of [0, 1, 2, -1])
       expect(types.filter(one => one === type).length, `${day} ${type}`).toBeGreaterThan(0)
-    // What has ended stands last.
+    // Closed ones come last.
     expect(types.lastIndexOf(0)).toBeLessThan(types.indexOf(-1))
   }
 

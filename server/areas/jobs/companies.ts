@@ -3,7 +3,7 @@ import { operator } from '@domain/operator'
 import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 
-/** Companies, their campus recruitments, and offers that students have got. */
+/** Companies, their campus recruitments, and offers that students have received. */
 export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
   const offers = store.records('offerInfo')
 
@@ -22,11 +22,11 @@ export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
   })
   get('app/recruitment/recruitmentcompany/checkCampusDeliverNum', ({ user, query }) => ({ isItOperable: campus.mayApply(user, query.id) }))
 
-  /** A picture for links to a position whose company has none. */
+  /** The picture for shared links to a position whose company has no logo. */
   guest.get('app/common/createCompanyCoverimg', ({ query }) => ({ shareCoverImg: jobs.get(query.id).shareCoverImg }))
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {
-    // 0 asks for the latest ones, and for none of them in particular.
+    // With the id 0 only the list of recent offers is returned.
     const offer = query.offerId ? offers.get(query.offerId) : null
     if (offer === undefined)
       throw new Refusal('Offer不存在或已删除', 404)

@@ -4,12 +4,13 @@ import type { Queue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
+import { deliveryStates, interviewStates } from '@domain/jobs/states'
 import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
 
-/** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
+/** Applications to positions. The staff enter the employer's answers at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, services) => {
   const { now, applications, jobs, outbox, resumes, tasks, desk, users } = services
   const { records, interviews } = applications
@@ -25,7 +26,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
     const ids = chosen.map(({ companyJobId }) => companyJobId)
-    // The list may be older than the resume that names them.
+    // The user may have added an employer to their resume after the list was loaded.
     const employers = ids.length > 1 ? jobs.employersOf(user) : []
     if (ids.some(id => employers.includes(jobs.get(id).companyId)))
       throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', 410)
@@ -33,9 +34,9 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
   })
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
-    const wanted = query.deliveryStatus ?? -1
+    const status = query.deliveryStatus ?? -1
     return {
-      list: records.page({ userId: user.id, ...(wanted >= 0 && { deliveryStatus: wanted as 0 | 1 | 2 }) }, query, {
+      list: records.page({ userId: user.id, ...(status >= 0 && { deliveryStatus: status as 0 | 1 | 2 }) }, query, {
         show: delivery => applications.shown(delivery, user),
       }),
     }
@@ -45,7 +46,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
   }))
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
-    deliveredViewNum: records.count({ userId: user.id, deliveryStatus: 1 }),
+    deliveredViewNum: records.count({ userId: user.id, deliveryStatus: deliveryStates.viewed }),
     interviewNum: applications.interviewsOf(user, 0).length,
   }))
   get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
@@ -73,27 +74,27 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
 
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
-  function matter(delivery: StoredDelivery) {
+  function deskEntry(delivery: StoredDelivery) {
     const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const applicant = users.get(delivery.userId)
-    const known = [
+    const facts = [
       `${reachable(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${delivery.gmtView ? '已查看' : '未查看'}`,
-      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== 2 ? '，对方已接受' : states[interview.interviewState]}`,
+      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== interviewStates.cancelled ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {
       id: delivery.id,
       title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
-      details: known.join('\n'),
+      details: facts.join('\n'),
       mail: outbox.get(delivery.messageId),
     }
   }
-  /** The latest first, or those of one applicant. */
+  /** A queue of applications in this state, latest first. It can be searched by applicant. */
   const inState = (state: Pick<Where<StoredDelivery>, 'deliveryStatus' | 'ifInvited'>): Omit<Queue, 'title' | 'choices'> => ({
     lookup: '手机号或邮箱',
     waiting(one, first, sought) {
       const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
-      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(matter)
+      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(deskEntry)
     },
     asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {
@@ -102,20 +103,20 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
       else if (choice === invite)
         applications.invite(id, answers.面试时间 ?? '', remark)
       else
-        applications.look(id)
+        applications.markViewed(id)
     },
   })
   desk.queues.push({
-    ...inState({ deliveryStatus: [0, 1], ifInvited: null }),
+    ...inState({ deliveryStatus: [deliveryStates.unseen, deliveryStates.viewed], ifInvited: null }),
     title: '职位投递',
     choices: [read, decline, invite],
   }, {
-    ...inState({ deliveryStatus: 1, ifInvited: 1 }),
+    ...inState({ deliveryStatus: deliveryStates.viewed, ifInvited: 1 }),
     title: '已邀请面试的人',
     choices: [decline, invite],
     ifAnytime: true,
   }, {
-    ...inState({ deliveryStatus: 2 }),
+    ...inState({ deliveryStatus: deliveryStates.declined }),
     title: '不合适的投递',
     choices: [read, invite],
     ifAnytime: true,

@@ -4,7 +4,7 @@ import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
 import { createServer } from '../../app'
 
-it('letters without an end are refused, as each look at them would read them all', async () => {
+it('very long letters are rejected, as they are all loaded at once', async () => {
   const { fetch, services: { users, sessions } } = createServer()
   const call = callsFrom(sessions.start(users.create({ ifLifeMember: 1 })), fetch)
   const letter = { emailTitle: '求职', emailBody: '长'.repeat(19_000) }
@@ -15,7 +15,7 @@ it('letters without an end are refused, as each look at them would read them all
   expect(saved.at(-1)).toContain('求职信太多了')
 })
 
-it('whoever offers a position reads in a mail for it, as in an application, of no wish for another one', async () => {
+it('attached resumes don\'t mention wishes for other jobs, in mails as in applications', async () => {
   const { fetch, services } = createServer()
   const user = services.users.create({ tel: '13800000000' })
   online()(services, user)

@@ -7,13 +7,13 @@ import { isEmail } from '@domain/validators'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { richText } from '../../richText'
 
-/** What its receiver gets. */
+/** What the receiver sees of a mail, to compare two of them. */
 const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
   ...[mail.receivedBy, mail.emailTitle, mail.emailBody],
   ...mail.emailAttachmentEntityList.map(({ attachmentName }) => attachmentName),
 ])
 
-/** Letters to employers, the files that go with them, and mails that users write themselves. */
+/** Cover letters, attachments of applications, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
   { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
@@ -56,10 +56,10 @@ export const jobEmails: Area = (
 
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
-    const all = ({ user }: { user: User }) =>
+    const allFiles = ({ user }: { user: User }) =>
       ({ ...enclosures.of(user), ...corrections.question(user) })
-    get(path, all)
-    put(path, all)
+    get(path, allFiles)
+    put(path, allFiles)
   }
   put('app/filecollection/save', ({ user, body: { url, name } }) => ({
     fileCollection: enclosures.keep(user, url, name),
@@ -78,7 +78,7 @@ export const jobEmails: Area = (
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
-    // Whoever offers a position reads of no wish for another one.
+    // The receiver's positions: attached resumes must not mention wishes for other jobs.
     const positions = jobs.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const attachments = await enclosures.pack(user, attachmentList, positions)
@@ -97,9 +97,9 @@ export const jobEmails: Area = (
       })),
     }
     store.transaction(() => {
-      // Its answer got lost, and the page was loaded anew.
-      const unheard = begun ? sent.first({ userId: user.id, begun }, { latestFirst: true }) : undefined
-      if (unheard && contentOf(unheard) === contentOf(mail))
+      // A repeated request: the response to the first one got lost.
+      const alreadySent = begun ? sent.first({ userId: user.id, begun }, { latestFirst: true }) : undefined
+      if (alreadySent && contentOf(alreadySent) === contentOf(mail))
         return
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, text, {
         ifHtml: true,
@@ -115,7 +115,7 @@ export const jobEmails: Area = (
       show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
-  // Opened to be sent again: its resumes are printed anew.
+  // To send the mail again: the resumes in it are printed anew.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const mail = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>

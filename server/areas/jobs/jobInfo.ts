@@ -1,10 +1,11 @@
 import type { Area } from '../../api'
+import { identityTypes } from '@domain/people/identityTypes'
 import { Refusal } from '../../refusals'
 
-/** What the user looks for: each page sends the fields that it changes. */
+/** The user's job preferences. Each page only sends the fields that it changes. */
 export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptions }) => {
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
-    if (identityType !== 1 && identityType !== 2)
+    if (identityType !== identityTypes.student && identityType !== identityTypes.employed)
       throw new Refusal('请选择您的身份')
     users.changeJobInfo(user, { identityType })
     subscriptions.serveMember(user)
@@ -19,7 +20,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
       subscriptions.invite(user)
   })
 
-  /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */
+  /** The page behind an invitation to a position. It is about the signed-in user, whatever the link says. */
   get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
     companyJobs: jobs.known(jobId, user),
     companyJobsList: jobs.similar(jobId, user),
@@ -28,7 +29,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
     userName: user.userName || resumes.nameOf(user) || user.nickName,
     onlineCvId: user.onlineCvId,
   }))
-  // Whoever ends the invitations gets none any more, nor by mail.
+  // Unsubscribing ends the invitations by message and by mail.
   post('app/user/setPostPreferenceNoToken', ({ user, body: { ifPushByWechat } }) => {
     users.changeJobInfo(user, ifPushByWechat ? { ifPushByWechat } : { ifPushByWechat, ifPushByEmail: false })
     if (ifPushByWechat)

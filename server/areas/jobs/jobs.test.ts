@@ -2,8 +2,8 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { shortest } from '../../../tests/shortest'
 
-// Slow is what is slow each time: the machine may be busy.
-it('20,000 positions are looked through at once, as they are now', { retry: 2 }, () => {
+// The test is repeated, as the machine may be busy.
+it('20,000 positions are searched quickly, and changes show at once', { retry: 2 }, () => {
   const { services: { jobs, store, users } } = createServer()
   const { id, ...one } = jobs.records.get(1)!
   const offer = (length: number) => store.transaction(() =>
@@ -23,7 +23,7 @@ it('20,000 positions are looked through at once, as they are now', { retry: 2 },
   expect(jobs.get(first).workCity).toBe('成都')
   expect([near.length, chosen.length]).toEqual([10, 20])
 
-  // Readers move nothing, a refusal undoes what it saw, and whatever closes is gone.
+  // The order only changes when a position is closed, not after a view or an undone transaction.
   jobs.read(second)
   expect(() => store.transaction(() => {
     jobs.records.update(first, { jobStatus: 0 })
@@ -40,14 +40,14 @@ it.each([
   ['运输调度员', '乌鲁木齐', { hasWanted: false, hasElsewhere: true }],
   ['运输调度员', '重庆', { hasWanted: true, hasElsewhere: false }],
   ['', '重庆', { hasWanted: true, hasElsewhere: false }],
-])('whoever wants to be %s in %s hears whether there are such positions: %o', (preferenceJob, preferenceCity, found) => {
+])('are there positions for %s in %s? %o', (preferenceJob, preferenceCity, found) => {
   const { services: { jobs, users } } = createServer()
   const user = users.create({ tel: '13800000000' })
   users.changeJobInfo(user, { preferenceJob, preferenceCity, jobType: 1 })
   expect(jobs.hasWanted(user)).toEqual(found)
 })
 
-it('positions for graduates stand behind others that suit somebody with a job as well', () => {
+it('positions for graduates come after other matches for employed users', () => {
   const { services: { jobs, users } } = createServer()
   const user = users.create({ tel: '13800000000' })
   users.changeJobInfo(user, { identityType: 2, preferenceCity: '南京', jobType: 1 })
@@ -62,13 +62,13 @@ it.each([
   ['names no school, but work of years', 1, '', [], '2012-01'],
   ['had one two summers ago', 1, '', ['应届护士'], '2024-07'],
   ['left school last year, after years of work', 1, '2025-06', [], '2012-01'],
-])('positions for graduates only suit somebody with a job who %s', (_, jobType, graduationYear, names, startTime = '2026-07') => {
+])('employed users only match positions for graduates if they %s', (_, jobType, graduationYear, names, startTime = '2026-07') => {
   const { services: { jobs, onlineResumes, resumes, users } } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user = users.create({ tel: '13800000000', graduationYear })
   users.changeJobInfo(user, { identityType: 2, jobType })
   const practice = [{ companyName: '江城第三医院', jobName: '护士', startTime, ifNow: 1 as const }]
   onlineResumes.putOnline(resumes.create(user, { basic: {}, sort: [], info: { practice } }), user)
-  expect(jobs.fitting(['护士'], users.get(user.id)!).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
+  expect(jobs.matchingIds(['护士'], users.get(user.id)!).map(id => jobs.get(id).jobName).filter(name => name.includes('应届'))).toEqual(names)
 })
 
 it.each([
@@ -76,7 +76,7 @@ it.each([
   ['has told no end of their job', false, {}],
   ['is there for another year', false, { endTime: '2099-06' }],
   ['was there once', true, { endTime: '2020-06' }],
-])('one tap applies to nobody\'s own employer: somebody who %s', (_, isOffered, end) => {
+])('applying to several positions leaves out the current employer of a user who %s', (_, isOffered, end) => {
   const { services: { jobs, resumes, users } } = createServer()
   const user = users.create({ tel: '13800000000' })
   const offered = () => jobs.expected(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
@@ -86,7 +86,7 @@ it.each([
   expect(offered().includes(employer)).toBe(isOffered)
 })
 
-it('weekends off are no work on weekends', () => {
+it('双休 doesn\'t match work on weekends', () => {
   const { services: { jobs } } = createServer()
   const found = (keyWord: string) => jobs.search(keyWord).ids.map(id => jobs.get(id).jobName)
   expect(found('周末').filter(name => !name.startsWith('周末'))).toEqual([])
@@ -99,7 +99,7 @@ it.each([['成都学校', ''], ['学校', '成都']])('whoever looks for schools
   expect([ifNear, jobs.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])
 })
 
-it('a position is found by what its text says now', () => {
+it('a changed position is found by its new text', () => {
   const { services: { jobs } } = createServer()
   const found = (keyWord: string) => jobs.search(keyWord).ids
   const [id] = found('护士')
@@ -109,7 +109,7 @@ it('a position is found by what its text says now', () => {
   expect(found('发三张电影票')).not.toContain(id)
 })
 
-it('positions are also found by the schooling that they ask for', () => {
+it('positions are found by the required education', () => {
   const { services: { jobs } } = createServer()
   const found = jobs.search('高中学历').ids.map(id => jobs.get(id).educationBackground)
   expect([found.length > 0, new Set(found)]).toEqual([true, new Set([2])])

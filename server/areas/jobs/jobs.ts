@@ -3,11 +3,11 @@ import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
 import { paginate } from '../../pagination'
 
-/** The older filter by experience has a scale of its own: each entry names the code of positions that it takes in. */
-const years = [0, 3, 4, 5, 6, 7]
+/** Converts the `jobYear` filter of older calls into `jobExperience`. */
+const experienceOf = [0, 3, 4, 5, 6, 7]
 
-/** What the older lists call the same: students count as graduates, and pay is for a month or a day. */
-const older = (job: JobInfo): OlderJobInfo => ({
+/** A position with the fields of older calls. `jobYear` 2 stands for students and graduates. */
+const withOlderFields = (job: JobInfo): OlderJobInfo => ({
   ...job,
   jobYear: [1, 8].includes(job.jobExperience) ? 2 : job.jobExperience,
   shortName: job.companyEntity?.companyNickName ?? '',
@@ -15,7 +15,7 @@ const older = (job: JobInfo): OlderJobInfo => ({
   salaryType: job.salaryMoneyLowest > 0 ? ({ 4: 1, 2: 3 } as Record<number, number>)[job.compensationUnit] ?? 0 : 0,
 })
 
-/** Positions, and what users collect of them. */
+/** Positions, and the user's collection of them. */
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => {
     const { ids, ifNear } = jobs.search(query.keyWord ?? '', query, user)
@@ -34,18 +34,18 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     jobInfoList: paginate(jobs.search(keyWord ?? '', {
       city: city === '全国' ? '' : city,
       jobType,
-      jobExperience: years[jobYear ?? 0] ?? 0,
+      jobExperience: experienceOf[jobYear ?? 0] ?? 0,
       educationBackground,
       industry: industryTree.find(({ id }) => id === industryId)?.label,
-    }, user).ids, { limit: 20, ...asked }, id => older(jobs.get(id, user))),
+    }, user).ids, { limit: 20, ...asked }, id => withOlderFields(jobs.get(id, user))),
   }))
 
   const similar = ({ user, query }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobs.similar(query.jobId, user) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
-  guest.get('app/job/querySimilarJobNew', call => ({ list: similar(call).list.map(older) }))
+  guest.get('app/job/querySimilarJobNew', call => ({ list: similar(call).list.map(withOlderFields) }))
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {
     const names = query.jobcategorys.split('、').filter(Boolean)
-    return { list: jobs.expected(names, user), fittingNum: names.length ? jobs.fitting(names, user).length : 0 }
+    return { list: jobs.expected(names, user), fittingNum: names.length ? jobs.matchingIds(names, user).length : 0 }
   })
 
   const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {
@@ -55,9 +55,9 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   }
   guest.get('app/recruitment/companyjobs/queryJobInfoById', detail)
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
-  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: older(jobs.get(query.id)) }))
+  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: withOlderFields(jobs.get(query.id)) }))
 
-  /** A collection is named by its position: one user collects each once. */
+  /** The id of an entry is that of its position, as each can be collected once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
     list: paginate(jobs.collected.of(user), query, (id): JobCollection => ({
       collectId: id,
@@ -66,7 +66,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)
-  // Whoever looks for one of them asks for all.
+  // This call returns the whole list by default.
   put('app/recruitment/jobscollect/myJobCollect', ({ query, ...call }) =>
     collected({ ...call, query: { limit: jobs.collected.numberOf(call.user), ...query } }))
   put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => jobs.collected.add(user, jobs.get(body.companyJobsId).id))

@@ -1,7 +1,7 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
-it('the staff invite whoever lets employers see their online resume, without reading who it is', () => {
+it('the staff can invite the owner of an online resume without seeing who it is', () => {
   const { services: { desk, messages, users } } = createServer({})
   const user = users.by({ tel: '13800000035' })!
   const queue = desk.queues.find(({ title }) => title === '推荐给HR的在线简历')!

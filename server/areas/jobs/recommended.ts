@@ -6,32 +6,32 @@ import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { withoutContacts } from '../../services/model/asked'
 
-const told = ['education', 'practice', 'project'] as const
+const shownSections = ['education', 'practice', 'project'] as const
 
 /**
- * Online resumes that their owners want employers to see: the staff, who know the employers, show them around and
- * invite to a position. Nobody reads there who it is, or how to reach them.
+ * Online resumes whose owners want to be recommended to employers. The staff show them to employers without name and
+ * contacts, and can invite their owners to apply.
  */
 export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResumes, resumes, users }) => {
-  function matter(user: User) {
+  function deskEntry(user: User) {
     const wishes = users.jobInfo(user)!
     const { info: [lists] } = resumes.told(resumes.records.get(user.onlineCvId)!)
-    const entries = told.flatMap(kind => lists[kind].map((entry) => {
+    const entries = shownSections.flatMap(kind => lists[kind].map((entry) => {
       const { name, role = '', text } = sections[kind]
       return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')
     }))
-    const about = [...profileTexts(user, wishes), ...goalTexts(wishes)].join(' · ')
-    const details = [about, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
+    const summary = [...profileTexts(user, wishes), ...goalTexts(wishes)].join(' · ')
+    const details = [summary, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
     return withoutContacts({ id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details })
   }
 
   desk.queues.push({
     title: '推荐给HR的在线简历',
-    // Whoever lacks something by now has a place, too: by their number the desk knows whether there are more.
+    // Incomplete resumes stay in the list, as the desk counts the entries to see whether there are more.
     waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
       onlineResumes.lacking(user, users.jobInfo(user))
         ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isOver: true }
-        : matter(user)),
+        : deskEntry(user)),
     choices: ['邀请投递'],
     asks: { 职位的网址或编号: 'text' },
     ifAnytime: true,

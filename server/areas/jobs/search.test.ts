@@ -6,7 +6,7 @@ import { callsFrom } from '../../../tests/calls'
 const ask = callsFrom('', createServer().fetch)
 
 it.each([
-  // Employers and their trades
+  // Employers and industries
   ['鹿鸣湖儿童医院', '应届护士、门诊导医、儿童呼吸科护士'],
   ['蓝湾银行', '管理培训生、银行柜员（应届）、大堂经理'],
   ['长沙 医院', '应届护士、门诊导医、儿童呼吸科护士'],
@@ -30,7 +30,7 @@ it.each([
   ['小学老师', '小学语文教师、小学数学教师'],
   ['会计/出纳', '会计、出纳'],
   ['我想当老师', '中学历史教师'],
-  // What people do
+  // Activities
   ['看孩子', '育婴师'],
   ['照顾老人', '养老护理员'],
   ['炒菜的', '后厨学徒'],
@@ -50,17 +50,17 @@ it.each([
   ['广东厨师', '厨师长 广州'],
   ['江苏 护士', '养老院护士 南京'],
   ['成都市金牛区厨师', '早餐厨师 成都'],
-  // Kinds
+  // Job types
   ['零工', '兼职译员'],
   ['周末 服务员', '周末服务员'],
   ['暑期实习 财务', '财务实习生'],
   ['无经验 会计', '会计助理'],
   ['零基础', '养老护理员、保洁员'],
   ['会计 应届', '会计助理'],
-  // Promises, and what only their texts say
+  // Benefits, and words from the descriptions
   ['双休的会计', '水厂会计'],
   ['A2驾照', '长途货车司机'],
-])('whoever searches for %s finds %s among the first five, and as what was meant', async (keyWord, wanted) => {
+])('a search for %s has %s among the first five results', async (keyWord, wanted) => {
   const { ifNear, page } = await ask(`app/recruitment/companyjobs/queryJobListByParams?limit=5&keyWord=${encodeURIComponent(keyWord)}`)
   const found = page.records.map(({ jobName, workCity }: JobInfo) => `${jobName} ${workCity}`)
   const missing = wanted.split('、').filter(one => !found.some((name: string) => name.includes(one)))

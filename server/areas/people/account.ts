@@ -4,11 +4,11 @@ import { check, Refusal } from '../../refusals'
 import { richText } from '../../richText'
 import { shownUser } from '../../services/people/users'
 
-/** The account as its owner sees and changes it. */
+/** The account, for its owner. */
 export const account: Area = ({ get, post }, services) => {
   const { files, aiTasks, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
-  function whole({ id, ifMember }: User) {
-    // Phones stay signed in for years.
+  function accountOf({ id, ifMember }: User) {
+    // Gives new members of partner schools their benefits: phones stay signed in for years, so signing in isn't enough.
     if (!ifMember)
       schoolStudents.greet({ id })
     const user = users.get(id)!
@@ -22,13 +22,13 @@ export const account: Area = ({ get, post }, services) => {
     }
   }
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
-    get(`app/user/${name}`, ({ user }) => whole(user))
-  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...whole(user), generateJobNum: aiTasks.times(user, 'jobDescription') }))
+    get(`app/user/${name}`, ({ user }) => accountOf(user))
+  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...accountOf(user), generateJobNum: aiTasks.times(user, 'jobDescription') }))
 
   function change({ user, body }: Call<'app/user/updateUserInfo'>) {
     const { bindingWechat, ifRecommend, personalAdvantage, ...changes } = body
     if (bindingWechat === 0) {
-      // A mailbox signs in with a password only.
+      // With only a mail address, users need a password to sign in.
       if (!user.tel && !(user.email && user.pwd))
         throw new Refusal('请先绑定手机号，否则解绑微信后就登录不了了')
       wechat.unbind(user)
@@ -40,7 +40,7 @@ export const account: Area = ({ get, post }, services) => {
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },
-      // 0 says that the online resume is too empty to be recommended: the user can't choose that.
+      // 0 means that the online resume is incomplete, which is for the server to decide.
       ...ifRecommend !== undefined && { ifRecommend: ifRecommend === 1 ? 1 : -1 },
     })
   }

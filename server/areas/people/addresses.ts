@@ -32,10 +32,10 @@ export const addresses: Area = ({ get, post }, { store }) => {
   post('app/mywelfareaddress/save', ({ user, body }) => {
     check(body)
     const { begun } = body
-    const known = begun && addresses.first({ userId: user.id, begun })
+    const alreadySaved = begun && addresses.first({ userId: user.id, begun })
     return {
-      mywelfareAddress: known
-        ? addresses.update(known.id, body)
+      mywelfareAddress: alreadySaved
+        ? addresses.update(alreadySaved.id, body)
         : addresses.insert({ ...body, userId: user.id, ifSelect: addresses.count({ userId: user.id }) ? 0 : 1 }),
     }
   })
@@ -43,7 +43,7 @@ export const addresses: Area = ({ get, post }, { store }) => {
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
     const before = own(addresses.get(id), user)
     check({ ...before, ...fields })
-    // What was begun as this one and waits on the device is another one from now on.
+    // Without its idempotency key: a new address that still waits on the device must not replace this one.
     addresses.update(id, { ...fields, begun: '' })
   })
 

@@ -17,8 +17,8 @@ const [userName, tel, email, idCard] = ['欧阳试', '13811112222', 'ouyang@mail
 
 let time = new Date()
 
-/** Somebody who has been everywhere, and the tutor who revises their resume. */
-async function everywhere() {
+/** A user with records of every kind, and the tutor who revises their resume. */
+async function userWithRecords() {
   const { fetch, services } = createServer({ now: () => time })
   const { articles, codes, desk, files, orders, outbox, printer, profiles, resumeLinks, resumes, revisions } = services
   const { schoolStudents, sessions, store, tutorMarket, tutors, tutorSales, tutorWork, users, workspaces } = services
@@ -82,8 +82,8 @@ async function everywhere() {
   return { services, leave, tutor, draft, item, arrive }
 }
 
-it('whoever has been everywhere and leaves is named only by what was paid, by their school and on their certificate', async () => {
-  const { services, leave, item, arrive } = await everywhere()
+it('only payments, school lists and certificates keep the name of a closed account', async () => {
+  const { services, leave, item, arrive } = await userWithRecords()
   const { certificates, deadlines, files, shownWork, store, tutorWork } = services
   const { id: _, ...ordered } = item
   const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: tel, question: tel }
@@ -100,7 +100,7 @@ it('whoever has been everywhere and leaves is named only by what was paid, by th
   const known = ['a file', 'certificate.idCard', 'cvBasic.phone', 'programmeLead.phone', 'sampleApplication.name', 'tutorInfo.tutorName']
   expect([...traces()]).toEqual(expect.arrayContaining(known))
   expect(await leave()).toMatchObject({ code: 0 })
-  // Their last mail still reaches its employer.
+  // The last mail is still delivered to the employer.
   arrive('sent')
   time = addDays(time, 1)
   deadlines.pass()
@@ -114,8 +114,8 @@ it('whoever has been everywhere and leaves is named only by what was paid, by th
   expect(certificates.search(certId, idCard, 'an employer')).toMatchObject({ userName })
 })
 
-it('a day later a deleted resume says nothing any more, and its tutor goes on with the copy that they got', async () => {
-  const { services: { deadlines, resumes }, draft, item: { submitCvId, userSubmitCvId } } = await everywhere()
+it('a day later the resume is deleted, but the tutor keeps the copy for the revision', async () => {
+  const { services: { deadlines, resumes }, draft, item: { submitCvId, userSubmitCvId } } = await userWithRecords()
   const said = () => [userSubmitCvId, submitCvId, draft.id].map(resumeId =>
     [resumes.basics, resumes.rows, resumes.items].filter(parts => parts.count({ resumeId })).length)
   resumes.delete(userSubmitCvId)
@@ -126,7 +126,7 @@ it('a day later a deleted resume says nothing any more, and its tutor goes on wi
 })
 
 it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resume that a tutor was revising goes with its owner, and the staff decide what the work was worth: %s', async (choice, share) => {
-  const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await everywhere()
+  const { services: { desk, earnings, resumes, tutorWork }, leave, tutor, draft, item } = await userWithRecords()
   const { id: _, ...ordered } = item
   tutorWork.records.insert({ ...ordered, serviceType: 1, serviceFixedId: 4, serviceName: '面试辅导', serviceStatus: 0 })
   const before = earnings.balance({ id: tutor.userId! })
@@ -140,7 +140,7 @@ it.each([['付给导师', 1], ['退一半', 0.5], ['全部退款', 0]])('a resum
   expect([objection, steps.at(-1)!.note]).toEqual(['', '学员不再需要'])
 })
 
-it('whoever gets no code any more is let go by the staff, once nothing is owed to them or they give it up', () => {
+it('the staff can close an account whose owner gets no codes, if the balance is 0 or given up', () => {
   const { services: { desk, earnings, users } } = createServer()
   const user = users.create({ tel, email })
   const { waiting, decide } = desk.queues.find(({ title }) => title === '注销账号')!
@@ -149,7 +149,7 @@ it('whoever gets no code any more is let go by the staff, once nothing is owed t
   earnings.add(user, { serviceType: 1, orderDeserveFee: 5 })
   expect(() => decide(id, '注销', '')).toThrow('还有收益')
   expect(waiting({ id })[0].details).toMatch(/账号里有0份简历。\n.*¥5/)
-  // More has come since they gave that up.
+  // The balance has grown since it was given up.
   earnings.add(user, { serviceType: 2, orderDeserveFee: 500 })
   expect(() => decide(id, '注销', '', { 放弃的余额: '5' })).toThrow('还有收益')
   decide(id, '注销', '', { 放弃的余额: '¥505' })

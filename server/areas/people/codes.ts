@@ -4,7 +4,7 @@ import { codeRequest, codeRequests, notSent } from '@domain/people/codeRequests'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 
-/** The one way to ask for a code, whatever it is good for. */
+/** All calls that send a verification code. */
 export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, users }) => {
   for (const path of Object.keys(codeRequests) as CodePath[]) {
     const { purpose, to, puzzle, signedIn } = codeRequest(path)

@@ -6,7 +6,7 @@ import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
 import { tutorPoster } from '../../services/posters'
 
-/** The number stands only where there is no name. */
+/** A friend for the list of invitations. The masked phone number is only shown if there is no name. */
 const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({
   id,
   headImg,
@@ -20,16 +20,16 @@ export const invitationPages: Area = (
 ) => {
   get('wx/login/getUserListById', ({ user }) => ({
     user: shownUser(user),
-    userList: invitations.friends(user).map(one => ({ ...friend(one), ifUsed: invitations.hasUsed(one) })),
+    userList: invitations.friends(user).map(user => ({ ...friend(user), ifUsed: invitations.hasUsed(user) })),
   }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({
     inviteJobMemberList: invitations.recentFriends(user).map(friend),
   }))
 
-  /** A code to scan that leads to somebody's invitation; answers the path of the picture. */
+  /** Creates a QR code for an invitation, and returns the path of the picture. */
   async function invitationCode(page: string, { site, caller, query }: GuestCall<'weapp/user/v2/getInviteRegisterWeappEwm'>) {
     const { shareUserId } = query
-    // Whoever names nobody gets the way to register alone.
+    // Without an inviter, the code leads to the normal registration.
     if (shareUserId && !users.by({ userDesId: shareUserId }))
       throw new Refusal('邀请人不存在', 404)
     const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)

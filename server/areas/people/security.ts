@@ -6,16 +6,16 @@ import { fingerprint, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
-/** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
+/** Changing phone number, mail address and password. Each change requires a code or the old password. */
 export const security: Area = (
   { get, post, waiting },
   { attempts, codes, invitations, resumeLinks, resumes, sessions, store, users },
 ) => {
-  /** Employers would call a number that nobody answers any more. */
-  function renewResumes(user: Person['user'], former: string, now: string) {
+  /** Replaces an old phone number or mail address in the user's resumes. */
+  function updateResumes(user: Person['user'], former: string, now: string) {
     for (const { id: resumeId } of resumes.of(user)) {
       const { id, phone, email } = resumes.basic(resumeId)
-      // A +86 before it stays.
+      // Keeps a country code such as +86 before the number.
       const renewed = bareNumber(phone) === former
         ? { phone: phone.slice(0, phone.indexOf('1')) + now }
         : email.toLowerCase() === former && { email: now }
@@ -26,14 +26,14 @@ export const security: Area = (
     }
   }
 
-  /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
+  /** Binds a number or address. Only callers with a valid code learn whether another account has it. */
   function bind(
     { user, caller, body: { ifResumes } }: Call<'user/login/userBindingPhone' | 'user/login/userBindingEmail'>,
     contact: { tel: string } | { email: string },
     code: string,
   ) {
     const [to] = Object.values(contact)
-    // The code to sign in with says that it binds a phone, too.
+    // Accepts codes for signing in, too: their text also mentions binding a phone.
     codes.use(to, ['bind', 'login'], code, caller)
     const owner = users.by(contact)
     if (owner && owner.id !== user.id)
@@ -42,22 +42,22 @@ export const security: Area = (
     const former = 'tel' in contact ? user.tel : user.email
     if (!former)
       return
-    // The resumes that students hand in would go on to a mailbox which their teacher has left.
+    // Resumes of students are forwarded to the teacher's mail address, which must follow the change.
     resumeLinks.records
       .find({ userId: user.id })
       .filter(link => link.mailbox.toLowerCase() === former)
       .forEach(({ id }) => resumeLinks.records.update(id, { mailbox: to }))
     if (ifResumes)
-      renewResumes(user, former, to)
+      updateResumes(user, former, to)
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
     const tel = mobile(call.body.tel)
-    // Whoever has come by WeChat may bind their first number only here, and counts for whoever has brought them.
-    const bringer = call.user.tel ? 0 : call.user.shareLinkId || call.body.friendId || 0
-    const person = bringer ? await fingerprint(tel, call.caller) : ''
+    // Users who signed in by WeChat may add their first phone number here. Only then does the invitation count.
+    const inviter = call.user.tel ? 0 : call.user.shareLinkId || call.body.friendId || 0
+    const person = inviter ? await fingerprint(tel, call.caller) : ''
     store.transaction(() => {
       bind(call, { tel }, call.body.smsCode)
-      invitations.credit(bringer, call.user, person)
+      invitations.credit(inviter, call.user, person)
     })
   })
   post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
@@ -67,7 +67,7 @@ export const security: Area = (
     return { data: true }
   })
 
-  /** Whether a code for the account itself is right, before it is used. A wrong one is refused with its reason. */
+  /** Checks a code for the account without using it up. Throws if it is wrong. */
   function checkOwn({ user, caller }: Person, code: string) {
     codes.check(users.contact(user), ['password', 'cancel'], code, caller)
     return true
@@ -75,7 +75,7 @@ export const security: Area = (
   get('app/user/verifyCaptcha', call => ({ ifVerify: checkOwn(call, call.query.emailCode) }))
   get('app/user/getVerificationCodeFlag', call => ({ codeFlag: checkOwn(call, call.query.code) }))
 
-  /** Everyone who is signed in to the account has to sign in anew. */
+  /** Sets a new password and ends all sessions. */
   async function changePassword(
     {
       user,

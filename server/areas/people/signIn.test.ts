@@ -12,7 +12,7 @@ async function open() {
   let time = new Date('2026-03-01T08:00:00')
   const { fetch, services } = createServer({ now: () => time })
   const user = services.users.create({ tel, pwd: await hashed('right-1') })
-  /** Asks through a proxy on this machine, which tells the caller's address. */
+  /** Sends a request through a local proxy that passes on the caller's address. */
   async function ask(path: string, body: object, { from = '10.0.0.1', ...headers }: Record<string, string> = {}) {
     const reply = await fetch(
       new Request(`http://localhost/halvorin/${path}`, {
@@ -27,7 +27,7 @@ async function open() {
   return { services, user, ask, signIn, pass: (minutes: number) => time = new Date(time.getTime() + minutes * 60_000) }
 }
 
-it('whoever guesses passwords has to pause, learns nothing about who has an account, and locks nobody out', async () => {
+it('guessing passwords is limited without revealing accounts or locking out their owners', async () => {
   const { services, ask, signIn, pass } = await open()
   const known = await signIn('right-1')
   expect(known).toMatchObject({ code: 0 })
@@ -40,14 +40,14 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
   const smsCode = codeTo(tel, services)
   expect(await ask('app/user/userLoginByPhone', { tel, smsCode })).toMatchObject({ code: 0 })
   expect(await signIn('right-1', { from: '10.0.0.2' })).toMatchObject({ code: 0 })
-  // The whole school has one address: the owner's own phone is known all the same.
+  // The limit of a shared address doesn't apply to devices on which the owner has signed in before.
   expect(await signIn('right-1', { cookie: known.cookie })).toMatchObject({ code: 0 })
   pass(10)
-  // As one writes it abroad
+  // With country code
   expect(await signIn('right-1', {}, '+86 138 0000 0000')).toMatchObject({ code: 0 })
 })
 
-it('a campus behind one address signs in all day: only what a guest leaves behind counts', async () => {
+it('a shared address only limits guests: users on a campus can sign in all day', async () => {
   const { services: { schoolStudents, rateLimiter }, ask, signIn } = await open()
   const oneMore = () => rateLimiter.count({ 'change by 10.0.0.1': [[1, 24 * 3_600_000]] })
   const { schoolId, studentId, firstPwd } = schoolStudents.enrol({ schoolId: 1, studentId: '2023001', userName: '王小明', className: '' })
@@ -62,7 +62,7 @@ it('a campus behind one address signs in all day: only what a guest leaves behin
   expect(oneMore).toThrow('操作太频繁了')
 })
 
-it('a lecture hall behind one address that signs in at once gets in one after the other, also where each has mistyped', async () => {
+it('a whole lecture hall can sign in from one address, also after typing errors', async () => {
   const { services, user: { pwd }, signIn } = await open()
   const phones = Array.from({ length: 70 }, (_, index) => String(13900000000 + index))
   phones.forEach(tel => services.users.create({ tel, pwd }))
@@ -71,7 +71,7 @@ it('a lecture hall behind one address that signs in at once gets in one after th
   expect([...new Set(replies.map(({ msg }) => msg))]).toEqual(['success'])
 })
 
-it('signing out ends the session, and a new password whatever the old one has opened or is just opening', async () => {
+it('signing out ends the session, and a new password ends all of them', async () => {
   const { services: { sessions, users }, user, ask, signIn } = await open()
   const { token } = await signIn('right-1')
   const other = sessions.start(user)
@@ -88,7 +88,7 @@ it('signing out ends the session, and a new password whatever the old one has op
   expect(sessions.user(other)).toBeUndefined()
 })
 
-it('once somebody has changed their password, every device asks for the new one', async () => {
+it('a new password is required on every device', async () => {
   const { services: { sessions }, ask, signIn } = await open()
   const [phone, laptop] = [await signIn('right-1'), await signIn('right-1')].map(({ token }) => ({ token }))
   const change = (pwd: string) =>
@@ -101,7 +101,7 @@ it('once somebody has changed their password, every device asks for the new one'
   expect(sessions.user((await signIn('maple7leaf')).token)).toBeDefined()
 })
 
-it('behind an invitation the device that has just proven a number needs no token, and nowhere else', async () => {
+it('only the second step of registering by invitation accepts the device without a token', async () => {
   const { ask, signIn } = await open()
   const { token } = await signIn('right-1')
   const cookie = `proven=${token}`
@@ -110,7 +110,7 @@ it('behind an invitation the device that has just proven a number needs no token
   expect(await ask('app/user/updateUserInfo', {}, { cookie })).toMatchObject({ code: 401 })
 })
 
-it('a friend counts once, also when they close their account and come back', async () => {
+it('a friend counts once, even after closing the account and registering again', async () => {
   const { services: { codes, outbox, users, invitations }, user, ask } = await open()
   const register = async (tel: string) => {
     codes.send(tel, 'login', '10.0.0.1')
@@ -128,7 +128,7 @@ it('a friend counts once, also when they close their account and come back', asy
   expect(invitations.recentFriends(user)).toHaveLength(1)
 })
 
-it('a friend who comes by WeChat counts once their number is known to be new', async () => {
+it('a friend who comes from WeChat counts when they bind a new phone number', async () => {
   const { services: { codes, invitations, outbox, sessions, store, wechat }, user, ask } = await open()
   const comer = async (place: number, tel: string, path = 'app/user/bindPhoneByWeixinInfo') => {
     const code = wechat.codeFor(identities[place])
@@ -139,7 +139,7 @@ it('a friend who comes by WeChat counts once their number is known to be new', a
     return (await ask(path, proven, { token })).code
   }
   expect([await comer(0, '13900000001'), await comer(1, tel)]).toEqual([0, 409])
-  // Or later, in the settings.
+  // Or later in the settings.
   expect(await comer(2, '13900000002', 'user/login/userBindingPhone')).toBe(0)
   expect(invitations.friends(user).map(friend => [friend.tel, invitations.hasUsed(friend)]))
     .toEqual([['13900000002', true], ['13900000001', true]])

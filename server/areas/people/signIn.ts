@@ -13,13 +13,13 @@ declare module '../../store' {
   }
 }
 
-/** The ways in by code and by password. Each ends with a token. */
+/** Signing in and registering by code or password. Each call returns a token. */
 export const signIn: Area = ({ guest, waiting }, services) => {
   const { attempts, captcha, codes, invitations, idempotency, sessions, store, users, wechat } = services
 
-  // Which version a store is reviewing just now.
+  // The version that an app store is reviewing at the moment.
   const settings = store.records('veltoConfig')
-  guest.get('app/common/checkIfShowWechatLogin', ({ userAgent }) => wechat.offer(userAgent))
+  guest.get('app/common/checkIfShowWechatLogin', ({ userAgent }) => wechat.signInOptions(userAgent))
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
@@ -28,8 +28,8 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     captchaVerification: captcha.solve(id, words ?? left ?? Number.NaN, caller),
   }))
 
-  /** A number that came by somebody's link is known again, should it come twice. Old ones take as long as new ones. */
-  const personBroughtBy = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>
+  /** Identifies somebody who was invited by a link. Also done for known numbers, so that timing doesn't reveal them. */
+  const invitedPerson = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>
     shareLinkId ? fingerprint(tel, caller) : ''
 
   function register(fields: Partial<User>, person: string) {
@@ -39,11 +39,11 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     return user
   }
 
-  // A number without an account gets one on the way. One code serves the sign-in and the registration.
+  // Registers numbers without an account. The same code serves both purposes.
   async function byCode({ body: { tel, smsCode, ...origin }, caller }: GuestCall<'app/user/userLoginByPhone'>) {
-    // Before what is slow, here and below: without a code nobody keeps the server busy.
+    // Checked before the slow hash, so that callers without a code can't keep the server busy.
     codes.check(mobile(tel), 'login', smsCode, caller)
-    const person = await personBroughtBy(tel, origin, caller)
+    const person = await invitedPerson(tel, origin, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', smsCode, caller)
       return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
@@ -58,7 +58,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     const name = plainContact(body.tel ?? body.email ?? '').toLowerCase()
     const user = users.ownerOf(name)
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
-    // The password may have been changed meanwhile.
+    // The password may have been changed during the check.
     if (!await attempts.isPassword(guess, body.pwd, user?.pwd) || users.get(user!.id)?.pwd !== user!.pwd)
       throw new Refusal('账号或密码不正确')
     return { token: sessions.start(user!) }
@@ -68,7 +68,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     const tel = mobile(sent.tel)
     codes.check(tel, 'login', smsCode, caller)
     const pwd = await newPassword(sent.pwd, caller)
-    const person = await personBroughtBy(tel, sent, caller)
+    const person = await invitedPerson(tel, sent, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', smsCode, caller)
       if (users.by({ tel }))
@@ -77,21 +77,20 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     })
   })
 
-  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same
-  // session again.
+  // Some browsers clear an app's storage. The token is also kept in a cookie, which restores the session.
   guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
 
-  // Whoever isn't signed in any more needs no sign-in to sign out.
+  // Open to guests, as the session may have expired.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
-  // Each time another session ends, also where the last answer got lost.
+  // Never answered from the cache of repeated requests, as each call may end another session.
   idempotency.holding.set('app/user/signOut', () => false)
 }
 
-/** The ways in by a friend's link, with WeChat or without. */
+/** Registering by a friend's invitation, with or without WeChat. */
 export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions, store, users, wechat }) => {
-  /** Whoever has come by WeChat signs in that way from now on. Nobody's present way is replaced. */
+  /** Connects the user's WeChat, unless the account already has another one. */
   function addWechat(user: User, code: string) {
-    const identity = wechat.known(code)
+    const identity = wechat.redeem(code)
     if (user.bindingWechat && wechat.account(identity)?.id !== user.id)
       throw new Refusal('该手机号已绑定其他微信，请用手机号登录后在设置中更换')
     wechat.bind(user, identity)
@@ -103,23 +102,23 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
     const person = await fingerprint(tel, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', body.smsCode, caller)
-      const known = users.by({ tel })
-      const user = known ?? users.create({ tel })
+      const existing = users.by({ tel })
+      const user = existing ?? users.create({ tel })
       if (wxCode !== undefined)
         addWechat(user, wxCode)
-      if (!known)
+      if (!existing)
         invitations.credit(body.friendId, user, person)
       return { token: sessions.start(user), userDesId: user.userDesId }
     })
   }
-  /** Callers of these two know one code for every "no". */
+  /** Callers of these two expect the code 500 for every refusal. */
   const refused = (fault: unknown) => {
     throw fault instanceof Refusal ? new Refusal(fault.message, 500) : fault
   }
   waiting.guest.post('wx/common/inviteRegisterByTelAndCode', call => inviteRegister(call).catch(refused))
   waiting.guest.post('wx/common/inviteRegisterByWeixinInfoAndTel', call => inviteRegister(call, call.body.code).catch(refused))
 
-  // The same in two steps: the first has registered the number just now, and signed in.
+  // The same in two steps: the caller has registered the number a moment ago, and is signed in.
   type Registered = Call<'wx/common/inviteRegisterByTel/:tel/:friend?'>
   async function creditFriend({ user, params, caller, token }: Registered, wxCode?: string) {
     if (!user.tel || user.tel !== params.tel)

@@ -18,7 +18,7 @@ declare module '../../store' {
   }
 }
 
-/** Messages to the staff, who answer from the desk by SMS or mail. */
+/** Messages to the staff, who answer by SMS or mail. */
 export const support: Area = ({ guest, post }, services) => {
   const { store, desk, files, messages: notices, orders, outbox, shownOrders, users } = services
   const messages = store.records('supportMessage')
@@ -41,10 +41,10 @@ export const support: Area = ({ guest, post }, services) => {
     messages.insert({ askerId: user.id, content, contact: tel, images, answered: 0 })
   })
 
-  /** Whoever signs in by WeChat alone may be reached by a number that no account knows. */
+  /** The sender's account. If they signed in by WeChat, the contact may not belong to any account. */
   const askerOf = ({ askerId, contact }: SupportMessage) => users.get(askerId) ?? users.ownerOf(contact)
 
-  /** Few write down a number: whoever writes about an order mostly means one of the last. */
+  /** The user's latest orders: messages about an order rarely mention its number. */
   function latestOf(message: SupportMessage) {
     const user = askerOf(message)
     return user ? orders.records.find({ userId: user.id }, { latestFirst: true, limit: 3 }) : []
@@ -58,9 +58,9 @@ export const support: Area = ({ guest, post }, services) => {
         .map((message) => {
           const { id, contact, content, images = [], gmtCreate } = message
           const mentioned = orders.mentionedIn(content)
-          const others = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
-          const told = [...mentioned, ...others].map(shownOrders.told)
-          const beside = told.length ? ['', '点编号可以退款：', ...told].join('\n') : ''
+          const otherOrders = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
+          const relatedOrders = [...mentioned, ...otherOrders].map(shownOrders.told)
+          const beside = relatedOrders.length ? ['', '点编号可以退款：', ...relatedOrders].join('\n') : ''
           const details = [content, ...images.map(url => `/file/images/${url}`)].join('\n')
           return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, beside }
         }),
@@ -72,7 +72,7 @@ export const support: Area = ({ guest, post }, services) => {
         return
       const { contact, content } = message
       const answer = `您的留言：${content}\n\n${remark}`
-      // Whoever is signed in may have another number by now, and SMS leave only by a provider.
+      // Also as a notice: the number may be outdated, and SMS are only sent if a provider is configured.
       const user = askerOf(message)
       if (user)
         notices.notify(user.id, '客服回复', answer)

@@ -21,7 +21,7 @@ async function open() {
   return { ask, official, codeOf, services }
 }
 
-it('a code of WeChat\'s signs in once, also those whom this account alone knows', async () => {
+it('a code from WeChat works once, also for users without a `unionId`', async () => {
   const { ask, codeOf, services: { users, wechat } } = await open()
   const stranger = wechat.bind(users.create({}), { openid: 'other', unionId: '', nickname: '', headImgUrl: '' })
   const signIn = async (code: string) => ask('app/user/checkAppUserByUnionid', { code })
@@ -33,22 +33,22 @@ it('a code of WeChat\'s signs in once, also those whom this account alone knows'
     expect(await signIn(code)).toMatchObject({ code: 2, msg: '微信授权已失效，请重新授权' })
     expect((await signIn(await codeOf(person))).user.id).toBe(user.id)
   }
-  // A silent one tells no name, but whom WeChat Pay may ask.
+  // Codes from silent authorization don't contain a name, but are enough for WeChat Pay.
   expect(await signIn(await codeOf(people[0], 'snsapi_base'))).toMatchObject({ code: 1 })
   const { cookies } = await ask('wx/common/keepOpenid', { code: await codeOf(people[0], 'snsapi_base') })
   expect(cookies).toContain(`openid=${people[0].openid}; Path=/halvorin; HttpOnly`)
 })
 
-it('whoever signs in by WeChat alone keeps their account when the house takes another official account', () => {
+it('users from WeChat keep their account when the official account is replaced', () => {
   const { services: { users, wechat } } = createServer()
   const identity = { openid: 'old', unionId: '', nickname: '', headImgUrl: '' }
   const { id } = wechat.bind(users.create({}), identity)
-  // Both accounts have joined the open platform meanwhile.
+  // Both official accounts belong to the same open platform now.
   expect(wechat.account({ ...identity, unionId: 'same' })?.id).toBe(id)
   expect(wechat.account({ ...identity, unionId: 'same', openid: 'new' })?.id).toBe(id)
 })
 
-it('nobody is led into another account by a link to a call', async () => {
+it('a link to a call can\'t sign the user in to another account', async () => {
   const { ask, codeOf } = await open()
   for (const followed of [{ 'sec-fetch-mode': 'navigate' }, { accept: 'text/html,application/xhtml+xml,*/*;q=0.8' }] as Record<string, string>[]) {
     const link = `app/user/checkAppUserByUnionid?code=${await codeOf(people[0])}`
@@ -56,15 +56,15 @@ it('nobody is led into another account by a link to a call', async () => {
   }
 })
 
-it('an official account signs people in inside WeChat\'s own browser alone', () => {
+it('an official account only works in WeChat\'s own browser', () => {
   const { services: { wechat } } = createServer({ wechat: 'https://wx1:secret@api.weixin.qq.com' })
   const authorizePage = 'https://open.weixin.qq.com/connect/oauth2/authorize'
-  expect(wechat.offer('Safari MicroMessenger/8.0.50')).toEqual({ ifShow: true, appId: 'wx1', authorizePage })
+  expect(wechat.signInOptions('Safari MicroMessenger/8.0.50')).toEqual({ ifShow: true, appId: 'wx1', authorizePage })
   for (const browser of ['Safari', 'Safari wxwork/4.1 MicroMessenger/7.0.1'])
-    expect(wechat.offer(browser).ifShow).toBe(false)
+    expect(wechat.signInOptions(browser).ifShow).toBe(false)
 })
 
-it('signs pages of this site alone', async () => {
+it('only pages of this site are signed', async () => {
   const { ask, official: { appId } } = await open()
   const sign = (url: string, id = appId) => ask(`wx/common/createJsapiSignature/${id}`, { url })
   expect(await sign(`${site}/pages/my/my?a=1`)).toMatchObject({ appId, signature: expect.stringMatching(/^[\da-f]{40}$/) })

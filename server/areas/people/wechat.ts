@@ -6,12 +6,12 @@ import { fingerprint, newPassword } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'
 import { identities } from '../../services/people/wechat'
 
-/** The way in by WeChat, and the phone number that such an account may get. */
+/** Signing in by WeChat, and adding a phone number to such an account. */
 export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   const { codes, giftActivities, invitations, officialAccount, schoolGifts } = services
   const { sessions, store, users, wechat } = services
 
-  // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
+  // The simulated sign-in page. Choosing a user there returns a code, as WeChat does.
   guest.get('wx/common/localIdentities', () => ({ list: officialAccount ? [] : identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
 
@@ -46,7 +46,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   async function visitor(code: string) {
     const wxMpUser = await wechat.identify(code)
     const user = wechat.account(wxMpUser)
-    // Whoever is new shows this second code when they register.
+    // New users register with this second code.
     return user
       ? { ifRegister: true, wxMpUser, token: sessions.start(user), userDesId: user.userDesId }
       : { ifRegister: false, wxMpUser, wxCode: wechat.codeFor(wxMpUser) }
@@ -55,7 +55,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
   waiting.guest.post('wx/common/authMemberWechatInfo/:userId/:code', ({ params }) => visitor(params.code))
 
-  // Behind a gift's link the same is asked together with the gift.
+  // The same for links to gifts, together with the gift.
   waiting.guest.post('wx/common/authMember/:id/:code', async ({ params }) =>
     ({ activityMemberEntity: giftActivities.shown(giftActivities.open(params.id)), ...await visitor(params.code) }))
   waiting.guest.post('wx/common/authCoupons/:id/:code', async ({ params }) =>
@@ -64,10 +64,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     ({ ...schoolGifts.offered(params), ...await visitor(params.code) }))
 
   type PhoneCall = Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>
-  /**
-   * The number and the password that a WeChat user signs in with from now on, and the `person` as whom whoever has
-   * brought them is credited with them.
-   */
+  /** Checks the code and returns the fields for signing in by phone. `person` identifies the user for invitations. */
   async function phoneSignIn({ body, caller }: PhoneCall) {
     const tel = mobile(body.tel)
     codes.check(tel, 'login', body.smsCode, caller)
@@ -95,14 +92,14 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     const { code, remark: shareLinkId } = call.body
     return store.transaction(() => {
       checkNew(signIn.tel, call)
-      const user = newWechatUser(wechat.known(code), { ...signIn, shareLinkId })
+      const user = newWechatUser(wechat.redeem(code), { ...signIn, shareLinkId })
       invitations.credit(shareLinkId, user, person)
       return { token: sessions.start(user) }
     })
   })
 
   guest.post('wx/common/skipBindPhoneRegisterByWeixinInfo', ({ body }) => (
-    { token: sessions.start(newWechatUser(wechat.known(body.code), { shareLinkId: body.remark })) }
+    { token: sessions.start(newWechatUser(wechat.redeem(body.code), { shareLinkId: body.remark })) }
   ))
 
   waiting.post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {

@@ -1,6 +1,7 @@
 import type { Article, ArticleInfo, Draft, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { articleKinds, articleStates } from '@domain/community/states'
 import { postFault } from '@domain/community/writing'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { shortened } from '@domain/excerpts'
@@ -31,8 +32,8 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
   wordsNum: 0,
   coverPic: '',
   topics: [],
-  from: 1,
-  status: 0,
+  from: articleKinds.article,
+  status: articleStates.draft,
   reason: '',
   gmtSubmit: '',
   gmtPublish: '',
@@ -62,20 +63,20 @@ const contents = [
   'salaryMoneyLimit',
 ] as const
 
-/** What a draft of an article takes along from it, and brings back. */
+/** The fields that are copied between an article and the draft of its changes. */
 const contentOf = (article?: ArticleInfo) =>
   article
   && (Object.fromEntries(contents.map(field => [field, article[field]])) as Pick<ArticleInfo, typeof contents[number]>)
 
-/** What an article is called; an interview experience without a title by what it is about. */
+/** The title. An interview experience without one is named after company and position. */
 export function titleOf({ title, from, interviewCompany, interviewPosition }: Draft<ArticleInfo>) {
   const facts = interviewCompany + interviewPosition
-  return title || (from === 3 && facts ? `${facts}面经` : '')
+  return title || (from === articleKinds.experience && facts ? `${facts}面经` : '')
 }
 
 const textOf = (article: ArticleInfo) => JSON.stringify({ ...contentOf(article), title: titleOf(article) })
 
-/** Articles and interview experiences, from the first draft on. */
+/** Articles, reflections on projects and interview experiences, including drafts. */
 export class Articles {
   readonly records: Records<ArticleInfo>
 
@@ -84,15 +85,15 @@ export class Articles {
     this.records = store.records('articleInfo')
   }
 
-  /** An article that everybody may read. */
+  /** Returns a published article, or throws. */
   published(id: unknown) {
     const article = this.records.get(id)
-    if (article?.status !== 1)
+    if (article?.status !== articleStates.published)
       throw new Refusal('文章已删除，或者正在修改和审核', 404)
     return article
   }
 
-  /** An article with its author and with what readers made of it. */
+  /** Adds the author and the reactions. */
   shown(article: ArticleInfo, user?: User): Article {
     const { userId } = article
     const reactions = this.services.reactions.to('article', article.id, user)
@@ -108,41 +109,39 @@ export class Articles {
     }
   }
 
-  /** Opening an article is a reading of it, unless it is one's own. */
-  read(article: ArticleInfo, user?: User) {
+  /** Counts a view, except for the author's own. */
+  countView(article: ArticleInfo, user?: User) {
     if (article.userId === user?.id)
       return article
     const read = this.records.note(article, { views: article.views + 1 })
-    this.services.posts.read('article', read)
+    this.services.posts.viewed('article', read)
     return read
   }
 
-  /** The changes to a published article that wait for being submitted. */
+  /** The draft with changes to a published article that weren't submitted yet. */
   draftOf({ id }: ArticleInfo) {
     return this.records.first({ linkId: id })
   }
 
-  /**
-   * What is in review can be changed only by the page that has handed it in: its writer may not have heard of that.
-   */
+  /** An article in review can only be changed by the page that submitted it: it may have missed the response. */
   private checkReview(article?: ArticleInfo, begun?: string) {
-    if (article?.status === 3 && !(begun && article.begun === begun))
+    if (article?.status === articleStates.inReview && !(begun && article.begun === begun))
       throw new Refusal('审核中，请耐心等待')
   }
 
   /**
-   * Keeps a draft. What is published is never touched by it; what was given back keeps its reason, and takes the
-   * changes that were meant for it while it was published.
+   * Saves a draft. Changes to a published article (`linkId`) go into a draft of their own. If that article was returned
+   * to its author meanwhile, they go into the article itself.
    */
-  keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
-    const changed = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
+  saveDraft(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
+    const original = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
     const { begun } = fields
-    const unheard = begun ? this.records.first({ userId: user.id, begun, status: 0 }) : undefined
-    const draft = changed ?? (id ? own(this.records.get(id), user) : unheard)
-    const before = changed?.status === 1 ? this.draftOf(changed) : draft
+    const alreadySaved = begun ? this.records.first({ userId: user.id, begun, status: articleStates.draft }) : undefined
+    const draft = original ?? (id ? own(this.records.get(id), user) : alreadySaved)
+    const before = original?.status === articleStates.published ? this.draftOf(original) : draft
     this.checkReview(before, begun)
-    if (before?.status === 3) {
-      // Whoever goes on writing wouldn't want the staff to read half of it. What others know already stays in review.
+    if (before?.status === articleStates.inReview) {
+      // An article that was never public goes back to draft, so that the staff don't review half of an edit.
       const after = { ...before, ...fields }
       return textOf(after) === textOf(before)
         ? before
@@ -152,25 +151,25 @@ export class Articles {
       ? this.records.update(before.id, fields)
       : this.records.insert({
           ...blankArticle,
-          ...contentOf(changed),
+          ...contentOf(original),
           ...fields,
-          linkId: changed?.id ?? 0,
+          linkId: original?.id ?? 0,
           userId: user.id,
         })
   }
 
-  /** Hands an article to the staff. The changes to a published one are in it now, and their draft is gone. */
+  /** Submits an article for review. Changes to a published one are merged into it, and their draft is deleted. */
   submit(user: User, { id, linkId: _, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     const before = id ? own(this.records.get(id), user) : undefined
     this.checkReview(before, fields.begun)
-    const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
+    const changes = before?.status === articleStates.published ? contentOf(this.draftOf(before)) : undefined
     const gmtModify = formatLongDate(this.services.store.now())
     const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
     check(postFault(article))
     article.title = titleOf(article)
     article.summary = shortened(plainText(article.content), 60)
     article.gmtSubmit ||= gmtModify
-    const submitted = { ...article, status: 3 as const, reason: '' }
+    const submitted = { ...article, status: articleStates.inReview, reason: '' }
     if (!before)
       return this.records.insert(submitted)
     this.services.posts.remove('article', before.id)
@@ -178,13 +177,13 @@ export class Articles {
     return this.records.update(before.id, submitted)
   }
 
-  /** What the staff have decided. */
+  /** Publishes an article that the staff have approved. */
   publish(article: ArticleInfo) {
     const gmtPublish = article.gmtPublish || formatLongDate(this.services.store.now())
-    this.show(this.records.update(article.id, { status: 1, gmtPublish }))
+    this.show(this.records.update(article.id, { status: articleStates.published, gmtPublish }))
   }
 
-  /** Puts an article among the community's posts. */
+  /** Adds an article to the lists of the community. */
   show(article: ArticleInfo) {
     const { content: html, topics, interviewCompany, interviewPosition, gmtPublish, gmtModify } = article
     this.services.posts.put('article', {
@@ -196,17 +195,17 @@ export class Articles {
   }
 
   /**
-   * Gives an article back to its author. One that was published goes on with the changes that were under way, and its
-   * text before them becomes a draft.
+   * Returns an article to its author. If it was published, it takes over the changes from its draft, and the published
+   * text becomes a draft of its own.
    */
-  giveBack(article: ArticleInfo, reason: string) {
-    const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
-    // What somebody thinks of a project brings its certificate: that stays with the article.
+  returnToAuthor(article: ArticleInfo, reason: string) {
+    const changes = article.status === articleStates.published ? contentOf(this.draftOf(article)) : undefined
+    // The copy isn't linked to a project: only the article itself counts towards the project's certificate.
     if (changes && changes.content !== article.content)
       this.records.insert({ ...blankArticle, ...contentOf(article), linkApplyId: undefined, userId: article.userId })
     this.services.posts.remove('article', article.id)
     this.records.remove({ linkId: article.id })
-    this.records.update(article.id, { ...changes, status: 2, reason })
+    this.records.update(article.id, { ...changes, status: articleStates.returned, reason })
     this.services.topics.drop(article.topics)
   }
 
@@ -217,9 +216,9 @@ export class Articles {
     this.records.remove({ id })
   }
 
-  /** Works of this month, each in the one in which it was first handed in. */
-  ofThisMonth({ id: userId }: User) {
+  /** The number of articles that a user first submitted this month. */
+  submittedThisMonth({ id: userId }: User) {
     const gmtSubmit = new Since(formatDate(this.services.store.now()).slice(0, 7))
-    return this.records.count({ userId, status: [1, 3], gmtSubmit })
+    return this.records.count({ userId, status: [articleStates.published, articleStates.inReview], gmtSubmit })
   }
 }

@@ -16,7 +16,7 @@ export const provides: Provides = { follows: services => new Follows(services) }
 
 interface User { id: number }
 
-/** Who follows whom, by the ids of their accounts. */
+/** Which users follow each other. */
 export class Follows {
   private marks: Marks
 
@@ -29,17 +29,17 @@ export class Follows {
     return this.marks.has(user, userId)
   }
 
-  /** How many follow a user. */
+  /** The number of followers. */
   fans(userId: number) {
     return this.marks.count(userId)
   }
 
-  /** How many a user follows. */
+  /** The number of people whom a user follows. */
   numberOf(user: User) {
     return this.marks.numberOf(user)
   }
 
-  /** Whom a user follows, the latest first. */
+  /** The ids of the people whom a user follows, latest first. */
   of(user: User) {
     return this.marks.of(user)
   }
@@ -53,10 +53,10 @@ export class Follows {
 
   remove(user: User, userId: number) {
     this.marks.remove(user, userId)
-    this.services.messages.untell('follow', { to: userId, by: user })
+    this.services.messages.retract('follow', { to: userId, by: user })
   }
 
-  /** Whoever leaves neither follows nor is followed. */
+  /** Deletes whom a closed account followed, and who followed it. */
   erase(user: User) {
     this.of(user).forEach(userId => this.marks.remove(user, userId))
     this.services.messages.records.remove({ oppositeUserId: user.id, kind: 'follow' })

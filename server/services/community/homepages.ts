@@ -1,6 +1,8 @@
 import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
 import type { Provides, Services } from '..'
+import { articleKinds, articleStates } from '@domain/community/states'
 import { formatDate } from '@domain/dates'
+import { identityTypes } from '@domain/people/identityTypes'
 import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { canSignIn } from '../people/users'
 
@@ -14,68 +16,69 @@ export const provides: Provides = {
 
 interface User { id: number }
 
-/** How many are asked to answer a new question, and so many tutors among them. */
-const invited = 8
-const invitedTutors = 3
+/** How many people are invited to answer a new question, and how many of them are tutors. */
+const mostInvited = 8
+const mostInvitedTutors = 3
 
 const worth = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) =>
   answerNum + 2 * (articleNum + interviewExpNum) + fansNum
 
-/** What members have written, and whom it may interest. */
+/** Members with their published posts, and recommendations of members. */
 export class Homepages {
   constructor(private services: Pick<Services, 'follows' | 'messages' | 'posts' | 'profiles' | 'store' | 'tutorMarket' | 'tutors' | 'users'>) {}
 
-  /** A member as lists of people show them. */
+  /** A member as shown in lists of people. */
   member({ userId }: { userId: number }, viewer?: User): Member {
     const { store, users } = this.services
     const { identityType = '', preferenceIndustry = '' } = users.jobInfo({ id: userId }) ?? {}
-    // Whoever was a student then may have a job by now.
-    const isPast = identityType === 1 && hasLeftSchool(users.get(userId) ?? {}, formatDate(store.now()))
+    // A student at that time may have left school since.
+    const isPast = identityType === identityTypes.student
+      && hasLeftSchool(users.get(userId) ?? {}, formatDate(store.now()))
     return {
       ...this.services.profiles.shown(userId, viewer)!,
-      ...this.works(userId),
+      ...this.postCounts(userId),
       fansNum: this.services.follows.fans(userId),
       identityType: isPast ? '' : identityType,
-      // Colleagues would read where somebody who has a job wants to go.
-      preferenceIndustry: isPast || identityType === 2 ? '' : preferenceIndustry,
+      // Hidden for employed members: colleagues could see in which industry they look for a new job.
+      preferenceIndustry: isPast || identityType === identityTypes.employed ? '' : preferenceIndustry,
     }
   }
 
-  /** How much of a member's everybody may read. */
-  works(userId: number) {
+  /** The numbers of a member's published posts. */
+  postCounts(userId: number) {
     const articles = (from: ArticleInfo['from']) =>
-      this.services.store.records('articleInfo').count({ userId, status: 1, from })
+      this.services.store.records('articleInfo').count({ userId, status: articleStates.published, from })
     return {
       answerNum: this.services.posts.records.count({ userId, kind: 'answer' }),
-      articleNum: articles(1),
-      interviewExpNum: articles(3),
+      articleNum: articles(articleKinds.article),
+      interviewExpNum: articles(articleKinds.experience),
     }
   }
 
-  /** Whom a user may like to follow: those who write about the same, and then those who help others most. */
+  /** Members to follow: first those who write about the same topics, then the most active ones. */
   recommended(user: User, most: number) {
-    const near = this.near(user, most)
-    const others = this.strangers(user, this.services.posts.bestAuthors())
-      .filter(({ userId }) => !near.some(member => member.userId === userId))
+    const similarAuthors = this.withSameTopics(user, most)
+    const otherAuthors = this.notFollowedYet(user, this.services.posts.bestAuthors())
+      .filter(({ userId }) => !similarAuthors.some(member => member.userId === userId))
       .sort((a, b) => worth(b) - worth(a))
-    return [...near, ...others].slice(0, most)
+    return [...similarAuthors, ...otherAuthors].slice(0, most)
   }
 
-  /** Who writes about the topics that a user has written about lately. */
-  near(user: User, most: number) {
+  /** Members who write about the topics of the user's latest posts. */
+  withSameTopics(user: User, most: number) {
     const written = (['articleInfo', 'questionInfo'] as const).flatMap(kind =>
       this.services.store.records(kind).find({ userId: user.id }, { latestFirst: true, limit: 10 }),
     )
     const topics = [...new Set(written.flatMap(({ topics }) => topics))].slice(0, 10)
-    // The rarer a topic, the more its authors have in common.
+    // Authors on rare topics first: they have more in common with the user.
     const authors = topics
-      .map(topic => this.services.posts.authorsOn(topic, invited))
+      .map(topic => this.services.posts.authorsOn(topic, mostInvited))
       .sort((a, b) => a.length - b.length)
-    return this.strangers(user, authors.flat()).slice(0, most)
+    return this.notFollowedYet(user, authors.flat()).slice(0, most)
   }
 
-  /** Those whom a user doesn't follow yet. */
-  private strangers(user: User, userIds: number[]) {
+  /** Leaves out the user and everybody whom they follow already. */
+  private notFollowedYet(user: User, userIds: number[]) {
     const followed = new Set([user.id, ...this.services.follows.of(user)])
     return this.known(userIds)
       .filter(userId => !followed.has(userId))
@@ -83,8 +86,8 @@ export class Homepages {
   }
 
   /**
-   * Asks for answers to a new question: whoever teaches what it is about, tutors who know it, members who write about
-   * the same, newcomers, and whoever writes well.
+   * Invites people to answer a new question: the teacher of its course, tutors for its subject, members who wrote about
+   * it, newcomers, and good authors.
    */
   invite(question: QuestionInfo, teacherId?: number) {
     const asker = { id: question.userId }
@@ -95,30 +98,32 @@ export class Homepages {
       .near(question)
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
-    // Whoever can't sign in only fills the places that are left.
+    // Members who can't sign in come last.
     const reachable = (userId: number) => {
       const user = this.services.users.get(userId)
       return user && canSignIn(user) ? 1 : 0
     }
     const chosen = this.known([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
       .sort((a, b) => reachable(b) - reachable(a))
-    // They know it, also without a face in the community yet.
+    // A teacher or tutor is invited even without a complete community profile.
     const teachers = teacherId && reachable(teacherId) ? [teacherId] : []
-    const tutors = this.tutorsFor(question).filter(reachable).slice(0, invitedTutors)
-    const asked = [...new Set([...teachers, ...tutors, ...chosen])].filter(userId => userId !== asker.id)
-    for (const userId of asked.slice(0, invited))
+    const tutors = this.tutorsFor(question).filter(reachable).slice(0, mostInvitedTutors)
+    const invitees = [...new Set([...teachers, ...tutors, ...chosen])].filter(userId => userId !== asker.id)
+    for (const userId of invitees.slice(0, mostInvited))
       this.services.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
   }
 
-  /** The best tutors who know what a question is about: whoever was asked least so far comes first. */
+  /** The best tutors for the subject of a question. Those with the fewest invitations come first. */
   private tutorsFor({ question: keyword }: QuestionInfo) {
     const { messages, tutorMarket, tutors } = this.services
     const best = tutorMarket.search({ keyword }).tutors.slice(0, 30)
-    const asked = (userId: number) => messages.records.count({ userId, kind: 'invitation' })
-    return best.flatMap(({ id }) => tutors.records.get(id)?.userId ?? []).sort((a, b) => asked(a) - asked(b))
+    const invitationsOf = (userId: number) => messages.records.count({ userId, kind: 'invitation' })
+    return best
+      .flatMap(({ id }) => tutors.records.get(id)?.userId ?? [])
+      .sort((a, b) => invitationsOf(a) - invitationsOf(b))
   }
 
-  /** Each once, as far as they have a face and a name. */
+  /** Removes duplicates and members without a complete profile. */
   known(userIds: number[]) {
     return [...new Set(userIds)].filter(userId => userId && this.services.profiles.isComplete({ id: userId }))
   }

@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Kinds, Records, Store } from '../../store'
 
-/** That a user has marked a thing, whose id stands in a field of its own name. */
+/** A user's mark on something. The id of the marked thing is in a field whose name depends on the kind. */
 export type Mark = Stored & { userId: number, [target: string]: any }
 
 type Caller = { id: number } | undefined
@@ -9,11 +9,11 @@ type MarkKind = {
   [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? (Mark extends Kinds[Kind] ? Kind : never) : never
 }[keyof Kinds]
 
-/** What users have marked, each thing once: liked it, collected it. */
+/** Marks such as likes and collections. Each user can mark a thing once. */
 export class Marks {
   private records: Records<Mark>
 
-  /** `target` is the field that keeps the id of the thing. */
+  /** `target` is the name of the field with the id of the marked thing. */
   constructor(store: Store, kind: MarkKind, private target = 'linkId') {
     this.records = store.records(kind) as Records<Mark>
   }
@@ -22,7 +22,7 @@ export class Marks {
     return this.records.count({ [this.target]: id })
   }
 
-  /** The same for many things at once. */
+  /** The counts for many ids, as a function. */
   counts(ids: number[]) {
     return this.records.counts(this.target, ids)
   }
@@ -31,17 +31,17 @@ export class Marks {
     return !!user && this.records.count({ [this.target]: id, userId: user.id }) > 0
   }
 
-  /** How many things a user has marked. */
+  /** The number of things that a user has marked. */
   numberOf(user: { id: number }) {
     return this.records.count({ userId: user.id })
   }
 
-  /** The ids of what a user has marked, the latest first. */
+  /** The ids of the things that a user has marked, latest first. */
   of(user: { id: number }): number[] {
     return this.datedOf(user).map(({ id }) => id)
   }
 
-  /** The same with the time at which each was marked. */
+  /** The same with the times of the marks. */
   datedOf(user: { id: number }): { id: number, at: string }[] {
     return this.records
       .find({ userId: user.id }, { latestFirst: true })
@@ -57,14 +57,14 @@ export class Marks {
     this.records.remove({ userId: user.id, [this.target]: id ?? 0 })
   }
 
-  /** Collects a thing, or takes it out of the collection: whichever it wasn't. */
+  /** Collects a thing, or removes it from the collection. */
   turn(user: { id: number }, id: number) {
     const ifCollect = !this.has(user, id)
     this[ifCollect ? 'add' : 'remove'](user, id)
     return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
   }
 
-  /** Takes back all that anybody has set on a thing. */
+  /** Removes all marks of a deleted thing. */
   forget(id: number) {
     this.records.remove({ [this.target]: id })
   }

@@ -16,19 +16,19 @@ declare module '..' {
 
 export const provides: Provides = { messages: ({ store }) => new Messages(store) }
 
-/** Something that one user has done, and whom it concerns. */
-interface Deed {
-  /** Whom it concerns, by the id of their account. */
+/** What one user did, and whom the message goes to. */
+interface UserAction {
+  /** The recipient's user id. */
   to: number
   by: { id: number }
-  /** The kind of content that it is about, and its id. */
+  /** The content that was acted on: its kind and its id. */
   about?: keyof typeof messageLinks | ''
   linkId?: number
-  /** The comment below that content: the one that was liked, or that was written. */
+  /** The comment that was liked or written, if any. */
   commentId?: number
 }
 
-/** What users are told: by the house, and of what others do with their contents. */
+/** The message centre: notices from the staff, and messages about what other users did. */
 export class Messages {
   readonly records: Records<MessageInfo>
 
@@ -36,21 +36,21 @@ export class Messages {
     this.records = store.records('messageInfo')
   }
 
-  /** A notice of the house, as plain text. A tap on it opens `page`. */
+  /** Sends a notice as plain text. A tap on it opens `page`. */
   notify(userId: number, title: string, content: string, page = '') {
     this.records.insert({ userId, title, content, page, kind: 'notice', messageType: 0, ifRead: 0, oppositeUserId: 0, about: '', linkId: 0, commentId: 0 })
   }
 
-  /** Says of the earlier notices that open this page why they no longer hold. */
-  outdate(userId: number, page: string, why: string) {
+  /** Adds a reason to the titles of earlier notices that link to `page`, for example 已取消. */
+  markOutdated(userId: number, page: string, reason: string) {
     this.records
       .find({ userId, page })
       .filter(({ title }) => !title.endsWith('）'))
-      .forEach(notice => this.records.note(notice, { title: `${notice.title}（${why}）` }))
+      .forEach(notice => this.records.note(notice, { title: `${notice.title}（${reason}）` }))
   }
 
-  /** Tells a user what another one did; nobody hears of their own deeds, and the house of none. */
-  tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
+  /** Tells a user what another one did. Nobody gets messages about their own actions. */
+  tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {
     if (to && to !== by.id) {
       this.records.insert({
         userId: to,
@@ -68,9 +68,9 @@ export class Messages {
     }
   }
 
-  /** Takes back what is no longer so: a like, a comment. */
-  untell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
-    // By the doer alone: a well-known author has far more messages than anybody has done deeds.
+  /** Deletes the message about an action that was undone, for example a like. */
+  retract(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {
+    // Searched by sender: a popular author has far more messages than anybody has sent.
     this.records
       .find({ oppositeUserId: by.id })
       .filter(
@@ -84,12 +84,12 @@ export class Messages {
       .forEach(({ id }) => this.records.remove({ id }))
   }
 
-  /** How many wait unread, by type. */
+  /** The numbers of unread messages by type. */
   unread(user: { id: number }) {
     return Object.fromEntries(messageTypes.map(type => [`messageType${type}`, this.records.count({ userId: user.id, messageType: type, ifRead: 0 })]))
   }
 
-  /** Whoever opens a list has read what stands in it. */
+  /** Marks all messages of a list as read. */
   read(user: { id: number }, messageType: MessageType) {
     this.records
       .find({ userId: user.id, messageType, ifRead: 0 })

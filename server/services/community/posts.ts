@@ -2,6 +2,7 @@ import type { Collectable } from '@domain/community/reactions'
 import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { answerStates } from '@domain/community/states'
 import { traffic } from '@domain/community/writing'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
@@ -13,30 +14,30 @@ import { answering, foundPage, subjectOf } from '../answers'
 import { jobMeant } from '../professions/professions'
 import { TextIndex } from '../textIndex'
 
-/** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
+/** An entry of the community's lists, for each published article, answer and question. */
 interface Post extends Stored {
-  /** "answer-7". */
+  /** Kind and id of the content, such as "answer-7". */
   about: string
   kind: Collectable
   linkId: number
-  /** Who has written it, 0 for whoever asks without a name: also what they answer themselves names them to nobody. */
+  /** The author, or 0 if they asked anonymously, also on their answers to their own question. */
   userId: number
-  /** The question that an answer belongs to, otherwise 0. */
+  /** The question of an answer, otherwise 0. */
   questionId: number
   title: string
-  /** The beginning of the text, and its first picture. */
+  /** The beginning of the text and its first picture, as HTML. */
   brief: string
   coverPic: string
-  /** What a search looks through. */
+  /** The text for the search index. */
   words: string
-  /** Questions are found and followed, and stand in the feeds with their answers. */
+  /** 0 for questions: they can be found and followed, but the feeds show only their answers. */
   inFeed: Flag
-  /** Of several answers to a question, the best is recommended. */
+  /** 1 for articles and for the best answer to each question: only these are recommended. */
   isBest: Flag
   published: string
   /**
-   * What readers made of it, against its age: ten times as much is worth as much as four days. So is a promise to its
-   * writer, until the readers have come.
+   * The score for recommendations: the logarithm of the reactions plus the date. Ten times the reactions make up for
+   * four days of age. See `worthOf`.
    */
   worth: number
 }
@@ -55,7 +56,7 @@ export const provides: Provides = {
   posts: services => new Posts(services),
 }
 
-interface Shown {
+interface Publication {
   id: number
   userId: number
   questionId?: number
@@ -66,21 +67,24 @@ interface Shown {
   published: string
 }
 
-/** What was written in an editor with pictures, clean. Cleaning takes the longer the more there is. */
+/** Sanitizes HTML from an editor with pictures. Long texts are rejected, as sanitizing them takes too long. */
 export function textWithPictures(html: string) {
   if (html.length > 200_000)
     throw new Refusal('正文过长，请精简后再保存')
   return cleanHtml(html, { pictures: true })
 }
 
-/** The beginning of a text and its first picture, for a card. */
+/** The beginning of a text and its first picture, as HTML for a card. */
 export function briefOf(html: string, text = plainText(html)) {
   const picture = firstPicture(html)
   return escapeHtml(shortened(oneLine(text), 100)) + (picture && `<img src="${picture}">`)
 }
 
-/** A post as it is kept. `text` is what stands in its HTML. */
-export function entry(kind: Collectable, { id, userId, questionId = 0, title, html, text, coverPic = '', topics = [], published }: Shown & { text: string }) {
+/** The fields of a post. `text` is the text of `html` without markup. */
+export function entry(
+  kind: Collectable,
+  { id, userId, questionId = 0, title, html, text, coverPic = '', topics = [], published }: Publication & { text: string },
+) {
   return {
     about: `${kind}-${id}`,
     kind,
@@ -90,25 +94,23 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
     title,
     brief: briefOf(html, text),
     coverPic,
-    // An answer is found by what it says itself: its question stands beside it.
+    // The question's title isn't indexed for its answers: a search should find answers by their own words.
     words: [questionId ? '' : title, ...topics, text].join(' '),
     published,
   }
 }
 
-/**
- * `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts.
- */
+/** The score for recommendations. An article starts as if it had three reactions more than an answer. */
 export const worthOf = (kind: Collectable, reactions: number, published: string) =>
   Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
-/** Tutors read in 我的 that more than 800 characters with pictures are seen more: that counts as twice the reactions. */
+/** Texts of more than 800 characters with pictures count as if they had twice the reactions, as 我的 promises tutors. */
 const richness = ({ words, brief }: Pick<Post, 'words' | 'brief'>) =>
   words.length > 800 && brief.includes('<img') ? Math.log10(2) : 0
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
-/** Whoever asks without a name. */
+/** The author shown for anonymous questions and answers. */
 export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
 
 /** The feeds and the search of the community. */
@@ -122,8 +124,8 @@ export class Posts {
     this.words = new TextIndex(store, 'postText')
   }
 
-  /** Shows something to everybody, or shows its new text. */
-  put(kind: Collectable, shown: Shown) {
+  /** Adds a post to the lists, or updates it. */
+  put(kind: Collectable, shown: Publication) {
     const { id, questionId } = shown
     const before = this.of(kind, id)
     const inFeed = kind === 'question' ? 0 : 1
@@ -137,9 +139,9 @@ export class Posts {
     if (!before)
       this.records.insert(post)
     else
-      this.learnAgain(this.records.update(before.id, post))
+      this.reindex(this.records.update(before.id, post))
     if (questionId)
-      this.sortAnswers(questionId)
+      this.markBestAnswer(questionId)
   }
 
   remove(kind: Collectable, id: number) {
@@ -149,23 +151,23 @@ export class Posts {
     this.records.remove({ id: post.id })
     this.words.remove(post.id)
     if (post.questionId)
-      this.sortAnswers(post.questionId)
+      this.markBestAnswer(post.questionId)
   }
 
-  /** Finds the place of a post anew, after readers have reacted. */
-  rank(kind: Collectable, id: number) {
+  /** Updates the score of a post after a reaction. */
+  updateScore(kind: Collectable, id: number) {
     const post = this.of(kind, id)
     if (!post)
       return
     this.records.note(post, { worth: this.worth(kind, id, post.published) + richness(post) })
     if (post.questionId)
-      this.sortAnswers(post.questionId)
+      this.markBestAnswer(post.questionId)
   }
 
-  /** After each hundred readers those may have come that were promised. */
-  read(kind: Collectable, { id, views }: { id: number, views: number }) {
+  /** Updates the score after every hundredth view: the bonus for new posts ends at a certain number of views. */
+  viewed(kind: Collectable, { id, views }: { id: number, views: number }) {
     if (views % 100 === 0)
-      this.rank(kind, id)
+      this.updateScore(kind, id)
   }
 
   recommended(asked: Record<string, any>, user?: User) {
@@ -176,9 +178,9 @@ export class Posts {
     return this.records.page({ inFeed: 1 }, asked, { by: 'published', show: post => this.shown(post, user) })
   }
 
-  /** What holds all words of a search or, where nothing does, most of them. */
+  /** Finds posts with all words of a search. Without any, `ifNear` is true and the list has those with most of them. */
   search(keywords: string, asked: Record<string, any>) {
-    this.learn()
+    this.indexNewPosts()
     const { ids, total } = this.words.best(keywords, pageRange(asked))
     if (total)
       return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
@@ -186,24 +188,24 @@ export class Posts {
     return foundPage(answering(keywords, posts, ({ title, words }) => [title, words]), asked, post => this.shown(post))
   }
 
-  /** What is read most of all that is recommended now. */
-  best(count: number) {
+  /** The most viewed of the recommended posts. */
+  mostViewed(count: number) {
     return this.recommended({ limit: 5 * count }).records.sort((a, b) => b.views - a.views).slice(0, count)
   }
 
-  /** The ids of the best answers. */
+  /** The ids of the answers with the highest scores. */
   bestAnswers(count: number) {
     return this.records.page({ kind: 'answer' }, { limit: count }, { by: 'worth', show: ({ linkId }) => linkId }).records
   }
 
-  /** Who has written what is worth most now. */
+  /** The authors of the posts with the highest scores. */
   bestAuthors() {
     return this.records.page({ inFeed: 1 }, { limit: 100 }, { by: 'worth', show: ({ userId }) => userId }).records
   }
 
-  /** Who has written on a topic lately, whose words are worth most first. */
+  /** Authors of recent posts about a topic, those with the highest scores first. */
   authorsOn(topic: string, count: number) {
-    this.learn()
+    this.indexNewPosts()
     const latest = this.words.latest(topic, 30).flatMap(id => this.records.get(id) ?? [])
     const authors = latest
       .filter(({ inFeed }) => inFeed)
@@ -212,9 +214,9 @@ export class Posts {
     return [...new Set(authors)].slice(0, count)
   }
 
-  /** What was written lately on the job that a question names and on its topics, the rarest of them first. */
+  /** Recent posts about the job and the topics of a question. Those about rare topics come first. */
   near({ question, topics }: Pick<QuestionInfo, 'question' | 'topics'>) {
-    this.learn()
+    this.indexNewPosts()
     return [jobMeant(question)?.nameThree ?? '', ...topics]
       .map(subject => this.words.latest(subject, 30))
       .sort((a, b) => a.length - b.length)
@@ -222,7 +224,7 @@ export class Posts {
       .flatMap(id => this.records.get(id) ?? [])
   }
 
-  /** What a user has collected, the latest first. What is changed or in review comes back to its place. */
+  /** The posts that a user has collected, latest first. Articles in review are left out until they are published. */
   collectedBy(user: User) {
     return this.services.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? [])
   }
@@ -250,29 +252,29 @@ export class Posts {
     return this.records.first({ about: `${kind}-${id}` })
   }
 
-  /** New posts become words when somebody searches: most are written while nobody does. */
-  private learn() {
-    let some: Post[]
+  /** Adds new posts to the search index. This is done when somebody searches, which is rare compared to writing. */
+  private indexNewPosts() {
+    let batch: Post[]
     do {
-      some = this.records.find({ id: new Since(String(this.words.last() + 1)) }, { limit: 500 })
-      some.forEach(post => this.toWords(post))
-    } while (some.length)
+      batch = this.records.find({ id: new Since(String(this.words.last() + 1)) }, { limit: 500 })
+      batch.forEach(post => this.index(post))
+    } while (batch.length)
   }
 
-  private learnAgain(post: Post) {
+  private reindex(post: Post) {
     if (post.id <= this.words.last())
-      this.toWords(post)
+      this.index(post)
   }
 
-  private toWords({ id, questionId, title, words }: Post) {
+  private index({ id, questionId, title, words }: Post) {
     this.words.put(id, words, questionId ? '' : title)
   }
 
-  /** Of the answers to a question the best is recommended. */
-  private sortAnswers(questionId: number) {
+  /** Marks the best answer to a question, which is the only one that is recommended. */
+  private markBestAnswer(questionId: number) {
     const best = this.records.first({ questionId }, { by: 'worth', latestFirst: true })
-    const wrong = this.records.find({ questionId, isBest: 1 }).filter(({ id }) => id !== best?.id)
-    wrong.forEach(post => this.records.note(post, { isBest: 0 }))
+    const outdated = this.records.find({ questionId, isBest: 1 }).filter(({ id }) => id !== best?.id)
+    outdated.forEach(post => this.records.note(post, { isBest: 0 }))
     if (best && !best.isBest)
       this.records.note(best, { isBest: 1 })
   }
@@ -280,17 +282,18 @@ export class Posts {
   private worth(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
     const { views = 0 } = this.services.store.records(sources[kind]).get(id) ?? {}
-    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + Number(views < this.promised(kind, id))
+    const bonus = views < this.promisedViews(kind, id) ? 1 : 0
+    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + bonus
   }
 
-  /** How many readers its writer was promised. */
-  private promised(kind: Collectable, id: number) {
+  /** Until a post has this many views it gets a bonus. */
+  private promisedViews(kind: Collectable, id: number) {
     if (kind === 'article')
       return traffic.work
     const answers = this.services.store.records('questionReply')
     const { questionId = 0, userId = 0, wordsNum = 0 } = (kind === 'answer' && answers.get(id)) || {}
     if (wordsNum <= traffic.length || !this.services.tutors.of({ id: userId }))
       return 0
-    return answers.first({ questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === id ? traffic.firstAnswer : traffic.answer
+    return answers.first({ questionId, ifReply: answerStates.published }, { by: 'gmtReply' })?.id === id ? traffic.firstAnswer : traffic.answer
   }
 }

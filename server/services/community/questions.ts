@@ -2,6 +2,7 @@ import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from 
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { inReview } from '@domain/community/review'
+import { answerStates, questionStates } from '@domain/community/states'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
@@ -24,15 +25,15 @@ export const provides: Provides = {
   questions: services => new Questions(services),
 }
 
-/** Stands for a question that whoever asked it once took along when they left. */
-const gone: Draft<QuestionInfo> = {
+/** Replaces a question that was removed while its answers stayed. */
+const missingQuestion: Draft<QuestionInfo> = {
   userId: 0,
   question: '原问题已删除',
   questionDesc: '',
   ifAnonymous: true,
   topics: [],
   projectType: -1,
-  status: -1,
+  status: questionStates.deleted,
   rejectionReason: '',
   ifReviewed: 1,
   views: 0,
@@ -41,14 +42,14 @@ const gone: Draft<QuestionInfo> = {
 const textOf = ({ question, questionDesc }: Pick<QuestionInfo, 'question' | 'questionDesc'>) =>
   `${question} ${questionDesc}`
 
-/** Whoever asks without a name stays unknown where they answer themselves. */
-const isNameless = (answer: QuestionReply, { ifAnonymous, userId }: QuestionInfo) =>
+/** Whether an answer is by the author of an anonymous question, who must not be revealed by it. */
+const isByAnonymousAsker = (answer: QuestionReply, { ifAnonymous, userId }: QuestionInfo) =>
   ifAnonymous && userId === answer.userId
 
-/** How the answers to a question can stand. */
+/** The values of `sortType`. */
 const orders = { worth: 0, latest: 1 }
 
-/** Questions and what members answer. */
+/** Questions and their answers. */
 export class Questions {
   readonly records: Records<QuestionInfo>
   readonly answers: Records<QuestionReply>
@@ -59,82 +60,87 @@ export class Questions {
     this.answers = store.records('questionReply')
   }
 
-  /** A question that everybody may read, or one's own. */
+  /** Returns a question that the user may read, or throws. Rejected questions can only be read by their author. */
   open(id: unknown, user?: User) {
     const question = this.records.get(id)
-    if (!question || question.status === -1 || (question.status === 0 && question.userId !== user?.id))
+    const isReadable = question?.status === questionStates.open
+      || (question?.status === questionStates.rejected && question.userId === user?.id)
+    if (!isReadable)
       throw new Refusal('问题已删除，或者正在修改和审核', 404)
     return question
   }
 
-  /** A question for whoever answers it: what they have begun stays theirs, whatever becomes of the question. */
-  toAnswer(id: unknown, user: User) {
+  /** Returns a question for editing an answer. Users with a draft can go on after the question was taken down. */
+  openForAnswering(id: unknown, user: User) {
     const question = this.records.get(id)
-    const hasBegun = question && this.answers.count({ userId: user.id, questionId: question.id, ifReply: [-1, -2] })
+    const drafts = [answerStates.draft, answerStates.changes]
+    const hasBegun = question && this.answers.count({ userId: user.id, questionId: question.id, ifReply: drafts })
     return hasBegun ? question : this.open(id, user)
   }
 
-  /** An answer that everybody may read. */
+  /** Returns a published answer, or throws. */
   published(id: unknown) {
     const answer = this.answers.get(id)
-    if (answer?.ifReply !== 1)
+    if (answer?.ifReply !== answerStates.published)
       throw new Refusal('回答已删除，或者正在修改和审核', 404)
     return answer
   }
 
-  /** An answer for this reader: its author keeps it, also when the staff have taken its question down. */
+  /** The same, but authors can also read their answers to questions that were taken down. */
   readable(id: unknown, user?: User) {
     const answer = this.answers.get(id)
-    return answer?.ifReply === -3 && answer.userId === user?.id ? answer : this.published(id)
+    return answer?.ifReply === answerStates.hidden && answer.userId === user?.id ? answer : this.published(id)
   }
 
-  /** What an answer answers. */
+  /** The question of an answer. */
   of({ questionId: id }: QuestionReply): QuestionInfo {
-    return this.records.get(id) ?? { ...gone, id, gmtCreate: '', gmtModify: '' }
+    return this.records.get(id) ?? { ...missingQuestion, id, gmtCreate: '', gmtModify: '' }
   }
 
-  /** The question that was answered. What the staff have taken down isn't repeated. */
-  answered(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
+  /** The question of an answer, with these `answers`. The text of a question that was taken down is hidden. */
+  shownQuestionOf(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
     const question = this.shown(this.of(answer), answers, user)
     const { status, rejectionReason } = question
-    const isTakenDown = answer.ifReply === -3
-      || (answer.ifReply !== 1 && (status === 0 || (status === -1 && rejectionReason)))
-    if (!isTakenDown && status !== -1)
+    const isDeleted = status === questionStates.deleted
+    const isRejected = status === questionStates.rejected || (isDeleted && rejectionReason)
+    const isTakenDown = answer.ifReply === answerStates.hidden
+      || (answer.ifReply !== answerStates.published && isRejected)
+    if (!isTakenDown && !isDeleted)
       return question
-    // Of what was taken back the answers need no more than the question itself.
-    const gone = { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' }
-    return isTakenDown ? { ...gone, question: '原问题没有通过审核', tagList: [] } : gone
+    // Its author deleted it: the answers only need the question itself, without author and description.
+    const bare = { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' }
+    return isTakenDown ? { ...bare, question: '原问题没有通过审核', tagList: [] } : bare
   }
 
-  /** The ids of the answers to a question. */
-  to({ id }: QuestionInfo, sortType: number = orders.worth) {
-    const latest = this.answers.ids({ questionId: id, ifReply: 1 }, 'gmtReply')
+  /** The ids of the published answers to a question, in the given order. */
+  answerIds({ id }: QuestionInfo, sortType: number = orders.worth) {
+    const latest = this.answers.ids({ questionId: id, ifReply: answerStates.published }, 'gmtReply')
     if (sortType === orders.latest)
       return latest
     const worth = this.services.reactions.worth('answer', latest)
     return latest.sort((a, b) => worth(b) - worth(a))
   }
 
-  /** The user's own answer to a question, or the draft of one. */
-  answerOf(user: { id: number }, questionId: number, ifReply: QuestionReply['ifReply'] = 1) {
+  /** The user's answer to a question in a certain state. */
+  answerOf(user: { id: number }, questionId: number, ifReply: QuestionReply['ifReply'] = answerStates.published) {
     return this.answers.first({ userId: user.id, questionId, ifReply })
   }
 
-  /** The answer that the user's changes are meant for, also while its question is taken down. */
+  /** The user's answer to which a draft of changes belongs. It may be hidden with its question. */
   changedAnswer(user: { id: number }, questionId: number) {
-    return this.answerOf(user, questionId) ?? this.answerOf(user, questionId, -3)
+    return this.answerOf(user, questionId) ?? this.answerOf(user, questionId, answerStates.hidden)
   }
 
-  /** A question with these of its answers. Who asked anonymously is told to nobody. */
+  /** A question with these `answers`. Only the author of an anonymous question can see that it is theirs. */
   shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
     const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
     const { collectNum, ifCollect } = this.services.reactions.to('question', question.id, user)
-    const published = { questionId: question.id, ifReply: 1 } as const
+    const published = { questionId: question.id, ifReply: answerStates.published } as const
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
-      // In a small class it would tell who has asked.
+      // In a small class the region would reveal the author.
       ipTerritory: question.ifAnonymous ? '' : question.ipTerritory ?? '',
       tagList: topics.map(tagName => ({ tagName })),
       userHomepageVo: question.ifAnonymous ? stranger : this.services.profiles.shown(question.userId, user),
@@ -148,7 +154,7 @@ export class Questions {
 
   shownAnswer(answer: QuestionReply, user?: User): Answer {
     const { userId } = answer
-    const isHidden = isNameless(answer, this.of(answer))
+    const isHidden = isByAnonymousAsker(answer, this.of(answer))
     return {
       ...answer,
       userId: isHidden && userId !== user?.id ? 0 : userId,
@@ -169,7 +175,7 @@ export class Questions {
     const question = this.records.insert({
       ...fields,
       userId: user.id,
-      status: 1,
+      status: questionStates.open,
       rejectionReason: '',
       ifReviewed: 0,
       views: 0,
@@ -179,85 +185,89 @@ export class Questions {
   }
 
   /**
-   * Where a call that got no answer has asked it already, what was written since belongs to the same question. It may
-   * also be the next one: the page didn't know that it was to begin anew.
+   * Finds the question that an earlier request with the same idempotency key created, and updates it. If the text is a
+   * different one, it is a new question: the page didn't know that the first one had arrived.
    */
   askedBefore(
     { id: userId }: User,
     begun: string | undefined,
     fields: Pick<QuestionInfo, 'question' | 'questionDesc'> & Partial<Draft<QuestionInfo>>,
   ) {
-    const before = begun ? this.records.first({ userId, begun, status: [0, 1] }, { latestFirst: true }) : undefined
+    const status = [questionStates.rejected, questionStates.open]
+    const before = begun ? this.records.first({ userId, begun, status }, { latestFirst: true }) : undefined
     if (!before || !isRevised(textOf(fields), textOf(before)))
       return
     this.change(before, fields)
     return before
   }
 
-  /** What the staff have taken down comes back once they agree to the changes. */
+  /** Changes a question. One that was taken down is published again once the staff approve the changes. */
   change({ id, status }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
     const rejectionReason = status ? '' : inReview
     const question = this.records.update(id, { ...fields, rejectionReason, ifReviewed: 0 })
     if (status)
-      this.showWhole(question)
+      this.showWithAnswers(question)
   }
 
-  /** The staff have nothing against it. */
+  /** Approves a question, and publishes it again if it was taken down. */
   accept(question: QuestionInfo) {
-    const accepted = this.records.note(question, { status: 1, rejectionReason: '', ifReviewed: 1 })
+    const accepted = this.records.note(question, { status: questionStates.open, rejectionReason: '', ifReviewed: 1 })
     this.services.topics.add(question.topics)
     if (!question.status)
-      this.showWhole(accepted)
+      this.showWithAnswers(accepted)
   }
 
-  /** Takes a question down until its changes are accepted. Its answers wait as long: they would repeat what it says. */
+  /** Takes a question down until its changes are approved. Its answers are hidden too, as they may quote it. */
   refuse({ id, topics }: QuestionInfo, rejectionReason: string) {
-    this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
+    this.records.update(id, { status: questionStates.rejected, rejectionReason, ifReviewed: 1 })
     this.services.topics.drop(topics)
     this.services.posts.remove('question', id)
-    this.answers.find({ questionId: id, ifReply: 1 }).forEach((answer) => {
-      this.answers.note(answer, { ifReply: -3 })
+    this.answers.find({ questionId: id, ifReply: answerStates.published }).forEach((answer) => {
+      this.answers.note(answer, { ifReply: answerStates.hidden })
       this.services.posts.remove('answer', answer.id)
     })
   }
 
-  /** Takes a question back. What others have answered stays theirs, and readable. */
+  /** Deletes a question. If it has answers, they stay readable together with its title. */
   remove({ id, status }: QuestionInfo) {
     this.services.posts.remove('question', id)
     this.services.reactions.forget('question', id)
-    // What waits for the staff would repeat what they have taken down: it stays hidden with the other answers.
-    if (!status)
-      this.answers.find({ questionId: id, ifReply: -1, reason: inReview }).forEach(answer => this.answers.note(answer, { ifReply: -3, reason: '' }))
+    // Answers that wait for approval belonged to a rejected question: they are hidden like the other ones.
+    if (status === questionStates.rejected) {
+      this.answers
+        .find({ questionId: id, ifReply: answerStates.draft, reason: inReview })
+        .forEach(answer => this.answers.note(answer, { ifReply: answerStates.hidden, reason: '' }))
+    }
     if (this.answers.count({ questionId: id }))
-      this.records.update(id, { status: -1 })
+      this.records.update(id, { status: questionStates.deleted })
     else this.records.remove({ id })
   }
 
-  /** Whoever leaves won't change what the staff have sent back to them. */
+  /** Deletes the rejected questions of a closed account. */
   erase({ id: userId }: { id: number }) {
-    this.records.find({ userId, status: 0 }).forEach(question => this.remove(question))
+    this.records.find({ userId, status: questionStates.rejected }).forEach(question => this.remove(question))
   }
 
-  /** Whoever has taken an answer back was told that it is the last. */
+  /** Why a user can't answer a question: a deleted answer is final. */
   refusalFor(user: User, questionId: number) {
-    return this.answerOf(user, questionId, 0) ? '您已删除对这个问题的回答，无法重新回答' : ''
+    return this.answerOf(user, questionId, answerStates.deleted) ? '您已删除对这个问题的回答，无法重新回答' : ''
   }
 
-  /** What is written goes over the draft of a published answer, where there is one. */
+  /** Throws if the stored text has changed since the user began to edit. The draft, if any, has the latest text. */
   private checkLatest(user: User, questionId: number, replyInfo: string) {
-    const latest = this.answerOf(user, questionId, -2) ?? this.changedAnswer(user, questionId)
+    const latest = this.answerOf(user, questionId, answerStates.changes) ?? this.changedAnswer(user, questionId)
     if (latest)
       this.services.store.checkVersions(latest, { replyInfo })
   }
 
-  /** Keeps a draft, of an answer or of changes to a published one. */
-  keep(user: User, questionId: number, replyInfo: string) {
+  /** Saves a draft: of a new answer, or of changes to a published one. */
+  saveDraft(user: User, questionId: number, replyInfo: string) {
     check(this.refusalFor(user, questionId))
     this.checkLatest(user, questionId, replyInfo)
     const published = this.changedAnswer(user, questionId)
-    const ifReply = published ? -2 : -1
-    // The staff shall not publish half of it.
-    const isInReview = this.answerOf(user, questionId, -1)?.reason === inReview
+    const ifReply = published ? answerStates.changes : answerStates.draft
+    // Withdraws an answer from review, so that the staff don't approve half of an edit.
+    const isInReview = this.answerOf(user, questionId, answerStates.draft)?.reason === inReview
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
       ...fields,
@@ -269,8 +279,8 @@ export class Questions {
   }
 
   /**
-   * Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names
-   * it.
+   * Publishes an answer. Each user has one answer per question: it is only replaced if `changes` is its id. An answer
+   * that was taken down is submitted for approval.
    */
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, ipTerritory?: string) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
@@ -279,17 +289,17 @@ export class Questions {
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     this.checkLatest(user, question.id, replyInfo)
     const written = { replyInfo, wordsNum: wordsIn(replyInfo), ipTerritory }
-    const draft = published ?? this.answerOf(user, question.id, -1)
+    const draft = published ?? this.answerOf(user, question.id, answerStates.draft)
     if (!published && draft?.gmtReply)
       return this.answers.update(draft.id, { ...written, reason: inReview })
-    const fields = { ...written, ifReply: 1 as const, linkId: 0 }
-    // What earned no points may do so in better words.
-    const isJudgedAgain = published?.ifReviewed === -1 && published.replyInfo !== replyInfo
+    const fields = { ...written, ifReply: answerStates.published, linkId: 0 }
+    // An answer that wasn't rewarded with points is judged again after a change.
+    const isChangedAfterJudgement = published?.ifReviewed === -1 && published.replyInfo !== replyInfo
     const answer = draft
       ? this.answers.update(draft.id, {
           ...fields,
           gmtReply: draft.gmtReply || formatLongDate(this.services.store.now()),
-          ...isJudgedAgain && { ifReviewed: 0 },
+          ...isChangedAfterJudgement && { ifReviewed: 0 },
         })
       : this.answers.insert({
           ...fields,
@@ -306,17 +316,17 @@ export class Questions {
     return answer
   }
 
-  /** Takes an answer down: it is a draft again, with the changes that were under way. */
-  giveBack({ id, userId, questionId }: QuestionReply, reason: string) {
-    const { replyInfo, wordsNum } = this.answerOf({ id: userId }, questionId, -2) ?? {}
+  /** Takes an answer down: it becomes a draft again, with the unpublished changes. */
+  returnToAuthor({ id, userId, questionId }: QuestionReply, reason: string) {
+    const { replyInfo, wordsNum } = this.answerOf({ id: userId }, questionId, answerStates.changes) ?? {}
     this.services.posts.remove('answer', id)
     this.answers.remove({ linkId: id })
-    this.answers.update(id, { ifReply: -1, reason, ...(replyInfo && { replyInfo, wordsNum }) })
+    this.answers.update(id, { ifReply: answerStates.draft, reason, ...(replyInfo && { replyInfo, wordsNum }) })
   }
 
-  /** The staff have nothing against an answer any more that they had taken down. Now it may earn points, too. */
+  /** Publishes an answer again that was taken down. The staff can then reward it with points. */
   acceptAnswer({ id, ifReviewed }: QuestionReply) {
-    const answer = this.answers.update(id, { ifReply: 1, reason: '', ifReviewed: ifReviewed === 1 ? 1 : 0 })
+    const answer = this.answers.update(id, { ifReply: answerStates.published, reason: '', ifReviewed: ifReviewed === 1 ? 1 : 0 })
     this.showAnswer(answer, this.of(answer))
   }
 
@@ -324,18 +334,18 @@ export class Questions {
     this.services.posts.remove('answer', answer.id)
     this.services.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })
-    // That one was published stays known, however often it is deleted: its author was told that it is the last.
+    // Of an answer that was published an empty record remains, so that the user can't answer the question again.
     if (answer.gmtReply)
-      this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
+      this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: answerStates.deleted })
     else this.answers.remove({ id: answer.id })
   }
 
-  /** Puts a question among the community's posts with its answers, also those that were hidden with it. */
-  private showWhole(question: QuestionInfo) {
+  /** Adds a question and its answers to the community's lists, including the answers that were hidden with it. */
+  private showWithAnswers(question: QuestionInfo) {
     this.show(question)
     this.answers
-      .find({ questionId: question.id, ifReply: [1, -3] })
-      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
+      .find({ questionId: question.id, ifReply: [answerStates.published, answerStates.hidden] })
+      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: answerStates.published }), question))
   }
 
   show({ id, userId, ifAnonymous, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
@@ -352,7 +362,7 @@ export class Questions {
   private showAnswer(answer: QuestionReply, question: QuestionInfo) {
     this.services.posts.put('answer', {
       id: answer.id,
-      userId: isNameless(answer, question) ? 0 : answer.userId,
+      userId: isByAnonymousAsker(answer, question) ? 0 : answer.userId,
       questionId: question.id,
       title: question.question,
       html: answer.replyInfo,

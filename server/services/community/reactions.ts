@@ -10,14 +10,14 @@ import { Marks } from './marks'
 import { stranger } from './posts'
 
 export interface KeptComment extends ContentComment {
-  /** "article-5": what it stands below, as one value that finds it at once. */
+  /** The content that it is about, such as "article-5". */
   about: string
   kind: ContentKind
   linkId: number
 }
 interface Content { id: number, userId: number }
 
-/** Below one comment, the latest: a page never grows without an end. */
+/** At most so many replies are shown below a comment. */
 const mostReplies = 200
 
 declare module '../../store' {
@@ -38,7 +38,7 @@ export const provides: Provides = {
 const named = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
   Object.fromEntries((Object.keys(table) as Name[]).map(name => [name, make(name)])) as Record<Name, Value>
 
-/** What readers make of content of any kind. Every count is that of the records, and whoever wrote it hears of it. */
+/** Likes, collections and comments for all kinds of content. The author of the content gets a message about each. */
 export class Reactions {
   readonly liked: Record<ContentKind, Marks>
   readonly collected: Record<Collectable, Marks>
@@ -65,7 +65,7 @@ export class Reactions {
     }
   }
 
-  /** What readers made of each of these: what is liked or collected counts twice as much as a comment. */
+  /** Returns a function with the score of each answer: likes and collections count twice as much as comments. */
   worth(kind: ContentKind & Collectable, ids: number[]) {
     const [liked, collected] = [this.liked[kind].counts(ids), this.collected[kind].counts(ids)]
     const comments = this.comments.counts('about', ids.map(id => `${kind}-${id}`))
@@ -81,7 +81,7 @@ export class Reactions {
 
   unlike(kind: ContentKind, { id, userId }: Content, user: User) {
     this.liked[kind].remove(user, id)
-    this.services.messages.untell('like', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.retract('like', { to: userId, by: user, about: kind, linkId: id })
   }
 
   collect(kind: Collectable, { id, userId }: Content, user: User) {
@@ -93,7 +93,7 @@ export class Reactions {
 
   uncollect(kind: Collectable, { id, userId }: Content, user: User) {
     this.collected[kind].remove(user, id)
-    this.services.messages.untell('collect', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.retract('collect', { to: userId, by: user, about: kind, linkId: id })
   }
 
   likeComment(comment: KeptComment, user: User) {
@@ -111,7 +111,7 @@ export class Reactions {
 
   unlikeComment(comment: KeptComment, user: User) {
     this.likedComments.remove(user, comment.id)
-    this.services.messages.untell('like', {
+    this.services.messages.retract('like', {
       to: comment.userId,
       by: user,
       about: comment.kind,
@@ -120,34 +120,32 @@ export class Reactions {
     })
   }
 
-  /** Who has asked without a name what this answers. Nobody else learns below it who they are. */
-  nameless(kind: string, id: number) {
+  /** The author of the anonymous question that this answer belongs to. Their comments below it must not reveal them. */
+  anonymousAsker(kind: string, id: number) {
     const { store } = this.services
     const answer = kind === 'answer' ? store.records('questionReply').get(id) : undefined
     const question = answer && store.records('questionInfo').get(answer.questionId)
     return question?.ifAnonymous ? question.userId : undefined
   }
 
-  /** A comment for this reader, which names what it stands below as its kind does. */
-  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: KeptComment, nameless?: number, user?: User): BareComment {
-    const isNameless = userId === nameless
+  /** A comment with the id of its content in the field that the calls for this kind use. */
+  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: KeptComment, anonymousAsker?: number, user?: User): BareComment {
+    const isAnonymous = userId === anonymousAsker
     return {
       ...comment,
-      userId: isNameless && userId !== user?.id ? 0 : userId,
-      ipTerritory: isNameless ? '' : ipTerritory,
+      userId: isAnonymous && userId !== user?.id ? 0 : userId,
+      ipTerritory: isAnonymous ? '' : ipTerritory,
       [contentKinds[kind].idField]: linkId,
     }
   }
 
-  /**
-   * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the
-   * order of talking.
-   */
-  talk(kind: ContentKind, content: Content, asked: PageQuery, user?: User) {
-    const nameless = this.nameless(kind, content.id)
-    const profile = (userId = 0) => userId === nameless ? stranger : this.services.profiles.records.first({ userId })
+  /** A page of comments, latest first. The replies below each of them are in chronological order. */
+  commentPage(kind: ContentKind, content: Content, asked: PageQuery, user?: User) {
+    const anonymousAsker = this.anonymousAsker(kind, content.id)
+    const profile = (userId = 0) =>
+      userId === anonymousAsker ? stranger : this.services.profiles.records.first({ userId })
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
-      ...this.bare(comment, nameless, user),
+      ...this.bare(comment, anonymousAsker, user),
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
       likeNum: this.likedComments.count(comment.id),
@@ -166,8 +164,8 @@ export class Reactions {
   }
 
   /**
-   * A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the
-   * content hear of it.
+   * Adds a comment. Replies to a reply stay below the same top-level comment. Both the author of the content and the
+   * author of the answered comment get a message.
    */
   say(
     kind: ContentKind,
@@ -202,24 +200,24 @@ export class Reactions {
     return comment
   }
 
-  /** Takes a comment away with what stands below it. */
-  unsay(comment: KeptComment, content?: Content) {
+  /** Deletes a comment with its replies and the messages about them. */
+  removeComment(comment: KeptComment, content?: Content) {
     for (const { id, kind, linkId, userId, replyCommentId } of [
       ...this.comments.find({ parentId: comment.id }, { latestFirst: true }),
       comment,
     ]) {
-      const deed = { by: { id: userId }, about: kind, linkId, commentId: id }
+      const action = { by: { id: userId }, about: kind, linkId, commentId: id }
       const answered = this.comments.get(replyCommentId)
       if (answered)
-        this.services.messages.untell('reply', { ...deed, to: answered.userId })
+        this.services.messages.retract('reply', { ...action, to: answered.userId })
       if (content)
-        this.services.messages.untell('comment', { ...deed, to: content.userId })
+        this.services.messages.retract('comment', { ...action, to: content.userId })
       this.comments.remove({ id })
       this.likedComments.forget(id)
     }
   }
 
-  /** Content that is gone takes along all that was made of it. */
+  /** Deletes all reactions to deleted content. */
   forget(kind: ContentKind | Collectable, id: number) {
     this.comments.find({ about: `${kind}-${id}` }).forEach(comment => this.likedComments.forget(comment.id))
     this.comments.remove({ about: `${kind}-${id}` })
@@ -227,7 +225,7 @@ export class Reactions {
       marks[kind]?.forget(id)
   }
 
-  /** What a user has collected, the latest first. */
+  /** What a user has collected, latest first. */
   collectedBy(user: User) {
     return (Object.keys(collectable) as Collectable[])
       .flatMap(kind => this.collected[kind].datedOf(user).map(mark => ({ ...mark, kind })))

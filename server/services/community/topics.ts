@@ -16,7 +16,7 @@ declare module '..' {
 
 export const provides: Provides = { topics: ({ store }) => new Topics(store) }
 
-/** What posts are about. */
+/** The topics of posts, which users can choose or add. */
 export class Topics {
   readonly records: Records<Subject>
 
@@ -40,18 +40,18 @@ export class Topics {
       : []
   }
 
-  /** The topics that were sent, each once. Those that are new exist from now on. */
+  /** The topics that were sent, shortened and without duplicates. */
   chosen(sent: string[], most: number) {
     const names = sent.map(name => [...name].slice(0, longestTopic).join('')).filter(Boolean)
     return [...new Set(names)].slice(0, most)
   }
 
-  /** Offers them to others, also after a refusal. */
+  /** Adds topics to the list that others can choose from. */
   add(names: string[]) {
     names.filter(name => !this.records.count({ name })).forEach(name => this.records.insert({ name, uses: 0 }))
   }
 
-  /** What the staff have refused, a name perhaps, isn't offered to others, unless another post is about it. */
+  /** Removes the topics of a rejected post from that list, unless a published post has them. */
   drop(names: string[]) {
     const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>
       this.store.records(kind).count({ status: 1, topics: new Containing(JSON.stringify(name)) as never }))
@@ -59,10 +59,10 @@ export class Topics {
   }
 
   use(names: string[]) {
-    const known = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
+    const existing = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
     for (const name of new Set(names)) {
-      const uses = names.filter(one => one === name).length
-      const before = known.get(name)
+      const uses = names.filter(other => other === name).length
+      const before = existing.get(name)
       if (before)
         this.records.update(before.id, { uses: before.uses + uses })
       else

@@ -13,7 +13,7 @@ const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resu
 vi.spyOn(services.printer, 'pdf').mockImplementation(async () => Buffer.from('%PDF'))
 let people = 0
 
-/** Somebody without an address in the account, who has an online resume and another one with an address of its own. */
+/** A user without a mail address in the account, with an online resume and another one that has an address. */
 function applicant() {
   const user = users.create({ tel: String(13900000000 + people++) })
   const other = resumes.create(user, findSample(784)!, { resumeName: '简历' })
@@ -56,7 +56,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
     },
   ],
   ['without a file', '', () => [], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: [], text: '您好，我是宋佳怡，想应聘产品经理（应届）。期待您的回复。' }],
-])('what an employer receives %s', async (_, emailTitle, sent, received) => {
+])('the mail that an employer gets %s', async (_, emailTitle, sent, received) => {
   const one = applicant()
   const letter = emailTitle && jobEmails.create(one.user, { emailTitle, emailBody: '<p>您好：</p><p>我是宋佳怡。</p>', lang: 0 })
   await applications.apply(one.user, [1], letter ? letter.id : 0, sent?.(one))
@@ -64,7 +64,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
-it('an employer who looks for the same in two cities reads which one is meant', async () => {
+it('the subject names the city if an employer offers the same job in two', async () => {
   const { user } = applicant()
   const { id, resumeEmail, workCity } = jobs.records.insert({ ...jobs.get(1), resumeEmail: 'hr@two.example', jobName: '审计助理' })
   const { id: other } = jobs.records.insert({ ...jobs.get(id), workCity: '拉萨' })
@@ -76,7 +76,7 @@ it('an employer who looks for the same in two cities reads which one is meant', 
   expect(subject()).toBe('应聘审计助理（拉萨）-宋佳怡-武汉大学')
 })
 
-it('ready letters say how to reach their sender and how soon they can begin, in English by their English resume', () => {
+it('letters contain contacts and availability; English ones use the English resume', () => {
   const { user } = applicant()
   users.changeJobInfo(user, { jobType: 1, jobState: 3 })
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
@@ -91,7 +91,7 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
     jobName: 'Cook',
     jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>',
   } as any)
-  // No table knows this one.
+  // This school and major aren't in the tables, so they come from the English resume.
   const { id: school } = resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!
   resumes.items.update(school, { schoolName: '利兹贝克特大学', specialtyName: '全球卫生治理', endTime: '2028-09' })
   const translated = resumes.items.insert({
@@ -107,21 +107,21 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   expect(textOf(5)).toContain('可以立即到岗，我的电话：')
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
   expect(textOf(6)).toContain('My subject is Global Health Policy, at Leeds Beckett University')
-  // The English resume is older than their latest studies.
+  // The English resume is about earlier studies.
   resumes.items.update(school, { endTime: '2031-06' })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
-  // So it is where both go on.
+  // Both are unfinished, but began at different times.
   resumes.items.update(school, { startTime: '2028-09', endTime: '', ifNow: 1 })
   resumes.items.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time (Pearl Kitchen).')
-  // Nobody tells employers what they have hidden.
+  // Hidden sections aren't used.
   resumes.rows.update(row, { delFlag: 0 })
   expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
-it('whoever has sent an application that never came can apply once more, unless the employer has answered', async () => {
+it('users can apply again if the mail didn\'t arrive, unless the employer has answered', async () => {
   const { user } = applicant()
   await applications.apply(user, [1, 2], 0)
   const sent = () => applications.records.find({ userId: user.id })
@@ -131,11 +131,11 @@ it('whoever has sent an application that never came can apply once more, unless 
     [one.companyJobsId, applications.shown(one).undelivered, jobs.get(one.companyJobsId, user).ifDelivery])
   expect(states()).toEqual([[1, '邮件没有送达', false], [2, '', true]])
   await applications.apply(user, [1, 2], 0)
-  // It is the latest now.
+  // Now it is the latest application.
   expect(states()).toEqual([[2, '', true], [1, '', true]])
 })
 
-it('a moved interview keeps its place, and what is no longer so says it', async () => {
+it('moving an interview updates the invitation and marks the old message as outdated', async () => {
   const { user, other } = applicant()
   await applications.apply(user, [2], 0, [{ cvId: other.id }])
   const { id } = applications.records.first({ userId: user.id })!
@@ -154,14 +154,14 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
     text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${resumes.basic(other.id).phone}`,
   })
 
-  // Something is added, here the right floor: whoever has accepted still comes, and reads both.
+  // A note about the floor is added: the acceptance and the earlier note remain.
   applications.invite(id, '', '3楼会议室')
   expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '13楼会议室\n更新：3楼会议室', ifAccept: 1 })
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
   expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '3楼会议室'])
 })
 
-it('whoever has cancelled an interview is invited again as if for the first time', async () => {
+it('after a cancellation the next invitation is like a first one', async () => {
   const { user } = applicant()
   await applications.apply(user, [4], 0)
   const { id } = applications.records.first({ userId: user.id })!
@@ -177,30 +177,30 @@ it('whoever has cancelled an interview is invited again as if for the first time
   expect(interview().ifAccept).toBe(1)
 })
 
-it('whoever was turned down by a slip hears that their interview takes place after all', async () => {
+it('withdrawing a refusal reinstates the interview and tells the user', async () => {
   const { user } = applicant()
   await applications.apply(user, [7], 0)
   const { id } = applications.records.first({ userId: user.id })!
   const titles = () => messages.records.find({ userId: user.id }).map(({ title }) => title)
   applications.invite(id, '2099-03-02T14:30', '')
   applications.decline(id, 0, '')
-  applications.look(id)
+  applications.markViewed(id)
   expect(applications.interviewsOf(user, 0)).toHaveLength(1)
   expect(titles()).toEqual(['收到面试邀请（已取消）', '投递有了新的反馈（已撤回）', '面试照常进行'])
-  applications.look(id)
+  applications.markViewed(id)
   expect(titles()).toHaveLength(3)
 
-  // Nobody came to the next one, as it was off until its time had passed.
+  // This time the interview was cancelled until its time had passed.
   applications.decline(id, 0, '')
   applications.interviews.update(applications.interviews.first({ deliveryId: id })!.id, { interviewDate: '2026-03-02' })
   applications.records.update(id, { feedbackInfoEntity: { feedbackType: 0, reason: '', gmtCreate: '2026-03-01 10:00:00' } })
-  applications.look(id)
+  applications.markViewed(id)
   expect([0, 1, 2].map(state => applications.interviewsOf(user, state).length)).toEqual([0, 0, 1])
-  // Nor does it look as if they had called it off themselves.
+  // The reason shows that it wasn't the user who cancelled.
   expect(applications.interviewsOf(user, 2)[0].cancelAddedReason).toBe('招聘方当时认为不合适')
 })
 
-it('whoever has deleted their online resume applies once another one takes its place', async () => {
+it('without an online resume users can\'t apply until they have a new one', async () => {
   const { user } = applicant()
   const now = () => users.get(user.id)!
   enclosures.choose(user, [{ cvId: user.onlineCvId }])
@@ -210,7 +210,7 @@ it('whoever has deleted their online resume applies once another one takes its p
   await callsFrom(services.sessions.start(user), fetch)('app/cv/updateResumeEntity', { id: user.onlineCvId, delFlag: 0 })
   await expect(applications.apply(now(), [1], 0)).rejects.toThrow('请先创建在线简历')
   expect(applications.records.count({ userId: user.id })).toBe(1)
-  // The employer who has invited them reads who comes, once.
+  // The answer to an earlier invitation has the name from the application, and is sent once.
   const accept = () => applications.accept(now(), applications.interviews.first({ deliveryId: id })!.id)
   accept()
   const answer = outbox.lastTo(jobs.get(2).resumeEmail)!
@@ -222,7 +222,7 @@ it('whoever has deleted their online resume applies once another one takes its p
   expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
 })
 
-it('an application and its interview outlive the position, and the others show as before', async () => {
+it('applications and interviews remain when their position is removed', async () => {
   const { user } = applicant()
   await applications.apply(user, [5, 6], 0)
   const { id } = applications.records.first({ userId: user.id, companyJobsId: 5 })!
@@ -236,19 +236,19 @@ it('an application and its interview outlive the position, and the others show a
   expect(outbox.lastTo(resumeEmail)!.subject).toContain('接受面试邀请')
 })
 
-it('all attachments together have a limit', async () => {
+it('the total size of attachments is limited', async () => {
   const { user } = applicant()
   const heavy = [1, 2].map(number => ({ url: files.keep(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user).url }))
   await expect(enclosures.pack(user, heavy)).rejects.toThrow('13MB')
 })
 
-it('files with one name are told apart', async () => {
+it('attachments with the same name are numbered', async () => {
   const { user, other } = applicant()
   const packed = await enclosures.pack(user, [{ cvId: user.onlineCvId }, { cvId: other.id }])
   expect(packed.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'])
 })
 
-it('an English resume is sent with English words', async () => {
+it('the mail with an English resume is in English', async () => {
   const { user } = applicant()
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
   const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!

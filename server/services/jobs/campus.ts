@@ -3,19 +3,20 @@ import type { CampusRecruitment, CompanyEntity, ListedCampus, Stored, StoredCamp
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate } from '@domain/dates'
-import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
+import { deadlineType, freeCampusApplications, periodOf, takesApplications } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
+import { campusStates } from '@domain/jobs/states'
 import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
 import { stepsFrom } from './match'
 
-/** `ifTold`: whoever follows its industry has heard of it. */
-type Kept = StoredCampus & { ifTold?: 1 }
+/** `ifTold`: the followers of its industry were notified. */
+type StoredWithNews = StoredCampus & { ifTold?: 1 }
 interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }
 
 declare module '../../store' {
   interface Kinds {
-    campusRecruitment: Kept
+    campusRecruitment: StoredWithNews
     campusDelivery: CampusDelivery
   }
 }
@@ -26,21 +27,21 @@ declare module '..' {
 
 export const provides: Provides = { campus: services => new Campus(services) }
 
-/** What the calendar is narrowed down by: far less than the whole records. */
+/** The fields by which campus recruitments are filtered. Small enough to keep in memory. */
 type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & {
   cities: string[]
   jobs: string[]
   industryId: number
   companyType: number
 }
-/** Where it stands on a day, and the date that matters next: its end, or its beginning while that is ahead. */
+/** The state of a recruitment today, and its next date: the first or the last day for applications. */
 interface Dated { facts: Facts, type: ListedCampus['deadlineType'], date: string }
 
 const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 1 : a.facts.id - b.facts.id
 
-/** Campus recruitments: when companies take the applications of those who finish their studies. */
+/** Campus recruitments: the periods in which companies take applications from graduates. */
 export class Campus {
-  readonly records: Records<Kept>
+  readonly records: Records<StoredWithNews>
   private deliveries: Records<CampusDelivery>
 
   constructor(private services: Pick<Services, 'jobs' | 'store'>) {
@@ -49,10 +50,12 @@ export class Campus {
     this.deliveries = store.records('campusDelivery')
   }
 
-  /** The ids of those that fit: what closes first comes first, then what is yet to begin, then what has ended. */
+  /** The ids of matching recruitments: open ones by last day, then upcoming ones, then closed ones. */
   find({ ifDeadline = 0, industryId = '', companyTypeId = '', workCity = '', companyId = 0 }: CampusFilter) {
-    const types = [undefined, [1], [0, 1], [2]][ifDeadline]
-    return this.rows()
+    const { open, closingSoon, upcoming } = campusStates
+    const types: ListedCampus['deadlineType'][] | undefined
+      = [undefined, [closingSoon], [open, closingSoon], [upcoming]][ifDeadline]
+    return this.sorted()
       .filter(({ type, facts }) => (!types || types.includes(type))
         && (industryId === '' || facts.industryId === industryId)
         && (companyTypeId === '' || facts.companyType === companyTypeId)
@@ -61,15 +64,15 @@ export class Campus {
       .map(({ facts }) => facts.id)
   }
 
-  /** The ids of those, not yet over, that look for people of a profession or the closest ones. */
+  /** The ids of recruitments for a profession or a closely related one, without closed ones. */
   lookingFor(jobName: string) {
     const steps = stepsFrom([jobName])
-    return this.rows()
-      .filter(({ type, facts }) => type !== -1 && facts.jobs.some(job => steps(job) < 2))
+    return this.sorted()
+      .filter(({ type, facts }) => type !== campusStates.closed && facts.jobs.some(job => steps(job) < 2))
       .map(({ facts }) => facts.id)
   }
 
-  /** Those that take applications by now, each once in its life: examples that come back are no news. */
+  /** Returns the recruitments that have opened since the last call. Examples that reopen don't count. */
   takeNews() {
     const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
     news.forEach(record => this.records.note(record, { ifTold: 1 }))
@@ -105,7 +108,7 @@ export class Campus {
       this.records.note(record, { views: record.views + 1 })
   }
 
-  /** Whether the user may apply to one more now. Coming back to one costs nothing, nor does one that takes none yet. */
+  /** Whether the user may apply today. Applying again, or outside the period, doesn't count towards the limit. */
   mayApply(user: User, campusId = 0) {
     return (
       !!user.ifCourseMember
@@ -122,14 +125,14 @@ export class Campus {
 
   private takesApplications(id: unknown) {
     const record = this.records.get(id)
-    return !!record && [0, 1].includes(this.state(record).deadlineType)
+    return !!record && takesApplications(this.state(record).deadlineType)
   }
 
   private today() {
     return formatDate(this.services.store.now())
   }
 
-  /** When a recruitment runs, as it stands today. */
+  /** Period and state of a recruitment today. */
   private state(
     record: Pick<StoredCampus, 'gmtStart' | 'gmtEnd' | 'ifSample'>,
     now = this.services.store.now(),
@@ -141,15 +144,15 @@ export class Campus {
 
   private editions = () => [this.records.edition, this.services.jobs.companies.edition]
 
-  /** All in the order of a day. */
-  private rows = cached(() => [...this.editions(), this.today()], () => {
+  /** All recruitments in order, until one changes or the day is over. */
+  private sorted = cached(() => [...this.editions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
     const [open, coming, ended]: Dated[][] = [[], [], []]
     for (const facts of this.facts()) {
       const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
-      const group = type === -1 ? ended : type === 2 ? coming : open
-      group.push({ facts, type, date: type === 2 ? gmtStart : gmtEnd || '9999' })
+      const group = type === campusStates.closed ? ended : type === campusStates.upcoming ? coming : open
+      group.push({ facts, type, date: type === campusStates.upcoming ? gmtStart : gmtEnd || '9999' })
     }
     return [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()]
   })

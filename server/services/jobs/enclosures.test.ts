@@ -3,7 +3,7 @@ import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { online } from '../../../tests/onlineResume'
 
-it('employers read how to reach an applicant, though links hide it', async () => {
+it('employers see an applicant\'s contacts even if shared links hide them', async () => {
   const services = createServices()
   const { enclosures, printer, resumes, users } = services
   const user = users.create({ tel: '13800000000' })
@@ -35,7 +35,7 @@ it.each([
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 4)], '护士 杭州 面议 全职'],
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议'],
   ['护士 杭州 面议 4天', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议 4天'],
-])('of the wishes %s those who offer %j read "%s"', async (wishes, offers, read) => {
+])('with the wishes %s, employers who offer %j see "%s"', async (wishes, offers, read) => {
   const { enclosures, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
   const [expectJob, targetCityName, expectSalary, other] = wishes.split(' ')
@@ -49,7 +49,7 @@ it.each([
   expect(shown.filter(Boolean).join(' ')).toBe(read)
 })
 
-it('the online resume goes along with applications where the former one did, or one that was deleted', () => {
+it('the new online resume replaces a former or deleted one among the default attachments', () => {
   const services = createServices()
   const { enclosures, files, onlineResumes, resumes, users } = services
   const { id } = users.create({ tel: '13800000000' })
@@ -68,7 +68,7 @@ it('the online resume goes along with applications where the former one did, or 
     const next = resumes.create(user(), findSample(785)!)
     onlineResumes.putOnline(next, user())
     expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
-    // A mail that is sent again takes the same one along, as long as it is there.
+    // Sending a mail again attaches the same resume, if it still exists.
     expect(sentAgain(cvId)).toBe(deleted ? next.id : cvId)
   }
 
@@ -76,7 +76,7 @@ it('the online resume goes along with applications where the former one did, or 
   enclosures.choose(user(), [{ cvId: other.id }, file])
   expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
   resumes.records.update(other.id, { delFlag: 0 })
-  // The file that was sent is all that is left of it.
+  // Only the file that was sent still exists.
   expect(sentAgain(other.id)).toBeUndefined()
   expect(enclosures.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

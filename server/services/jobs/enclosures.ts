@@ -17,15 +17,15 @@ import { jobMeant } from '../professions/professions'
 import { place } from '../resumes/translation/places'
 import { stepsFrom } from './match'
 
-/** An uploaded file that its owner keeps for applications. */
-interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
+/** An uploaded file that its owner can attach to applications. */
+interface KeptFile extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
 
-/** One thing to enclose: a kept file, or a resume. */
+/** An attachment: the id of a file or of a resume. */
 interface Chosen { fileId?: number, cvId?: number }
 
 declare module '../../store' {
   interface Kinds {
-    fileCollection: Kept
+    fileCollection: KeptFile
     defaultFileList: Stored & { userId: number, chosen: Chosen[] }
   }
 }
@@ -38,19 +38,19 @@ export const provides: Provides = {
   enclosures: services => new Enclosures(services),
 }
 
-/** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
+/** An attachment in a request: a resume by its id, a file by its id or path. */
 export type Sent = NonNullable<Taken<'app/email/sendemail/send'>['attachmentList']>[number]
 
-/** A file as a mail carries it, and the resume that was printed in it. */
+/** An attachment of a mail, with the resume from which it was printed. */
 export interface Packed { name: string, url: string, cvId?: number }
 
-/** Some send the whole name, others what stands before the ending. */
-const bare = (name: string, suffix: string) =>
+/** The name without extension. Some callers send it with the extension, others without. */
+const withoutExtension = (name: string, suffix: string) =>
   (name.endsWith(`.${suffix}`) ? nameParts(name).name : name).slice(0, 100)
 
-/** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
+/** Attachments of mails: files and resumes. Resumes are printed when the mail is sent. */
 export class Enclosures {
-  private kept: Records<Kept>
+  private kept: Records<KeptFile>
   private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
 
   constructor(private services: Pick<Services, 'files' | 'outbox' | 'printer' | 'resumes' | 'store'>) {
@@ -59,10 +59,7 @@ export class Enclosures {
     this.defaults = store.records('defaultFileList')
   }
 
-  /**
-   * All of the user's files, and what goes with each application: the online resume, unless they chose something
-   * else.
-   */
+  /** The user's files, and the attachments of each application: by default the online resume. */
   of(user: User) {
     const entries = this.chosen(user)
     return {
@@ -78,7 +75,7 @@ export class Enclosures {
     }
   }
 
-  /** Replaces what goes with each application by these, in their order. */
+  /** Sets the attachments of each application. */
   choose(user: User, sent: Sent[]) {
     checkNumber(sent)
     const chosen = sent.map(({ id, cvId }): Chosen =>
@@ -95,7 +92,7 @@ export class Enclosures {
     return this.shownFile(
       this.kept.insert({
         userId: user.id,
-        name: bare(name, suffix) || nameParts(file.name).name,
+        name: withoutExtension(name, suffix) || nameParts(file.name).name,
         suffix,
         size: file.size,
         url: file.url,
@@ -106,13 +103,13 @@ export class Enclosures {
 
   rename(user: User, id: number, name: string) {
     const file = own(this.kept.get(id), user)
-    const title = bare(name, file.suffix)
+    const title = withoutExtension(name, file.suffix)
     if (!title)
       throw new Refusal('请填写附件名称')
     this.kept.update(file.id, { name: title })
   }
 
-  /** A file that was sent stays with whoever got it. */
+  /** Deletes a file. Its content is kept if it was sent: receivers may still open it. */
   remove(user: User, id: unknown) {
     removeOwn(this.kept.get(id), user, (file) => {
       this.kept.remove({ id: file.id })
@@ -122,18 +119,18 @@ export class Enclosures {
   }
 
   /**
-   * The files themselves, as a mail carries them to whoever offers these `positions`. What was named by its path must
-   * be the user's own.
+   * Prepares attachments for a mail, printing the resumes. `positions` are those that the receiver offers. Files that
+   * are given by their path must belong to the user.
    */
   async pack(user: User, sent: Sent[], positions: Offer[] = []): Promise<Packed[]> {
     checkNumber(sent)
     const packed: Packed[] = []
     for (const { id, cvId, url, name = '' } of sent) {
-      // A page that was open meanwhile still names what its owner has deleted, say to correct it.
+      // The file may have been deleted since the page was loaded.
       if (!cvId && id && this.kept.get(id)?.userId !== user.id)
         throw new Refusal('附件已经删除，请重新添加')
       const file = cvId ? await this.print(cvId, user, positions, name) : this.uploaded(user, url, name)
-      packed.push({ ...file, name: unlike(packed, file.name) })
+      packed.push({ ...file, name: unlikeOthers(packed, file.name) })
     }
     const size = packed.reduce((sum, { url }) => sum + this.services.files.find(url)!.size, 0)
     if (size > largestEnclosures)
@@ -141,14 +138,14 @@ export class Enclosures {
     return packed
   }
 
-  /** A resume of the user's as a PDF that stays, by its own name or as it is `called` here. */
-  async print(id: unknown, user: User, positions: Offer[] = [], called = '') {
+  /** Prints a resume as a PDF file, named `customName` or like the resume. */
+  async print(id: unknown, user: User, positions: Offer[] = [], customName = '') {
     const source = this.services.resumes.toPrint(id, user)
     source.basic = { ...source.basic, ...wishesFor(positions, source.basic) }
-    // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
+    // Employers need the contacts. `ifHideInfo` is meant for shared links, and the online resume has no switch for it.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
-    const named = called ? { resumeName: called.slice(0, 100), lang: source.resume.lang } : source.resume
+    const named = customName ? { resumeName: customName.slice(0, 100), lang: source.resume.lang } : source.resume
     const title = titleOf(named, source.basic)
     try {
       const cvId = source.resume.id
@@ -165,35 +162,36 @@ export class Enclosures {
     }
   }
 
-  /** Which resume was sent in this file, or what has taken the place of a former online one, if it is still there. */
+  /** The id of the resume that was printed in this file. A former online resume counts as the current one. */
   resumeIn(url: string, user: User) {
     const { files, resumes } = this.services
     const cvId = files.find(url)?.cvId
     return resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
   }
 
-  private uploaded(user: User, path = '', called = '') {
+  private uploaded(user: User, path = '', customName = '') {
     const file = this.services.files.find(path.replace(/^temp_cv_pdf\//, ''), user)
     if (!file)
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
-    const title = called.slice(0, 100) || name
+    const title = customName.slice(0, 100) || name
     const owner = isOfNobody(title) && this.services.resumes.nameOf(user)
     return { url: file.url, name: `${fileName(owner ? `${owner}的简历` : title)}.${suffix}`, cvId: file.cvId }
   }
 
   private chosen(user: User) {
     const chosen = this.defaults.first({ userId: user.id })?.chosen ?? []
-    const left = chosen.filter(({ fileId, cvId }) =>
+    const remaining = chosen.filter(({ fileId, cvId }) =>
       cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
     )
     const isResume = ({ cvId }: Chosen) => !!cvId
-    // No application goes without a resume because the chosen one was deleted.
-    const isLacking = !left.length || (chosen.some(isResume) && !left.some(isResume))
-    return isLacking && this.services.resumes.records.get(user.onlineCvId) ? [{ cvId: user.onlineCvId }, ...left] : left
+    // If the chosen resume was deleted, the online resume takes its place.
+    const isResumeMissing = !remaining.length || (chosen.some(isResume) && !remaining.some(isResume))
+    const { onlineCvId: cvId } = user
+    return isResumeMissing && this.services.resumes.records.get(cvId) ? [{ cvId }, ...remaining] : remaining
   }
 
-  private shownFile({ userId, ...file }: Kept, isDefault: boolean): FileCollection {
+  private shownFile({ userId, ...file }: KeptFile, isDefault: boolean): FileCollection {
     return { ...file, fileType: 0, ifDefault: Number(isDefault) as Flag }
   }
 
@@ -217,7 +215,7 @@ export class Enclosures {
 
 type Offer = Pick<Position, 'jobThree' | 'jobType' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
 
-/** No employer reads that an applicant would rather do other work, or in another city, or for less than is offered. */
+/** Removes wishes that contradict one of these positions: another job or city, or less pay than offered. */
 function wishesFor(
   positions: Offer[],
   { expectJob = '', applyStatus, targetCityName = '', expectSalary = '' }: CvBasic,
@@ -228,7 +226,7 @@ function wishesFor(
   const isOtherKind = ({ jobType }: Offer) => !!applyStatus && applyStatuses[jobType] !== Number(applyStatus)
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
-  // "8-10K", "8000-9500元" or "1-1.5万"; what names no number stays.
+  // "8-10K", "8000-9500元" or "1-1.5万" in thousands. A text without a number is kept.
   const last = Number(expectSalary.replace(/,|\d\d薪/g, '').match(/[\d.]+/g)?.at(-1))
   const most = expectSalary.includes('万') ? last * 10 : last < 1000 ? last : last / 1000
   const isMore = ({ compensationUnit, salaryMoneyLowest }: Offer) =>
@@ -241,13 +239,13 @@ function wishesFor(
   }
 }
 
-/** Of several files with one name the second is called "林晓的简历(2).pdf". */
-function unlike(others: Packed[], called: string) {
-  const { name, suffix } = nameParts(called)
-  let other = called
-  for (let number = 2; others.some(file => file.name === other); number++)
-    other = `${name}(${number}).${suffix}`
-  return other
+/** Numbers repeated file names, such as "林晓的简历(2).pdf". */
+function unlikeOthers(others: Packed[], wantedName: string) {
+  const { name, suffix } = nameParts(wantedName)
+  let uniqueName = wantedName
+  for (let number = 2; others.some(file => file.name === uniqueName); number++)
+    uniqueName = `${name}(${number}).${suffix}`
+  return uniqueName
 }
 
 function checkNumber({ length }: Sent[]) {

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Facts } from './letterFacts'
 import { formatDate } from '@domain/dates'
-import { aboutJob, letterKinds, letters, missingIn, outdatedIn } from '@domain/jobs/letters'
+import { letterKinds, letters, missingIn, outdatedIn, withJobName } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
@@ -29,19 +29,19 @@ declare module '..' {
 
 export const provides: Provides = { jobEmails: services => new JobEmails(services) }
 
-/** What goes along: resumes and files. */
+/** Attachments. Only resumes matter here. */
 type Enclosed = { cvId?: number }[]
 
-/** For which position and resumes facts are asked. */
-interface Asked { jobName?: string, enclosed?: Enclosed }
+/** The position and the attached resumes that the facts are for. */
+interface FactsQuery { jobName?: string, enclosed?: Enclosed }
 
-/** The codes that pages have sent along. */
+/** Fields that pages store with a letter and the server doesn't interpret. */
 const styleIn = ({ emailStyle, ifUseCard }: Pick<JobEmail, 'emailStyle' | 'ifUseCard'>) => ({
   ...emailStyle !== undefined && { emailStyle },
   ...ifUseCard !== undefined && { ifUseCard },
 })
 
-/** The letters that users keep for their applications, and the mails that they have sent themselves. */
+/** The user's cover letters, and the mails that they wrote themselves. */
 export class JobEmails {
   readonly records: Records<JobEmail>
   readonly sent: Records<EmailSendInfo>
@@ -53,7 +53,7 @@ export class JobEmails {
   }
 
   of(user: User) {
-    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.filled(user))
+    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.withFacts(user))
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -65,34 +65,34 @@ export class JobEmails {
 
   owned(id: unknown, user: User) {
     const letter = this.records.get(id)
-    // It may be one of several things that go with an application.
+    // A request may name several things, so the message says which one is missing.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    return this.filled(user)(letter)
+    return this.withFacts(user)(letter)
   }
 
-  /** What was still open as a letter was written, say before there was a resume, may be known by now. */
-  private filled(user: User) {
+  /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
+  private withFacts(user: User) {
     let facts: Facts | undefined
     return (letter: JobEmail) => missingIn(letter.emailBody)
       ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }
       : letter
   }
 
-  /** What is still open in a letter or a mail, or says otherwise of its writer than the resumes beside it. */
+  /** What should be corrected before sending: a gap in the text, or facts that contradict the attached resumes. */
   faultIn(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
     const { resumes, store } = this.services
-    const own = resumes.of(user)
-    const people = own.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
-    const now = own.length ? this.facts(user, { enclosed }) : {}
-    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], now, formatDate(store.now()), people)
+    const ownResumes = resumes.of(user)
+    const people = ownResumes.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
+    const facts = ownResumes.length ? this.facts(user, { enclosed }) : {}
+    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], facts, formatDate(store.now()), people)
   }
 
   /**
-   * What is true of the user now, by the online resume or else the latest, and by their wishes. Their name and how they
-   * are reached stand as in the resume that is `enclosed`, if it shows that.
+   * Facts about the user for letters, from the online resume or else the latest one, and from their job preferences.
+   * Name and contacts are those of the attached resume, if it shows them.
    */
-  facts(user: User, { jobName = '', enclosed = [] }: Asked = {}): Facts {
+  facts(user: User, { jobName = '', enclosed = [] }: FactsQuery = {}): Facts {
     const { resumes, store } = this.services
     const local = resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
@@ -102,16 +102,16 @@ export class JobEmails {
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)
-    const told = (isEnclosed ? [] : enclosed)
+    const shownResumes = (isEnclosed ? [] : enclosed)
       .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
       .filter(({ ifHideInfo }) => !ifHideInfo)
       .concat(resume ?? [])
       .map(({ id }) => ({ cvId: id, ...resumes.basic(id) }))
-    const phone = told.find(({ phone }) => phone)?.phone || user.tel
-    const { email } = this.sender(user, told)
+    const phone = shownResumes.find(({ phone }) => phone)?.phone || user.tel
+    const { email } = this.sender(user, shownResumes)
     return {
       ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
-      姓名: this.nameIn(0, user, told),
+      姓名: this.nameIn(0, user, shownResumes),
       电话: phone,
       邮箱: email,
       Name: this.nameIn(1, user, enclosed),
@@ -121,7 +121,7 @@ export class JobEmails {
     }
   }
 
-  /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
+  /** The reply address: the one in the attached resume, or else any address of the user. Many accounts have none. */
   sender(user: User, sent: Enclosed = []) {
     const addressIn = (cvId?: number) => cvId ? this.services.resumes.basic(cvId).email : ''
     const addresses = [
@@ -132,17 +132,17 @@ export class JobEmails {
     return { id: user.id, email: addresses.find(isEmail) ?? '' }
   }
 
-  /** Applications are in the language of what is sent: their letter, or else the resume. */
+  /** The language of an application without a letter: that of the attached resumes. */
   langOf(sent: Enclosed) {
     const resumes = sent.flatMap(({ cvId }) => cvId ? this.services.resumes.records.get(cvId) ?? [] : [])
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
-  /** As the resume names them that is `sent`, and in English else the latest. */
+  /** The user's name in the attached resumes. For English letters also the one in other resumes, or a transcription. */
   nameIn(lang: number, user: User, sent: Enclosed = []) {
     const { resumes } = this.services
-    const own = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
-    const named = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...own]
+    const ownResumes = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
+    const named = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...ownResumes]
       .filter(resume => resume.lang === lang)
       .map(({ id }) => resumes.basic(id).name)
       .find(name => hasName({ name }) && !(lang && /\p{Script=Han}/u.test(name)))
@@ -150,7 +150,7 @@ export class JobEmails {
     return lang && !named ? user.userEnglishName || westernName(name) : name
   }
 
-  /** What a mail says whose sender has written nothing. */
+  /** The text of a mail whose sender wrote nothing. */
   unwritten(user: User, sent: { cvId?: number, name: string }[], jobName = '') {
     const lang = this.langOf(sent)
     const name = this.nameIn(lang, user, sent)
@@ -163,12 +163,12 @@ export class JobEmails {
     return `您好，${name && `我是${name}${jobName && `，想应聘${jobName}`}。`}${file}`
   }
 
-  /** The only letter is the one that applications carry. */
+  /** Creates a letter. The user's first one becomes the default for applications. */
   create(user: User, { begun, ...body }: Taken<'app/email/jobemailinfo/save'>) {
-    const unheard = begun ? this.records.first({ userId: user.id, begun }) : undefined
-    // It was kept already, by a call that got no answer: what was written since belongs to the same letter.
-    if (unheard)
-      return this.update(user, { ...body, id: unheard.id })
+    const alreadyCreated = begun ? this.records.first({ userId: user.id, begun }) : undefined
+    // The response to an earlier request got lost: the letter exists, and this is a newer text for it.
+    if (alreadyCreated)
+      return this.update(user, { ...body, id: alreadyCreated.id })
     const lang = this.allowedLang(user, body)
     const letter = this.records.insert({
       userId: user.id,
@@ -183,13 +183,13 @@ export class JobEmails {
     return letter
   }
 
-  /** Pages read all letters at once. More than anybody writes would take everybody's time. */
+  /** Limits the total length, as pages load all letters at once. */
   private checkLength({ id: userId }: User) {
     if (JSON.stringify(this.records.find({ userId })).length > request.text)
       throw new Refusal('求职信太多了，请先删除不再用的')
   }
 
-  /** Without a membership there is one letter in each language: none may become a second, either. */
+  /** Throws if the user needs a membership for another letter in this language. */
   private allowedLang(user: User, { lang: wanted }: { lang?: number }, now?: Lang): Lang {
     const lang = wanted === 1 ? 1 : 0
     if (lang !== now)
@@ -197,7 +197,7 @@ export class JobEmails {
     return lang
   }
 
-  /** Each page sends what it changes: the name alone, or the whole letter. */
+  /** Changes a letter, or only its name. */
   update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id, lang, ...before } = this.owned(body.id, user)
     const letter = this.records.update(id, {
@@ -228,14 +228,14 @@ export class JobEmails {
     this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
-  /** The ready letters, with what the user's resume tells of such work already in its place. */
+  /** The letters that the app offers, filled in with facts from the user's resume. */
   templates(user: User, jobName = ''): EmailBody[] {
     const facts = this.facts(user, { jobName })
-    // Whoever has worked needs no graduate's letter first.
+    // Letters for experienced applicants come first if the user has worked before.
     const first: readonly number[] = letterKinds.find(({ name }) => facts.有工作经验 && name === '跳槽求职')?.ids ?? []
     const rank = ({ id, lang }: EmailBody) => lang * 2 - Number(first.includes(id))
     return letters
-      .map(({ content, ...letter }) => ({ ...letter, content: aboutJob(filledIn(content, facts), jobName) }))
+      .map(({ content, ...letter }) => ({ ...letter, content: withJobName(filledIn(content, facts), jobName) }))
       .sort((a, b) => rank(a) - rank(b))
   }
 }

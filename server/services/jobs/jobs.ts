@@ -5,24 +5,23 @@ import type { Records } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
-import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
+import { factsOf, matchesFilter, takesBeginners } from '@domain/jobs/positionSearch'
+import { jobTypeCodes } from '@domain/jobs/states'
+import { identityTypes } from '@domain/people/identityTypes'
 import { isOwnWork } from '@domain/resumes/besideWork'
 import { thumbnailOf } from '@domain/thumbnail'
 import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { inGrades, matching, stepsFrom, suiting, wishesOf } from './match'
-import { found } from './search'
+import { gradeFor, sortedByGrade, stepsFrom, suitableFor, wishesOf } from './match'
+import { searchPositions } from './search'
 
-/**
- * A position's views until today: what is popular is settled once a day, so that the list stands still while one
- * scrolls.
- */
-type Kept = Position & { viewsBefore?: number, viewsDay?: string }
+/** `viewsBefore`: the views until yesterday. Lists are sorted by them, so that they don't change while being read. */
+type PositionWithViews = Position & { viewsBefore?: number, viewsDay?: string }
 
 declare module '../../store' {
   interface Kinds {
-    position: Kept
+    position: PositionWithViews
     employer: CompanyEntity
     jobsDelivery: StoredDelivery
     jobCollect: Mark
@@ -35,13 +34,13 @@ declare module '..' {
 
 export const provides: Provides = { jobs: services => new Jobs(services) }
 
-/** What stands for a position that an operator has removed. */
-const gone: Omit<Position, 'id'> = {
+/** Replaces a position that the operator has removed. */
+const removedPosition: Omit<Position, 'id'> = {
   companyId: 0,
   jobName: '已下架的职位',
   jobThree: '',
   workCity: '',
-  jobType: 1,
+  jobType: jobTypeCodes.fullTime,
   jobExperience: 0,
   educationBackground: 0,
   compensationUnit: 4,
@@ -58,15 +57,20 @@ const gone: Omit<Position, 'id'> = {
   gmtModify: '',
 }
 
-/** All open positions in the order in which somebody finds them who hasn't said what they look for. */
-interface Open { forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[], companyNum: number }
+/** All open positions. `forBeginners` and `forOthers` hold the same ones in different order. */
+interface OpenPositions {
+  forBeginners: PositionFacts[]
+  forOthers: PositionFacts[]
+  cities: string[]
+  companyNum: number
+}
 
-/** Positions and the companies that offer them. */
+/** Positions and their companies. */
 export class Jobs {
-  readonly records: Records<Kept>
+  readonly records: Records<PositionWithViews>
   readonly companies: Records<CompanyEntity>
   readonly collected: Marks
-  /** Applications, which keep the position's id as `companyJobsId`. */
+  /** Applications. `companyJobsId` is the id of the position. */
   private deliveries: Records<StoredDelivery>
 
   constructor(private services: Pick<Services, 'outbox' | 'resumes' | 'store' | 'users'>) {
@@ -77,43 +81,38 @@ export class Jobs {
     this.deliveries = store.records('jobsDelivery')
   }
 
-  /**
-   * The ids of open positions: those that fit what the user looks for come first, then what takes beginners, then
-   * what many read.
-   */
+  /** Ids of open positions: matches for the user's preferences first, then those for beginners, then popular ones. */
   find(filter: PositionFilter = {}, user?: User) {
-    return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
+    return this.ranked(user).filter(matchesFilter(filter)).map(({ id }) => id)
   }
 
   /**
-   * The same for what somebody has typed. Where nothing answers it, these are the closest ones, from elsewhere if there
-   * are none in a chosen city.
+   * The same for a text search. If nothing matches, `ifNear` is true and the result has the closest positions, if
+   * necessary from other cities.
    */
   search(keyWord: string, filter: PositionFilter = {}, user?: User) {
     const open = this.ranked(user)
-    const there = found(keyWord, open.filter(fitting(filter)))
+    const results = searchPositions(keyWord, open.filter(matchesFilter(filter)))
     const { city = '', ...anywhere } = filter
-    const { positions, ifNear } = there.positions.length ? there : found(`${city} ${keyWord}`, open.filter(fitting(anywhere)))
+    const { positions, ifNear } = results.positions.length ? results : searchPositions(`${city} ${keyWord}`, open.filter(matchesFilter(anywhere)))
     return { ids: positions.map(({ id }) => id), ifNear }
   }
 
-  /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */
+  /** Whether there are positions that match the user's preferences, or the same work in other cities. */
   hasWanted(user?: User) {
     const wishes = user && this.services.users.jobInfo(user)
     if (!wishes)
       return { hasWanted: false, hasElsewhere: false }
     const names = wishes.preferenceJob.split(',').filter(Boolean)
     const { forOthers } = this.open()
-    const hasWanted = forOthers.some(suiting(names, wishes))
+    const hasWanted = forOthers.some(suitableFor(names, wishes))
     const steps = stepsFrom(names)
-    const isSuch = suiting(names, { jobType: wishes.jobType })
-    return { hasWanted, hasElsewhere: !hasWanted && forOthers.some(one => steps(one.jobThree) === 0 && isSuch(one)) }
+    const isOfThatType = suitableFor(names, { jobType: wishes.jobType })
+    const isSameWork = (position: PositionFacts) => steps(position.jobThree) === 0 && isOfThatType(position)
+    return { hasWanted, hasElsewhere: !hasWanted && forOthers.some(isSameWork) }
   }
 
-  /**
-   * Open positions for the same work or close to it, the nearest in everything first; where there is none of this id,
-   * those that fit the user.
-   */
+  /** Open positions for similar work, or matches for the user if there is no position with this id. */
   similar(id: unknown, user?: User, limit = 10) {
     if (!this.records.get(id))
       return this.find({}, user).slice(0, limit).map(other => this.get(other, user))
@@ -125,38 +124,35 @@ export class Jobs {
       .map(other => this.get(other.id, user))
   }
 
-  /**
-   * The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't
-   * applied for.
-   */
-  fitting(names: string[], user?: User, untried = this.untried(user)) {
-    const suits = suiting(names, user && this.services.users.jobInfo(user))
+  /** The ids of open positions for these jobs that match the user's preferences and that they haven't applied for. */
+  matchingIds(names: string[], user?: User, untried = this.untried(user)) {
+    const suits = suitableFor(names, user && this.services.users.jobInfo(user))
     const isPastGraduation = !!user && this.isPastGraduation(user)
     return untried
-      .filter(position => suits(position) && !(isPastGraduation && position.jobType === 4))
+      .filter(position => suits(position) && !(isPastGraduation && position.jobType === jobTypeCodes.campus))
       .map(({ id }) => id)
   }
 
-  /** Whether somebody left school or began to work years ago, and doesn't ask to be taken as a graduate. */
+  /** Whether somebody left school or began to work years ago, and doesn't look for a graduate job. */
   private isPastGraduation(user: User) {
     const { resumes, store, users } = this.services
     const { identityType, jobType } = users.jobInfo(user) ?? {}
     const yearsAgo = (years: number) => String(store.now().getFullYear() - years)
     const isLongAgo = !!user.graduationYear && user.graduationYear < yearsAgo(1)
-    // Many of them name no school, or study beside their work. Graduates had jobs beside theirs.
-    const hasWorked = identityType !== 1
+    // Older users often name no school, or study beside their job. Graduates may have had jobs beside their studies.
+    const hasWorked = identityType !== identityTypes.student
       && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < yearsAgo(5))
-    return jobType !== 4 && (isLongAgo || hasWorked)
+    return jobType !== jobTypeCodes.campus && (isLongAgo || hasWorked)
   }
 
   /**
-   * Such positions to choose from, then the same work elsewhere; what many read for somebody who doesn't look for
-   * anything yet.
+   * The same positions, followed by those for the same work in other cities. Without `names` these are the popular
+   * positions.
    */
   expected(names: string[], user?: User, limit = 20) {
     const untried = this.untried(user)
-    const fitting = names.length ? this.fitting(names, user, untried) : []
-    const others = untried.filter(suiting(names)).map(({ id }) => id)
+    const fitting = names.length ? this.matchingIds(names, user, untried) : []
+    const others = untried.filter(suitableFor(names)).map(({ id }) => id)
     return [...new Set([...fitting, ...others])].slice(0, limit).map(id => this.get(id, user))
   }
 
@@ -166,7 +162,7 @@ export class Jobs {
     return this.ranked(user).filter(({ id, companyId }) => !tried.has(id) && !employers.includes(companyId))
   }
 
-  /** Where somebody works who looks for another job: applications to several in one tap don't go there. */
+  /** The user's current employers: applications to several positions at once must not go there. */
   employersOf(user?: User) {
     if (!user)
       return []
@@ -176,12 +172,12 @@ export class Jobs {
       .map(({ id }) => id)
   }
 
-  /** Where positions are open, the city with the most of them first. */
+  /** Cities with open positions, those with the most positions first. */
   cities() {
     return this.open().cities
   }
 
-  /** How many companies are hiring, and for how many positions. */
+  /** The number of companies that are hiring, and of their positions. */
   hiring() {
     const { companyNum, forOthers } = this.open()
     return { companyNum, positionNum: forOthers.length }
@@ -189,14 +185,15 @@ export class Jobs {
 
   private ranked(user?: User, wishes: Wishes | undefined = user && this.services.users.jobInfo(user)) {
     const open = this.open()
-    const positions = user && this.services.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
-    return wishes ? inGrades(positions, matching(wishes)).map(({ position }) => position) : positions
+    const isEmployed = !!user && this.services.users.jobInfo(user)?.identityType === identityTypes.employed
+    const positions = isEmployed ? open.forOthers : open.forBeginners
+    return wishes ? sortedByGrade(positions, gradeFor(wishes)).map(({ position }) => position) : positions
   }
 
   private today = () => formatDate(this.services.store.now())
 
-  /** A cache for a day, or until a position or a company changes. */
-  private open = cached(() => [this.records.edition, this.companies.edition, this.today()], (): Open => {
+  /** Cached until the day is over, or a position or company changes. */
+  private open = cached(() => [this.records.edition, this.companies.edition, this.today()], (): OpenPositions => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     const positions = this.records.find({ jobStatus: 1 })
     const popular = positions
@@ -216,14 +213,14 @@ export class Jobs {
     const first = (suits: (position: PositionFacts) => boolean) =>
       [...popular.filter(suits), ...popular.filter(position => !suits(position))]
     return {
-      forOthers: first(({ jobType }) => jobType !== 4),
+      forOthers: first(({ jobType }) => jobType !== jobTypeCodes.campus),
       forBeginners: first(takesBeginners),
       cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
       companyNum: new Set(positions.map(({ companyId }) => companyId)).size,
     }
   })
 
-  /** A position by its id, a closed one included. */
+  /** A position by its id, also if it is closed. Throws if there is none. */
   get(id: unknown, user?: User): JobInfo {
     const position = this.records.get(id)
     if (!position)
@@ -231,9 +228,9 @@ export class Jobs {
     return this.shown(position, user)
   }
 
-  /** The same for what somebody has applied for or collected, which stays theirs when the position is gone. */
+  /** The same for positions that the user has applied for or collected: these may have been removed. */
   known(id: number, user?: User): JobInfo {
-    return this.shown(this.records.get(id) ?? { ...gone, id }, user)
+    return this.shown(this.records.get(id) ?? { ...removedPosition, id }, user)
   }
 
   company(id: unknown): CompanyEntity {
@@ -243,7 +240,7 @@ export class Jobs {
     return company
   }
 
-  /** Opening a position is a reading of it. */
+  /** Counts a view. */
   read(id: number) {
     const position = this.records.get(id)!
     this.records.note(position, {
@@ -253,26 +250,26 @@ export class Jobs {
     })
   }
 
-  private popular({ views, viewsBefore = 0, viewsDay }: Kept) {
+  private popular({ views, viewsBefore = 0, viewsDay }: PositionWithViews) {
     return viewsDay === formatDate(this.services.store.now()) ? viewsBefore : views
   }
 
-  /** An example is put up anew every three weeks, each on a day of its own. */
+  /** Examples count as published again every three weeks, each on another day. */
   private published({ id, ifSample, gmtCreate }: Position) {
     if (!ifSample)
       return gmtCreate
-    const planted = parseLongDate(gmtCreate)
-    const days = Math.floor((this.services.store.now().getTime() - planted) / oneDay)
-    return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
+    const created = parseLongDate(gmtCreate)
+    const days = Math.floor((this.services.store.now().getTime() - created) / oneDay)
+    return formatLongDate(addDays(new Date(created), days - (days + id * 8) % 21))
   }
 
-  /** Whoever's mail never came can apply once more. An employer who has answered has got it. */
+  /** Whether the application reached the employer. If the mail didn't arrive, the user can apply again. */
   private hasReached(companyJobsId: number, { id: userId }: User) {
     return this.deliveries.find({ companyJobsId, userId }).some(({ deliveryStatus, messageId }) =>
       deliveryStatus || !this.services.outbox.undelivered(messageId))
   }
 
-  /** A position with its company, and with what users made of it. */
+  /** A position with its company, and with the numbers of applications and collections. */
   shown(position: Position, user?: User): JobInfo {
     const { id, companyId } = position
     const companyEntity = this.companies.get(companyId)

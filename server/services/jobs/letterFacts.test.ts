@@ -170,7 +170,7 @@ it.each<[string, object, string, string | undefined]>([
   ['whose job is to care', { practice: [work('安康养老院', '照顾老人', '2018-03', '', '<p>每天帮8位老人洗澡</p>')] }, '目前在安康养老院做养老护理员', '每天帮8位老人洗澡（安康养老院）'],
   ['who has a stall', { practice: [work('个体户', '水果摊主', '2010-01', '2026-03', '<p>每天进货400斤</p>')] }, '以前做水果摊主', '每天进货400斤'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '目前在向阳幼儿园做食堂工作', '做120个孩子的午饭（向阳幼儿园）'],
-])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
+])('the letter of %s contains an introduction and an achievement', (_, info, introduction, deed) => {
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
 })
 
@@ -180,7 +180,7 @@ it.each([
   ['编辑', '校对稿件40篇（《学史》编辑部）'],
   ['总账会计', '审核600张凭证（江城五金）'],
   ['', '给30个孩子上课（小太阳教育）'],
-])('a letter for a %s tells what is closest to that', (jobName, deed) => {
+])('a letter for a %s mentions the closest achievement', (jobName, deed) => {
   const info = {
     practice: [
       work('小太阳教育', '口才老师', '2024-02', '', '<p>给30个孩子上课</p>'),
@@ -200,7 +200,7 @@ it.each([
   ['works beside earlier studies', '', [work('江城五金', '会计', '2019-07', '')], '目前在江城五金做会计'],
   ['worked on beside their studies until now', '', [work('江城五金', '会计', '2019-07', '2026-11')], '以前在江城五金做会计'],
   ['began to study between two jobs', 2, [work('麦田公司', '出纳', '2023-11', '2026-11'), work('江城五金', '会计', '2019-07', '2023-08')], '以前在麦田公司做出纳'],
-])('whoever %s looks for work as a graduate, or by their work', (_, identityType, practice, introduction) => {
+])('the introduction of a user who %s names either their studies or their work', (_, identityType, practice, introduction) => {
   const facts = letterFacts({ education: school, practice } as object, { identityType } as UserJobInfo, '2026-12-24')
   expect(facts.有工作经验 && facts.一句话介绍自己).toBe(introduction)
 })
@@ -209,24 +209,24 @@ it.each([
   [2, '江城五金', '目前在江城五金做会计'],
   [3, '江城五金', '以前在江城五金做会计'],
   [3, '自由职业', '目前做会计'],
-])('with the state %i the letter of whoever is at %s until 至今 says %s', (jobState, companyName, introduction) => {
+])('with the state %i, a user who is at %s until 至今 is introduced as %s', (jobState, companyName, introduction) => {
   const info = { practice: [work(companyName, '会计', '2019-07', '')] } as object
   expect(letterFacts(info, { jobType: 1, jobState } as UserJobInfo, '2026-12-24').一句话介绍自己).toBe(introduction)
 })
 
-it('whoever names only the year in which they leave school is there until June', () => {
+it('if only the year of graduation is known, it is in June', () => {
   const told = (today: string) =>
     letterFacts({ education: [{ ...school[0], endTime: '2027' }] } as object, undefined, today).一句话介绍自己
   expect(['2027-06-30', '2027-07-01'].map(told)).toEqual(['在北方师范大学读历史学专业', '毕业于北方师范大学历史学专业'])
 })
 
-it('nobody offers the months of an internship that is over', () => {
+it('the months of a past internship are left out', () => {
   const during = (internshipStart: string, internshipEnd: string) =>
     letterFacts({}, { internshipStart, internshipEnd } as UserJobInfo, '2026-12-24').从几月到几月
   expect(during('2027-01', '2027-06')).toBe('2027年1月到2027年6月')
   expect(during('2026-07', '2026-09')).toBe('【从几月到几月】')
 })
 
-it('a kept letter gets what is open in it, and no name twice where that stands behind its label', () =>
+it('placeholders in a saved letter are filled in, but not labels such as 【姓名】', () =>
   expect(filledIn('【姓名】林晓 【电话】138 0000 0035<p>我是【姓名】，</p><p>【姓名】</p>', { 姓名: '林晓', 电话: '13800000035' }))
     .toBe('【姓名】林晓 【电话】138 0000 0035<p>我是林晓，</p><p>林晓</p>'))

@@ -12,7 +12,7 @@ import { hasEnded, isWithin, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
-/** What is known of a letter's sender, by the names of the gaps in the ready ones. */
+/** Facts about the sender of a letter. The keys are the placeholders in the letters that the app offers. */
 export type Facts = Partial<Record<string, string>>
 
 const month = (date = '') => {
@@ -20,19 +20,19 @@ const month = (date = '') => {
   return year ? `${year}年${month ? `${month}月` : ''}` : ''
 }
 
-/** An English name doesn't run into what follows it. */
-const apart = (name = '') => name.replace(/[\w)]$/, '$& ')
+/** Adds a space after an English name, so that Chinese text doesn't follow it directly. */
+const spaced = (name = '') => name.replace(/[\w)]$/, '$& ')
 
-/** What somebody does, and a sentence says as it stands: 目前在家里种地. */
-const deeds = /^(?:做.+|务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
+/** Jobs that are named by a verb, as in 目前在家里种地. Other jobs need a 做 before them. */
+const verbs = /^(?:做.+|务农|服役|当兵|教书|代课|打零?工|打扫卫生|开(?!发).*[车机租滴]|[送洗卖跑种养摆打](?!场).{1,2}(?<![员师工手人长生家商理户]))的?$/
 
-/** What stands below a job and was no deed: how long it was, facts of the employer, a referee, and what went wrong. */
-const notTold = new RegExp([
+/** Lines that are no achievements: durations, facts about the employer, referees, and failures. */
+const noAchievement = new RegExp([
   '(?:工作|[干做待]|上班)[了过满有近约]*[\\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$',
   '证明人|1\\d\\d(?:[- ]?\\d{4}){2}|(?:性质|规模|行业|(?<!跨)部门|科室|床位数|汇报对象|下属(?:人数)?|技术栈?|月薪|离职原因)[:：]',
   '亏|倒闭|关[了到]|裁[员撤]|因.{1,9}[离辞]职|投诉(?!为零|0|零)|(?<!核.{1,9})工资(?!核|表)|房租',
 ].join('|'))
-/** What forms call it. */
+/** Labels from forms before the text itself. */
 const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
 const sections = {
@@ -44,56 +44,56 @@ const sections = {
 type Section = keyof typeof sections
 type Info = Partial<Resume['info'][0]>
 
-/** What an entry tells best, in Chinese or in English: a line with a figure, which 2026年7月 is none. */
-function deedIn(text: string | undefined, lang: number) {
+/** The best achievement in a text, if possible one with a figure. Dates don't count as figures. */
+function achievementIn(text: string | undefined, lang: number) {
   const isFitting = (line: string) => lang
     ? line.length > 15 && line.length <= 160 && !/\p{Script=Han}/u.test(line)
     : line.length > 5 && line.length <= 60 && /\p{Script=Han}/u.test(line)
   const lines = plainLines(text)
     .split(lang ? '\n' : /[\n；;。]/)
     .map(line => line.replace(listMark, '').replace(label, '').replace(/\.$/, '').trim())
-    .filter(line => isFitting(line) && !notTold.test(line) && !privateRemarks(line).length)
+    .filter(line => isFitting(line) && !noAchievement.test(line) && !privateRemarks(line).length)
   const counted = lines.find(line => numbersIn(line.replace(/\d{4}年\d+月/g, '')).length)
   return { line: counted ?? lines[0], isCounted: !!counted }
 }
 
-/** One thing that somebody has done where they were closest to the wanted work, and where: 一小时出菜60份（珠江小馆）. */
-function deedFor(wanted: string[], info: Info, lang = 0) {
+/** An achievement from the work that is closest to the `wanted` jobs, such as 一小时出菜60份（珠江小馆）. */
+function achievementFor(wanted: string[], info: Info, lang = 0) {
   const stepsTo = stepsFrom(wanted)
-  const told = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
+  const achievements = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
     .toSorted(newestFirst)
     .map((item) => {
       const [name = '', role = '', text] = sections[section].map(field => item[field] as string | undefined)
-      // One step away is as good as the very same.
-      return { name, steps: Math.max(stepsTo(name + role), 1), ...deedIn(text, lang) }
+      // Related work counts as much as the same work.
+      return { name, steps: Math.max(stepsTo(name + role), 1), ...achievementIn(text, lang) }
     })
     .filter(({ line }) => line)
-    // What a student has done best may stand anywhere; of jobs the latest counts.
+    // Of jobs the latest one counts, otherwise the achievements with figures.
     .sort((a, b) => section === 'practice' ? 0 : Number(b.isCounted) - Number(a.isCounted)))
-  const [first] = told.sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
-  if (!first)
+  const [best] = achievements.sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
+  if (!best)
     return undefined
-  const { line, name } = first
+  const { line, name } = best
   return !name || isFreelance(name) ? line : lang ? `${line} (${name})` : `${line}（${name}）`
 }
 
-/** Whoever is still there may have told no end. */
+/** The end of an entry, or its beginning if it goes on. */
 const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
 
-/** Many leave a job and 至今 behind it: those who say 已离职 are there no more, but may work for themselves. */
-function ofWork(job: SectionItem, now: number, hasLeft: boolean) {
+/** A sentence about a job. Many forget to enter the end: `hasLeft` means that they say they have left. */
+function aboutWork(job: SectionItem, now: number, hasLeft: boolean) {
   const { companyName, jobName } = job
-  const isAlone = !companyName || isFreelance(companyName)
-  const when = hasEnded(job, now) || (hasLeft && !isAlone) ? '以前' : '目前'
-  return `${when}${isAlone ? '' : `在${companyName}`}${deeds.test(jobName) ? jobName.replace(/的$/, '') : `做${roleSaid(jobName)}`}`
+  const isSelfEmployed = !companyName || isFreelance(companyName)
+  const when = hasEnded(job, now) || (hasLeft && !isSelfEmployed) ? '以前' : '目前'
+  return `${when}${isSelfEmployed ? '' : `在${companyName}`}${verbs.test(jobName) ? jobName.replace(/的$/, '') : `做${roleSaid(jobName)}`}`
 }
 
-/** Some write 无 where there is nothing to say. */
+/** The user's jobs, without breaks and entries such as 无. */
 const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !/^(?:暂?无)?$/.test(job.jobName ?? '') && !isBreak(job))
 
 /**
- * What a letter for such work can say of its sender, by the names of the gaps in the ready ones. What no table has in
- * English stands in the English resume, which may be older and know only an earlier school.
+ * The facts for a letter about the `wanted` jobs. Names of schools and majors that no table has in English come from
+ * the English resume, unless that is about another school.
  */
 export function letterFacts(
   { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
@@ -107,16 +107,16 @@ export function letterFacts(
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
   const hasLeft = !!school && !goesOn(school, today)
   const jobs = jobsIn(practice).toSorted(newestFirst)
-  // What somebody did at school was no work yet, unless they studied beside it.
+  // Jobs during full-time studies don't count as work experience.
   const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !isBesideWork(school, practice)
-  // A waiter who becomes 见习店长 is one now.
-  const work = school && isStudent(wishes?.identityType, { education, practice }, today)
+  // Internships and part-time jobs don't count, but trainee positions such as 见习店长 do.
+  const latestJob = school && isStudent(wishes?.identityType, { education, practice }, today)
     ? undefined
     : jobs.find(job => !/实习|兼职/.test(job.jobName) && !wasAtSchool(job))
 
-  const ofSchool = (school: SectionItem) => {
+  const aboutSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
-    return hasLeft ? `毕业于${apart(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
+    return hasLeft ? `毕业于${spaced(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
   }
 
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
@@ -124,31 +124,31 @@ export function letterFacts(
   const inEnglish = (field: 'schoolName' | 'specialtyName') =>
     whenOf(translated) === whenOf(school) && !/\p{Script=Han}/u.test(translated?.[field]) ? translated?.[field] : undefined
   return {
-    学校: apart(school?.schoolName),
+    学校: spaced(school?.schoolName),
     专业: major,
     毕业时间: month(school?.endTime),
     已毕业: hasLeft ? '是' : '',
-    有工作经验: work ? '是' : '',
-    一句话介绍自己: work ? ofWork(work, now, availability({}, wishes).startsWith('已离职')) : school && ofSchool(school),
-    做过的一件事: deedFor(wanted, { practice: jobs, project, research, schoolyard }),
+    有工作经验: latestJob ? '是' : '',
+    一句话介绍自己: latestJob ? aboutWork(latestJob, now, availability({}, wishes).startsWith('已离职')) : school && aboutSchool(school),
+    做过的一件事: achievementFor(wanted, { practice: jobs, project, research, schoolyard }),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
-    // What was planned for an earlier internship is over, and asked for again.
+    // A period in the past is asked for again.
     从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn || inEnglish('schoolName'),
     Major: (major && subject(major, 1)) || inEnglish('specialtyName'),
-    ...{ 'one thing you did, and how it turned out': deedFor(wanted, english, 1) },
+    ...{ 'one thing you did, and how it turned out': achievementFor(wanted, english, 1) },
   }
 }
 
-/** A ready letter with what is known in the place of its gaps. */
+/** Fills in the placeholders of a letter, as far as the facts are known. */
 export function filledIn(content: string, facts: Facts) {
   return content
-    // Not every school has majors, not everybody is still there, has an address, or must give notice.
+    // These phrases don't fit users without a major, a mail address or a notice period, or who have graduated.
     .replaceAll('【专业】专业', facts.学校 && !facts.专业 ? '' : '【专业】专业')
     .replaceAll('的学生【姓名】', facts.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
     .replace(/，邮箱：【邮箱】| or at 【Email】/, facts.邮箱 ? '$&' : '')
     .replace('到岗时间可以商量', facts.可以立即到岗 ? '可以立即到岗' : '$&')
     .replace(/My starting date is open to discussion|I am available from 【date】/, facts.可以立即到岗 ? 'I can start immediately' : '$&')
-    // Kept letters may have labels in the same brackets: 【姓名】林晓.
+    // Only placeholders inside a sentence: letters may also have labels in such brackets, as in 【姓名】林晓.
     .replace(/【([^【】]+)】(?=[，。,.的【<]|专业|毕业| or)/g, (gap, name) => facts[name] ? escapeHtml(facts[name]) : gap)
 }

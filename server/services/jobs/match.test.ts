@@ -1,12 +1,12 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
-import { matching, suiting } from './match'
+import { gradeFor, suitableFor } from './match'
 
 const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2, industryName: '广告' } as PositionFacts
 
-it('the wanted kind comes first, then what lies in reach, the work and the place', () => {
-  const match = matching({
+it('positions are graded by type, related work in the right city, work, city and industry', () => {
+  const match = gradeFor({
     preferenceJob: '品牌专员,律师',
     preferenceCity: '上海',
     preferenceIndustry: '广告',
@@ -34,6 +34,6 @@ it.each<[string, object, boolean]>([
   ['品牌专员', { workCity: '北京' }, false],
   ['品牌专员', { jobType: 1 }, false],
   ['随便', {}, false],
-])('somebody who wants to be %s in Shanghai, as an intern, is shown %j: %s', (wanted, changes, fits) => {
-  expect(suiting([wanted], { preferenceCity: '上海', jobType: 2 })({ ...position, ...changes })).toBe(fits)
+])('somebody who looks for an internship as %s in Shanghai, and %j: %s', (wanted, changes, fits) => {
+  expect(suitableFor([wanted], { preferenceCity: '上海', jobType: 2 })({ ...position, ...changes })).toBe(fits)
 })

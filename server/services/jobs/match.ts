@@ -1,11 +1,12 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
+import { jobTypeCodes } from '@domain/jobs/states'
 import { mainIndustry } from '@domain/tables/industries'
 import { jobMeant, jobsMeant, stepsTo } from '../professions/professions'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
-/** Whoever looks at a position looks for the like of it. */
+/** The preferences that a position matches best, to find similar ones. */
 export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Wishes => ({
   preferenceJob: jobThree,
   preferenceCity: workCity,
@@ -15,21 +16,21 @@ export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo
 
 const names = (list = '') => list.split(',').filter(Boolean)
 
-/** Steps from the nearest of these kinds of work to another one. An everyday word means all that it can mean. */
+/** Returns a function with the distance between a job and the nearest of the `wanted` ones. 0 is the same job. */
 export function stepsFrom(wanted: string[]) {
   const jobs = wanted.flatMap(jobsMeant)
-  // A thousand positions are of the same kind.
-  const known = new Map<string, number>()
+  // Cached, as many positions are for the same job.
+  const distances = new Map<string, number>()
   return (name: string) => {
-    if (!known.has(name)) {
+    if (!distances.has(name)) {
       const job = jobMeant(name)
-      known.set(name, job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity)
+      distances.set(name, job ? Math.min(Infinity, ...jobs.map(wantedJob => stepsTo(wantedJob, job))) : Infinity)
     }
-    return known.get(name)!
+    return distances.get(name)!
   }
 }
 
-/** The main industry that somebody looks for work in. */
+/** The industry group of the first industry that the user looks for. */
 export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => mainIndustry(names(wishes?.preferenceIndustry)[0])
 
 function industryPoints(wanted: string[], own = '') {
@@ -37,25 +38,24 @@ function industryPoints(wanted: string[], own = '') {
   return wanted.includes(own) ? 2 : main && wanted.some(name => mainIndustry(name) === main) ? 1 : 0
 }
 
-/** Positions for graduates are whole jobs, too. */
-const fullTime = [1, 4]
-const kindsLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
+/** Positions for graduates are full-time, too. */
+const fullTime: number[] = [jobTypeCodes.fullTime, jobTypeCodes.campus]
+const jobTypesLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
 
-/** Further away it is another trade. */
+/** Jobs that are further apart than this count as unrelated. */
 export const nearestSteps = 3
-/** How many grades there are of kind, work within reach, work, place and industry. */
+/** The number of grades for each criterion: type, related work in the right city, work, city, industry. */
 const scales = [2, 2, nearestSteps + 2, 2, 3]
 
 /**
- * How well a position fits what somebody looks for, as one number. The kind counts first, as an intern can't take a
- * whole job, then the work, the place and the industry. But in their city even the closest kind of work goes
- * before the very same elsewhere.
+ * Returns a function that grades how well a position matches. The criteria count in the order of `scales`: the type of
+ * job first, then whether it is related work in the right city, which is better than the same work elsewhere.
  */
-export function matching(wishes?: Wishes): (position: PositionFacts) => number {
+export function gradeFor(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
     return () => 0
   const steps = stepsFrom(names(wishes.preferenceJob))
-  const kinds = kindsLike(wishes.jobType)
+  const kinds = jobTypesLike(wishes.jobType)
   const cities = names(wishes.preferenceCity)
   const wantedIndustries = names(wishes.preferenceIndustry)
   return (position) => {
@@ -68,17 +68,17 @@ export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   }
 }
 
-/** The highest grade first, and otherwise in their order. */
-export const inGrades = (positions: PositionFacts[], gradeOf: (position: PositionFacts) => number) =>
+/** Sorts positions by grade, best first. Those of the same grade keep their order. */
+export const sortedByGrade = (positions: PositionFacts[], gradeOf: (position: PositionFacts) => number) =>
   positions
     .map(position => ({ position, grade: gradeOf(position) }))
     .sort((a, b) => b.grade - a.grade)
 
-/** Whether a position is what somebody looks for: their work or the closest to it, in their city and of their kind. */
-export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
+/** Returns a filter for positions: the same or closely related work, in the right city and of the right type. */
+export function suitableFor(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
-  const kinds = kindsLike(jobType)
+  const kinds = jobTypesLike(jobType)
   return (position: PositionFacts) =>
     (!wanted.length || steps(position.jobThree) < 2)
     && (!cities.length || cities.includes(position.workCity))

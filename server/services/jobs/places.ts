@@ -6,7 +6,7 @@ import districtTable from './districts.tsv?raw'
 
 interface Place { name: string, cities: string[], ifDistrict?: boolean }
 
-/** Provinces, cities and districts with the cities that they mean. Longer names first: 大兴安岭 isn't 大兴. */
+/** Provinces, cities and districts with their cities. Longer names come first, so that 大兴安岭 isn't taken for 大兴. */
 const places = lazy(() => {
   const named = [
     ...cityTable.map(city => ({ name: provinceOf(city) ?? city.cityName, city: city.cityName })),
@@ -20,8 +20,8 @@ const places = lazy(() => {
 })
 
 /**
- * The cities that a text names first or last, and what else it says: 浙江会计, 护士杭州, 上海浦东新区. A district is known
- * behind its city, or alone, as 新华书店 stands anywhere.
+ * The cities that are named at the beginning or end of a text, and the rest of it: 浙江会计, 护士杭州, 上海浦东新区.
+ * Districts are only recognized after their city or on their own: 新华 also begins 新华书店.
  */
 export function placeIn(text: string, within?: string[]): { cities: string[], rest: string } {
   const place = places().find(({ name, cities, ifDistrict }) =>
@@ -31,7 +31,7 @@ export function placeIn(text: string, within?: string[]): { cities: string[], re
   if (!place)
     return { cities: within ?? [], rest: text }
   const { name, cities } = place
-  // 上海市场专员 work in the market, not in 上海市.
+  // 上海市场专员 contains 市场, not 上海市.
   const rest = text.startsWith(name)
     ? text.slice(name.length).replace(/^(?:省|市(?!场)|新?区(?!域)|县)/, '')
     : text.slice(0, -name.length)

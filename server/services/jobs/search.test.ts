@@ -1,6 +1,6 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
-import { found } from './search'
+import { searchPositions } from './search'
 
 const position = (jobThree: string, workCity: string, jobType: number, mentioned = ''): PositionFacts => {
   const name = jobThree.toLowerCase()
@@ -47,5 +47,5 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {
   const names = new Map(Object.entries(positions).map(([name, position]) => [position, name]))
-  expect(found(text, [...names.keys()]).positions.map(position => names.get(position))).toEqual(wanted)
+  expect(searchPositions(text, [...names.keys()]).positions.map(position => names.get(position))).toEqual(wanted)
 })

@@ -2,7 +2,7 @@ import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 
-it('subscriptions arrive by the ways that were chosen, and nothing twice', () => {
+it('invitations use the chosen channels and never repeat a position', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
   const { services: { deadlines, messages, outbox, subscriptions, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
@@ -18,7 +18,7 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   const mails = outbox.latest().map(({ text }) => text)
   expect(new Set(mails).size).toBe(mails.length)
 
-  // The next ones come by themselves, as long as they are wanted.
+  // After the first one, they are sent every week.
   const pass = (day: string) => {
     time = new Date(`${day}T10:00:00+08:00`)
     deadlines.pass()
@@ -29,7 +29,7 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   pass('2026-03-20')
   expect(heard()).toEqual([0, mails.length + 1])
 
-  // Whoever binds their address later has missed none.
+  // Without an address, no position is used up.
   const [later, other] = ['', 'he@mail.cn'].map((email, index) => users.create({ tel: `1380000001${index}`, email }))
   for (const { id } of [later, other]) {
     users.changeJobInfo({ id }, { ifPushByEmail: true, preferenceJob: '律师助理' })
@@ -39,7 +39,7 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   expect(outbox.lastTo('li@mail.cn')!.text).toBe(outbox.lastTo('he@mail.cn')!.text)
 })
 
-it('whoever chooses a job at midnight isn\'t woken by the next one a week later', () => {
+it('weekly invitations aren\'t sent at night, even if the user subscribed then', () => {
   let time = new Date('2026-03-02T00:10:00+08:00')
   const { services: { deadlines, outbox, subscriptions, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn' })
@@ -53,7 +53,7 @@ it('whoever chooses a job at midnight isn\'t woken by the next one a week later'
   expect([mailsBy('07'), mailsBy('12')]).toEqual([1, 2])
 })
 
-it('campus recruitments are told once, in the morning when they open, or after they have been added', () => {
+it('each campus recruitment is announced once, on the morning after it has opened or was added', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
   const { services: { campus, deadlines, messages, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000' })
@@ -74,12 +74,12 @@ it('campus recruitments are told once, in the morning when they open, or after t
   const { id, ...late } = { ...campus.records.get(1)!, campusTitle: '江湾会计校招', gmtStart: '2026-07-01', gmtEnd: '', ifTold: undefined }
   const { id: campusId, companyId } = campus.records.insert(late)
   pass(1)
-  // Nobody looks for it among all others.
+  // The message links directly to a single recruitment.
   const page = `/pages/recruitment/campusInfo?companyId=${companyId}&campusId=${campusId}`
   expect(told().at(-1)).toMatchObject({ content: '江湾会计校招（示例）正在接受投递', page })
 })
 
-it('whoever calls in the morning is answered before hundreds have heard the news, and each of these hears it once', async () => {
+it('announcements are sent in batches, so that other requests don\'t have to wait', async () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
   const { services: { campus, deadlines, messages, users } } = createServer({ now: () => time })
   const ids = Array.from({ length: 300 }, () => users.create({}).id)
@@ -92,7 +92,7 @@ it('whoever calls in the morning is answered before hundreds have heard the news
   await vi.waitFor(() => expect(told().sort((a, b) => a - b)).toEqual(ids))
 })
 
-it('members who are at school get mails of campus recruitments until they end them', () => {
+it('members at school are subscribed to campus recruitments until they unsubscribe', () => {
   let time = new Date('2026-03-02T10:00:00+08:00')
   const { services: { deadlines, memberships, outbox, subscriptions, users } } = createServer({ now: () => time })
   const user = users.create({ tel: '13800000000', email: 'lin@mail.cn', graduationYear: '2027-06' })
@@ -107,7 +107,7 @@ it('members who are at school get mails of campus recruitments until they end th
   pass('2026-09-10')
   expect(outbox.lastTo('lin@mail.cn')?.subject).toBe('您订阅的行业有新的网申')
 
-  // A new goal is followed until they choose industries themselves.
+  // The industries follow the job preferences, unless the user has chosen them.
   const changeGoal = (preferenceIndustry: string) => {
     const before = users.jobInfo(user)
     users.changeJobInfo(user, { preferenceIndustry })

@@ -3,18 +3,19 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
+import { identityTypes } from '@domain/people/identityTypes'
 import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 interface Subscriber extends Stored {
   userId: number
-  /** The positions that they were invited to. */
+  /** The ids of positions to which they were invited. */
   jobs: number[]
-  /** Their membership has subscribed them to campus recruitments. They may have ended that since. */
+  /** Set once their membership has subscribed them to campus mails. They may have unsubscribed since. */
   byMembership?: boolean
 }
 
-/** Some of those who hear of the same campus recruitments, by the ids of what they look for. */
+/** A batch of users to notify about new campus recruitments, by the ids of their job preferences. */
 interface CampusRound extends Stored { campusIds: number[], wishIds: number[] }
 
 declare module '../../store' {
@@ -32,19 +33,18 @@ export const provides: Provides = {
   subscriptions: services => new Subscriptions(services),
 }
 
-/** So many are told in one go. */
+/** The number of users in a batch. */
 const roundSize = 50
 
 interface News { title: string, text: string, page: string }
 
-/** What it builds on. */
 type Needed = Pick<
   Services,
   | 'address' | 'campus' | 'deadlines' | 'jobs' | 'memberships' | 'messages' | 'outbox' | 'store'
   | 'users'
 >
 
-/** Positions and campus recruitments that users want to hear of, by mail, as a message, or both. */
+/** Notifies users about positions and campus recruitments, by mail, by message, or both. */
 export class Subscriptions {
   private records: Records<Subscriber>
   private rounds: Records<CampusRound>
@@ -53,11 +53,11 @@ export class Subscriptions {
     const { store, deadlines, memberships, users } = services
     this.records = store.records('subscriber')
     this.rounds = store.records('campusRound')
-    deadlines.on('campusNews', () => this.openRounds(), { isNews: true })
-    deadlines.on('campusRound', id => this.tellOfCampus(id), { isNews: true })
+    deadlines.on('campusNews', () => this.createRounds(), { isNews: true })
+    deadlines.on('campusRound', id => this.notifyAboutCampus(id), { isNews: true })
     deadlines.on('invitation', (userId) => {
       const user = users.get(userId)
-      // It falls due at the hour at which they chose their goal. Many do so at night, when a mail would wake them.
+      // Due at the time of day at which the user subscribed. At night it is put off, an hour at a time.
       const isNight = /^(?:2[23]|0[0-7])/.test(formatLongDate(store.now()).slice(11))
       if (isNight)
         deadlines.set('invitation', userId, addDays(store.now(), 1 / 24))
@@ -69,21 +69,21 @@ export class Subscriptions {
 
   private today = () => formatDate(this.services.store.now())
 
-  /** Invites to one position that fits what the user looks for now, each week to another. */
+  /** Invites the user to a matching position, once a week to another one. */
   invite(user: User) {
     const wishes = this.services.users.jobInfo(user)
     if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
     this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
-    // A mail without an address would use up a position that they never hear of.
+    // Without an address for mails, the invitation would be lost.
     if (!wishes.ifPushByWechat && !user.email)
       return
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
-    const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
+    const linkedPages = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
     const invited = this.services.jobs
-      .fitting(wishes.preferenceJob.split(','), user)
-      .find(id => !jobs.includes(id) && !told.has(pageOf(id)))
+      .matchingIds(wishes.preferenceJob.split(','), user)
+      .find(id => !jobs.includes(id) && !linkedPages.has(pageOf(id)))
     if (!invited)
       return
     this.records.update(id, { jobs: [...jobs, invited] })
@@ -92,16 +92,16 @@ export class Subscriptions {
     this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
   }
 
-  /** Job-seeking members who are still at school get mails of campus recruitments that suit their goal. */
+  /** Subscribes members who are still at school to mails about campus recruitments, as part of their membership. */
   serveMember({ id }: { id: number }) {
     const user = this.services.users.get(id)!
     const wishes = this.services.users.jobInfo(user)
     const subscriber = this.subscriber(user)
-    const isPupil = wishes?.identityType === 1 && !hasLeftSchool(user, this.today())
-    if (!user.ifCourseMember || !isPupil || subscriber.byMembership)
+    const isAtSchool = wishes?.identityType === identityTypes.student && !hasLeftSchool(user, this.today())
+    if (!user.ifCourseMember || !isAtSchool || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
-    const followIndustry = followedFor(wishes)
+    const followIndustry = followedIndustries(wishes)
     this.services.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
     if (!user.email) {
       const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
@@ -109,33 +109,35 @@ export class Subscriptions {
     }
   }
 
-  /** A new goal changes what members hear of, unless they have chosen other industries themselves. */
+  /** Adapts a member's subscribed industries to new preferences, unless they have chosen the industries themselves. */
   followGoal(user: User, before?: UserJobInfo | null) {
     const wishes = this.services.users.jobInfo(user)
-    if (!before || !wishes || !this.subscriber(user).byMembership || wishes.followIndustry !== followedFor(before))
+    if (!before || !wishes || !this.subscriber(user).byMembership)
       return
-    this.services.users.changeJobInfo(user, { followIndustry: followedFor(wishes) })
+    if (wishes.followIndustry !== followedIndustries(before))
+      return
+    this.services.users.changeJobInfo(user, { followIndustry: followedIndustries(wishes) })
   }
 
-  /** What has opened by nine in the morning is told then. */
+  /** Schedules the news about campus recruitments for nine o'clock tomorrow morning. */
   awaitCampus() {
     const tomorrow = formatDate(addDays(this.services.store.now(), 1))
     this.services.deadlines.set('campusNews', 0, new Date(parseLongDate(`${tomorrow} 09:00:00`)))
   }
 
-  private openRounds() {
+  private createRounds() {
     this.awaitCampus()
     const campusIds = this.services.campus.takeNews().map(({ id }) => id)
     const { jobInfos } = this.services.users
-    const ways = [{ ifCampusPush: 1 }, { ifCampusPushEmail: 1 }] as const
-    const wishIds = campusIds.length ? [...new Set(ways.flatMap(way => jobInfos.ids(way, 'id')))] : []
+    const channels = [{ ifCampusPush: 1 }, { ifCampusPushEmail: 1 }] as const
+    const wishIds = campusIds.length ? [...new Set(channels.flatMap(channel => jobInfos.ids(channel, 'id')))] : []
     while (wishIds.length) {
       const { id } = this.rounds.insert({ campusIds, wishIds: wishIds.splice(0, roundSize) })
       this.services.deadlines.set('campusRound', id, this.services.store.now())
     }
   }
 
-  private tellOfCampus(roundId: number) {
+  private notifyAboutCampus(roundId: number) {
     const { campus, users } = this.services
     const { campusIds, wishIds } = this.rounds.get(roundId)!
     this.rounds.remove({ id: roundId })
@@ -166,13 +168,13 @@ export class Subscriptions {
   }
 }
 
-/** The industries of somebody's goal, or all. */
-function followedFor({ preferenceIndustry }: UserJobInfo) {
+/** The ids of the industry groups in the user's preferences, or "0" for all. */
+function followedIndustries({ preferenceIndustry }: UserJobInfo) {
   const goals = preferenceIndustry.split(',').map(mainIndustry)
   return industryTree.filter(({ label }) => goals.includes(label)).map(({ id }) => id).join(',') || '0'
 }
 
-/** "0" follows all. */
+/** The subscribed industry groups; "0" stands for all. */
 function industriesOf({ followIndustry }: UserJobInfo) {
   const ids = followIndustry.split(',')
   return industryTree.filter(({ id }) => followIndustry === '0' || ids.includes(String(id))).map(({ label }) => label)

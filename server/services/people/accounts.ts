@@ -9,7 +9,6 @@ export const provides: Provides = { accounts: services => new Accounts(services)
 
 interface User { id: number }
 
-/** What it builds on. */
 type Needed = Pick<
   Services,
   | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
@@ -17,16 +16,16 @@ type Needed = Pick<
   | 'resumes' | 'store' | 'tutors' | 'tutorWork' | 'users'
 >
 
-/** How accounts end. */
+/** Closes and merges accounts. */
 export class Accounts {
   constructor(private services: Needed) {
     services.deadlines.on('closedAccount', id => this.close({ id }))
   }
 
-  /** Closes an account for good, with all that is its owner's alone. What others still need goes some days later. */
+  /** Closes an account and deletes its data. Data that is still needed, such as unsent mails, is deleted later. */
   close(user: User) {
     const { services } = this
-    // Whoever asks to be called about a project needs no account: only the number tells that it was them.
+    // Callback requests for projects have no user id, only a phone number.
     const { tel: phone = '', email = '' } = services.users.get(user.id) ?? {}
     services.store.records('programmeLead').remove({ phone })
     services.tutorWork.eraseTexts(user)
@@ -47,7 +46,7 @@ export class Accounts {
       services.deadlines.set('closedAccount', user.id, addDays(services.store.now(), 1))
   }
 
-  /** One of a person's two accounts goes. What had come to it by itself is the other one's. */
+  /** Merges one of a person's two accounts into the other one. Benefits are moved, everything else is deleted. */
   join(user: User, kept: User) {
     const { aiPoints, coupons, invitations, memberships, points } = this.services
     invitations.handOver(user, kept)

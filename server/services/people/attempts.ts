@@ -1,7 +1,7 @@
 import type { Provides } from '..'
 import type { RateLimiter } from '../rateLimiter'
 import { guesses } from '../../limits'
-import { hashingLine, matches } from './passwords'
+import { hashingQueue, matches } from './passwords'
 
 declare module '..' {
   interface Services { attempts: Attempts }
@@ -10,24 +10,26 @@ declare module '..' {
 export const provides: Provides = { attempts: ({ rateLimiter }) => new Attempts(rateLimiter) }
 
 /**
- * Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs, `hasCode`
- * whoever has had a code sent to it.
+ * An attempt at a password or code. `isStranger`: the caller isn't known to own the account. `hasCode`: the caller has
+ * requested a code for it.
  */
 export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
 
 /**
- * Guesses of passwords and codes. Each caller has their own, so that nobody uses up another's: only strangers, who may
- * be one person at many places, are counted together as well. The account needn't exist: the answers don't tell.
+ *  /** Limits the attempts at passwords and codes, for each caller separately. Callers who aren't known to own the
+ * account also share a limit, as one attacker may use many addresses. All this also applies to accounts that don't
+ * exist, so that responses don't reveal which ones do.
  */
 export class Attempts {
   constructor(private rateLimiter: RateLimiter) {}
 
   /**
-   * Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. Names end
-   * with `at`, which strangers type: otherwise one could look like a guess of somebody else's.
+   * Counts an attempt before its outcome is known, so that parallel requests can't exceed the limit. Returns a function
+   * that takes it back. `at` may be any text from a request: it is at the end of each key, where it can't imitate
+   * another key.
    */
   begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
-    // Whoever has tried too many passwords is told to take a code.
+    // Separate limits: after too many wrong passwords, users can still sign in by code.
     const kind = at.startsWith('code ') ? 'codes' : 'passwords'
     return this.rateLimiter.count({
       [`guess by ${caller} at ${at}`]: guesses.atOne,
@@ -38,7 +40,7 @@ export class Attempts {
     }, refusal)
   }
 
-  /** Whether a password is right. */
+  /** Whether a password is right. Only wrong ones count as attempts. */
   async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
     const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
     const isRight = await prove()
@@ -48,11 +50,11 @@ export class Attempts {
   }
 
   /**
-   * The same where only its hash is `stored`, beside a `first` one that the school has handed out. It counts once its
-   * turn has come: of a lecture hall hundreds may wait.
+   * The same for a hashed password, or an initial one (`first`) from the user's school. The attempt is counted when its
+   * turn in the queue comes, as hundreds of students may sign in at once.
    */
   isPassword(guess: Guess, given: string, stored?: string, first?: string) {
-    return hashingLine.run(guess.caller, () =>
+    return hashingQueue.run(guess.caller, () =>
       this.isRight(guess, async () => await matches(given, stored) || (!!first && given.toUpperCase() === first)))
   }
 }

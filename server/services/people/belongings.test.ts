@@ -3,13 +3,13 @@ import type { Kinds, Records } from '../../store'
 import { expect, it } from 'vitest'
 import { createServer } from '../../app'
 
-/** What others read or rely on, the books, and what keeps gifts from being claimed twice. Everything else goes. */
-const staying = `
+/** The kinds of records that closing an account keeps. All others must be deleted. */
+const keptKinds = `
   aiPointMovement cancellationRecord charge coinMovement comment evaluation file giftReceipt income invitation
   memberOrder message pointsMovement post projectApplication salesProduct schoolRightUse serviceItem tutorInfo tutorOrder
   userHomepage withdrawal`.trim().split(/\s+/)
 
-it('whoever closes their account takes everything along that isn\'t named here, of new kinds, too', () => {
+it('closing an account deletes all records except these kinds, also records of new kinds', () => {
   const { services: { belongings, store, users } } = createServer()
   const user = users.create({})
   const records = (kind: keyof Kinds) => store.records(kind) as Records<any>
@@ -17,15 +17,15 @@ it('whoever closes their account takes everything along that isn\'t named here, 
   expect(kinds.length).toBeGreaterThan(100)
   kinds.forEach(kind => records(kind).insert({ userId: user.id, about: '' }))
   belongings.remove(user)
-  expect(kinds.filter(kind => records(kind).count({ userId: user.id })).sort()).toEqual(staying)
+  expect(kinds.filter(kind => records(kind).count({ userId: user.id })).sort()).toEqual(keptKinds)
 })
 
-it('what others read stays with its pictures; drafts, and what was private, go', () => {
+it('pictures in published content remain, those in drafts and private records are deleted', () => {
   const { services: { belongings, files, store, tutors, users } } = createServer()
   const user = users.create({})
   const picture = () => files.keep(new Uint8Array([1]), 'picture.png', user).url
   const [shown, hidden, answer, complaint] = [picture(), picture(), picture(), picture()]
-  // As a tutor they have answered a question.
+  // The user has answered a question as a tutor.
   const { id: tutorId } = tutors.add({ userId: user.id, status: 4 })
   store.records('serviceItem').insert({ tutorId, userId: 1, answerImages: [answer] } as any)
   store.records('supportMessage').insert({ askerId: user.id, content: '', contact: '', images: [complaint], answered: 0 })
@@ -39,7 +39,7 @@ it('what others read stays with its pictures; drafts, and what was private, go',
   expect(belongings.shownFiles(user)).toEqual([shown, answer, complaint])
 })
 
-it('a photo that a tutor has improved outlives the tutor\'s account, but not that of whom it shows', () => {
+it('a photo that a tutor has edited belongs to the customer: it only disappears with the customer\'s account', () => {
   const { services: { accounts, files, resumes, users } } = createServer()
   const [tutor, student] = [users.create({}), users.create({})]
   const { url } = files.keep(new Uint8Array([1]), 'photo.png', tutor)

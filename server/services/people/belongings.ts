@@ -10,8 +10,8 @@ export const provides: Provides = { belongings: ({ store }) => new Belongings(st
 type Kind = keyof Kinds
 type Which = { [K in Kind]?: Where<Kinds[K]> }
 
-/** Money has moved, and the books say how. */
-const books: Which = {
+/** Accounting records: money has moved. */
+const accounting: Which = {
   memberOrder: {},
   charge: {},
   tutorOrder: {},
@@ -22,18 +22,18 @@ const books: Which = {
   aiPointMovement: {},
   coinMovement: {},
   schoolRightUse: {},
-  // Staff may still have to give the fee back.
+  // The fee may still have to be refunded.
   appliedProject: { ifPaid: 1 },
 }
 
-/** All that outlives an account, or the part of it that does. Whatever else names its owner goes with them. */
-const lasting: Which = {
-  ...books,
-  // What is left of those that were paid for: see `ProjectApplications.erase`.
+/** The records that are kept when an account is closed, or the conditions for that. All others are deleted. */
+const kept: Which = {
+  ...accounting,
+  // `ProjectApplications.erase` has deleted the unpaid ones, and most fields of the others.
   projectApplication: {},
-  // Others rely on it.
+  // Other users can read these.
   articleInfo: { status: 1 },
-  // Those taken back are there for whoever has answered them.
+  // Deleted questions (-1) still appear above their answers.
   questionInfo: { status: [1, -1] },
   questionReply: { ifReply: 1 },
   interviewInfo: { status: 1 },
@@ -45,19 +45,19 @@ const lasting: Which = {
   tutorInfo: {},
   serviceItem: {},
   schoolStudent: {},
-  // What was sent stays with whoever got it.
+  // Mails that were sent.
   message: {},
-  // Nobody has the same gift with another account.
+  // Prevents users from getting the same gift again with a new account.
   giftReceipt: {},
   invitation: {},
-  // Why they left.
+  // The reason why the account was closed.
   cancellationRecord: {},
-  // Some belong to what stays: see `Files.erase`.
+  // `Files.erase` deletes those that aren't needed any more.
   file: {},
 }
 
-/** What every account has without its owner's doing, and what was free. */
-const given: Kind[] = [
+/** Records that every account gets by itself, or for free. Their owner wouldn't miss them. */
+const automatic: Kind[] = [
   'session',
   'repeat',
   'messageInfo',
@@ -66,7 +66,7 @@ const given: Kind[] = [
   'userHomepagePrivacy',
   'userJobInfo',
   'entrances',
-  // Comes with the first word about the job that somebody looks for.
+  // Created with the first job preference.
   'subscriber',
   'coupon',
   'givenTerm',
@@ -76,44 +76,44 @@ const given: Kind[] = [
   'shownPopup',
 ]
 
-/** All records that name an account as theirs by a `userId`, of whatever kind. */
+/** Finds all records that belong to an account, which are those with its `userId`. */
 export class Belongings {
   constructor(private store: Store) {}
 
-  /** Whoever leaves takes along what is theirs alone. */
+  /** Deletes all records of a closed account that needn't be kept. */
   remove({ id: userId }: { id: number }) {
     for (const kind of this.store.kinds()) {
       const records: Records<any> = this.store.records(kind)
-      const staying = lasting[kind] && records.find({ ...lasting[kind] as object, userId }).map(({ id }) => id)
-      if (!staying)
+      const keptIds = kept[kind] && records.find({ ...kept[kind] as object, userId }).map(({ id }) => id)
+      if (!keptIds)
         records.remove({ userId })
-      else if (staying.length < records.count({ userId }))
-        records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
+      else if (keptIds.length < records.count({ userId }))
+        records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !keptIds.includes(id)) })
     }
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
 
-  /** The files of somebody's that stand in what stays, by their paths. */
+  /** The paths of an account's files that are used in records which are kept. */
   shownFiles({ id: userId }: { id: number }) {
-    const kinds = (Object.keys(lasting) as Kind[]).filter(kind => kind !== 'file')
+    const kinds = (Object.keys(kept) as Kind[]).filter(kind => kind !== 'file')
     const tutorId = this.store.records('tutorInfo').find({ userId }).map(({ id }) => id)
-    const told = JSON.stringify([
+    const keptText = JSON.stringify([
       ...kinds.flatMap(kind => (this.store.records(kind) as Records<any>).find({ userId })),
       ...this.store.records('serviceMessage').find({ sendUserId: userId }),
       ...this.store.records('supportMessage').find({ askerId: userId }),
-      // As a tutor they have answered others.
+      // Answers that they gave as a tutor.
       ...this.store.records('serviceItem').find({ tutorId }).map(({ answerImages }) => answerImages),
     ])
-    return this.store.records('file').find({ userId }).map(({ url }) => url).filter(url => told.includes(url))
+    return this.store.records('file').find({ userId }).map(({ url }) => url).filter(url => keptText.includes(url))
   }
 
-  /** In a word, what somebody would lose with their account; nothing where all of it came by itself. */
+  /** What the owner would lose with the account, in a word. Empty if there is nothing of their own. */
   named({ id: userId }: { id: number }) {
     const count = (kind: Kind) => (this.store.records(kind) as Records<any>).count({ userId })
-    const own = this.store.kinds().filter(kind => !given.includes(kind) && count(kind))
-    if (!own.length)
+    const ownKinds = this.store.kinds().filter(kind => !automatic.includes(kind) && count(kind))
+    if (!ownKinds.length)
       return ''
-    return own.includes('resume') ? '简历' : own.some(kind => kind in books) ? '订单' : '自己的内容'
+    return ownKinds.includes('resume') ? '简历' : ownKinds.some(kind => kind in accounting) ? '订单' : '自己的内容'
   }
 }

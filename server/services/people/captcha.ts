@@ -13,20 +13,20 @@ declare module '..' {
 
 export const provides: Provides = { captcha: services => new Captcha(services) }
 
-/** With its solution: where the piece belongs, or which words are meant. */
+/** The solution of a puzzle: the position of the piece, or the words to choose. */
 interface Puzzle { left?: number, wanted?: string[], until: number }
 
 const tolerance = 5
 const minutes = 60_000
 
 /**
- * A picture with a piece cut out, or for those who can't see it a question about words: whoever moves the piece back
- * into its place, or finds the words, gets one result, good for one request.
+ * Creates puzzles that protect against automated requests: a picture with a missing piece, or words for users who can't
+ * see it. Solving one gives a token for one request.
  */
 export class Captcha {
-  /** The open puzzles with their solution. They last minutes, so a restart may forget them. */
+  /** Unsolved puzzles. They are only kept in memory, as they are valid for minutes. */
   readonly open = new Map<string, Puzzle>()
-  private results = new Map<string, number>()
+  private tokens = new Map<string, number>()
 
   constructor(private services: Pick<Services, 'now' | 'rateLimiter'>) {}
 
@@ -45,7 +45,7 @@ export class Captcha {
   }
 
   private count(caller: string) {
-    this.forget()
+    this.removeExpired()
     this.services.rateLimiter.count({ [`puzzle for ${caller}`]: puzzles.asked })
   }
 
@@ -55,35 +55,35 @@ export class Captcha {
     return id
   }
 
-  /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
+  /** Each puzzle allows one attempt. Failures are limited, as one of twenty random attempts succeeds. */
   solve(id: string, answer: number | string[], caller: string) {
-    this.forget()
+    this.removeExpired()
     const missed = { [`puzzle missed by ${caller}`]: puzzles.missed }
     this.services.rateLimiter.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
-    const asked = this.open.get(id)
+    const puzzle = this.open.get(id)
     this.open.delete(id)
     const isRight = typeof answer === 'number'
-      ? Math.abs((asked?.left ?? Number.NaN) - answer) <= tolerance
-      : asked?.wanted?.length === answer.length && asked.wanted.every(word => answer.includes(word))
+      ? Math.abs((puzzle?.left ?? Number.NaN) - answer) <= tolerance
+      : puzzle?.wanted?.length === answer.length && puzzle.wanted.every(word => answer.includes(word))
     if (!isRight)
       throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
-    // A lecture hall may share one address: whoever is right makes up for one who wasn't.
+    // Takes back this attempt and an earlier failure: many users may share an IP address.
     this.services.rateLimiter.takeBack(missed, 2)
     const captchaVerification = randomBytes(18).toString('base64url')
-    this.results.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
+    this.tokens.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
     return captchaVerification
   }
 
-  /** Refuses a request that brings no fresh result. */
+  /** Throws if the request has no valid token. A token can be used once. */
   use(captchaVerification = '') {
-    this.forget()
-    if (!this.results.delete(captchaVerification))
+    this.removeExpired()
+    if (!this.tokens.delete(captchaVerification))
       throw new Refusal('请先完成滑块验证', puzzleFirst)
   }
 
-  private forget() {
+  private removeExpired() {
     const now = this.services.now().getTime()
     this.open.forEach(({ until }, id) => until < now && this.open.delete(id))
-    this.results.forEach((until, result) => until < now && this.results.delete(result))
+    this.tokens.forEach((until, token) => until < now && this.tokens.delete(token))
   }
 }

@@ -17,7 +17,7 @@ const tel = '13800000000'
 const me = '10.0.0.1'
 const stranger = '10.0.0.2'
 
-it('a code opens one thing once, for five minutes', () => {
+it('a code is valid once, for one purpose, for five minutes', () => {
   const { codes, pass, code } = open()
   codes.send(tel, 'login', me)
   expect(() => codes.use(tel, 'cancel', code(tel), me)).toThrow('短信验证码不正确')
@@ -28,7 +28,7 @@ it('a code opens one thing once, for five minutes', () => {
   codes.use(tel, 'login', code(tel), me)
   expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('不正确')
 
-  // A used code makes room for the next at once, however often.
+  // Used codes don't count towards the limit.
   for (let times = 0; times < 30; times++) {
     codes.send(tel, 'login', me)
     codes.use(tel, 'login', code(tel), me)
@@ -38,15 +38,15 @@ it('a code opens one thing once, for five minutes', () => {
   expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('已失效')
 })
 
-it('whoever guesses codes has to pause, and the owner still gets in', () => {
+it('guessing codes is limited, but the owner can still sign in', () => {
   const { attempts, codes, store, pass, code } = open()
   codes.send(tel, 'login', me)
   const mine = code(tel)
-  // Whoever signs in by password may type any name.
+  // Any name can be typed when signing in by password.
   for (let caller = 0; caller < 100; caller++)
     attempts.begin({ caller: `10.0.3.${caller}`, at: `code ${tel} by ${me}`, isStranger: true }, String)
   codes.send(tel, 'login', stranger)
-  // Wrong tries count although their transaction is undone.
+  // Failed attempts count even though their transaction is undone.
   for (let tries = 0; tries < 10; tries++)
     expect(() => store.transaction(() => codes.use(tel, 'login', 'wrong', stranger))).toThrow('不正确')
   expect(() => codes.use(tel, 'login', mine, stranger)).toThrow('请10分钟后再试')
@@ -60,10 +60,10 @@ it('whoever guesses codes has to pause, and the owner still gets in', () => {
   codes.use(tel, 'login', code(tel), stranger)
 })
 
-it('a dormitory behind one address mistypes its codes all evening, and nobody there goes on guessing', () => {
+it('many wrong codes from one address are possible, but nobody can guess endlessly', () => {
   const { attempts, codes, pass, code } = open()
   const [[times]] = limits.guesses.atAll
-  // Whoever has forgotten their password is told to take a code.
+  // After too many passwords, the message suggests a code.
   for (let student = 0; student < times; student++)
     attempts.begin({ caller: me, at: `student 1 ${student}`, isStranger: true }, String)
   const typeWrongly = (to: string) => expect(() => codes.use(to, 'login', 'wrong', me), to).toThrow('不正确')
@@ -81,7 +81,7 @@ it('a dormitory behind one address mistypes its codes all evening, and nobody th
   expect(() => codes.use('13600000000', 'login', 'wrong', me)).toThrow('请10分钟后再试')
 })
 
-it('many who have codes sent to a number guess no better together, and its owner still gets in', () => {
+it('many callers together can\'t guess better, and the owner still gets a code', () => {
   const { codes, users, code } = open()
   const owner = `user ${users.create({ tel }).id}`
   const sent = (caller: string) => {
@@ -91,7 +91,7 @@ it('many who have codes sent to a number guess no better together, and its owner
   const [mine, other, latest] = [sent(owner), sent('10.0.1.1'), sent('10.0.1.2')]
   for (const [known, caller] of [[mine, '10.0.1.1'], [other, '10.0.1.2'], [mine, stranger]])
     expect(() => codes.check(tel, 'login', known, caller)).toThrow('不正确')
-  // The phone has left the wireless network meanwhile.
+  // The owner's phone has switched to another network.
   for (const [known, caller] of [[mine, owner], [other, '10.0.1.1'], [latest, stranger]])
     codes.check(tel, 'login', known, caller)
 
@@ -107,12 +107,12 @@ it('many who have codes sent to a number guess no better together, and its owner
   codes.use(tel, 'login', mine, owner)
 })
 
-it('nobody has codes sent to everyone, and no number is sent codes all day', () => {
+it('the number of codes is limited for each caller and for each number', () => {
   const { codes, users, pass } = open()
   const numbers = Array.from({ length: 21 }, (_, index) => `139000000${10 + index}`)
   numbers.slice(0, 20).forEach(number => codes.send(number, 'login', stranger))
   expect(() => codes.send(numbers[20], 'login', stranger)).toThrow('请先完成滑块验证')
-  // A lecture hall signs in from one address.
+  // A lecture hall shares one address.
   const hall = Array.from({ length: 300 }, (_, index) => `13700000${100 + index}`)
   hall.forEach(number => codes.send(number, 'login', stranger, true))
 
@@ -127,14 +127,14 @@ it('nobody has codes sent to everyone, and no number is sent codes all day', () 
     }
   })
   expect(sent.filter(Boolean)).toHaveLength(20)
-  // Neither whoever solves a puzzle nor the owner of the number is locked out by that.
+  // The limit doesn't apply to the owner, nor after solving a puzzle.
   expect(() => codes.send(tel, 'login', me)).toThrow('请先完成滑块验证')
   codes.send(tel, 'login', me, true)
   const owner = users.create({ tel })
   codes.send(tel, 'login', `user ${owner.id}`)
 })
 
-it('once a clock that went ahead is set right, codes leave again and limits end in time', () => {
+it('codes and limits work after a clock that was ahead is corrected', () => {
   const { codes, outbox, pass } = open()
   codes.send(tel, 'login', stranger)
   pass(-8 * 3600)
@@ -146,7 +146,7 @@ it('once a clock that went ahead is set right, codes leave again and limits end 
   }
 })
 
-it('a puzzle takes one attempt, its result serves one request, and nobody goes on guessing', async () => {
+it('each puzzle allows one attempt, its result one request, and guessing is limited', async () => {
   const { captcha } = open()
   const solution = (id: string) => captcha.open.get(id)!.left!
   const missed = await captcha.create(me)
@@ -159,7 +159,7 @@ it('a puzzle takes one attempt, its result serves one request, and nobody goes o
   captcha.use(result)
   expect(() => captcha.use(result)).toThrow('请先完成滑块验证')
 
-  // In words: all of them, and no others.
+  // In words, exactly the right ones must be selected.
   const ask = () => {
     const { id, words } = captcha.createInWords(me)
     return { id, words, wanted: captcha.open.get(id)!.wanted! }
@@ -170,7 +170,7 @@ it('a puzzle takes one attempt, its result serves one request, and nobody goes o
   expect(() => captcha.solve(twice.id, twice.wanted.map(() => twice.wanted[0]), me)).toThrow('没有选对')
   captcha.use(captcha.solve(right.id, right.wanted.toReversed(), me))
 
-  // A lecture hall behind one address asks at once, and every tenth misses.
+  // A lecture hall shares one address, and one in ten attempts fails.
   await Promise.all(Array.from({ length: 50 }, () => captcha.create('10.0.0.3')))
   for (let student = 1; student <= 300; student++) {
     const { id } = captcha.createInWords('10.0.0.3')

@@ -33,7 +33,7 @@ export const provides: Provides = {
   codes: services => new Codes(services),
 }
 
-/** Proves that a phone or a mailbox is in the user's hands. The codes go to the outbox and nowhere else. */
+/** Verification codes for phone numbers and mail addresses. They are only sent there, never returned to the caller. */
 export class Codes {
   private codes: Records<Code>
 
@@ -43,79 +43,78 @@ export class Codes {
   }
 
   /**
-   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use
-   * up the number's codes: once they have asked for many, whoever solves a puzzle first still gets one. Answers the id
-   * of the message.
+   * Sends a code and returns the id of the message. Codes that others have requested for this number stay valid. If
+   * strangers have requested many, a puzzle has to be solved first, so that the owner can still get one.
    */
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
-    // Pages count the seconds: whoever asks for the same again never heard that it is on its way.
+    // The response to an earlier request got lost: pages don't allow a second one so soon.
     if (wait > 0 && last!.purpose === purpose)
       return last!.messageId
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
-    this.services.rateLimiter.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
-    this.services.rateLimiter.count(this.own(to, caller))
+    this.services.rateLimiter.count(this.limitsWithoutPuzzle(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.services.rateLimiter.count(this.ownLimits(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    // Later another one may be on its way, and this would come after it.
-    const worth = { patience: codes.pause }
+    // After this time the user may have requested another code, and this one would arrive after it.
+    const options = { patience: codes.pause }
     const { outbox } = this.services
-    const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, worth) : outbox.sms(to, text, worth)
+    const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)
     this.codes.remove({ to, caller })
     this.codes.insert({ to, purpose, code, caller, isSolved, messageId: id })
     return id
   }
 
   /**
-   * Refuses a wrong code. A right one stays good until it is used. Callers have to know their own, or the latest, as
-   * phones change networks: were any good that others had asked for, a guess would be right the more often the more
-   * were sent.
+   * Returns the code record, or throws if the code is wrong or has expired. A right code stays valid until it is used.
+   * Only the caller's own code and the latest one are accepted: the latter because phones change networks, and no
+   * others because every additional code would make guessing easier.
    */
-  check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
+  check(to: string, purpose: CodePurpose | CodePurpose[], entered = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
-    const own = sent.find(code => code.caller === caller)
+    const ownCode = sent.find(code => code.caller === caller)
     const { attempts, users } = this.services
-    const guess = { caller, at: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!own }
+    const guess = { caller, at: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!ownCode }
     const takeBack = attempts.begin(guess, wait => `验证码错误次数过多，请${wait}后再试`)
-    const right = [own, sent.at(-1)].find(known => known?.code === given)
-    if (!right)
+    const match = [ownCode, sent.at(-1)].find(known => known?.code === entered)
+    if (!match)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
     takeBack()
-    if (this.age(right) > codes.valid)
+    if (this.age(match) > codes.valid)
       throw new Refusal('验证码已失效，请重新获取')
-    return right
+    return match
   }
 
-  /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
-  use(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
-    const used = this.check(to, purpose, given, caller)
-    const counted = { ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) }
+  /** Checks a code and deletes all codes for this number. Its request no longer counts towards the limits. */
+  use(to: string, purpose: CodePurpose | CodePurpose[], entered = '', caller: string) {
+    const used = this.check(to, purpose, entered, caller)
+    const counted = { ...this.ownLimits(to, used.caller), ...this.limitsWithoutPuzzle(to, used.caller, used.isSolved) }
     this.services.rateLimiter.takeBack(counted)
     this.codes.remove({ to })
   }
 
-  private own = (to: string, caller: string) => ({
+  private ownLimits = (to: string, caller: string) => ({
     [`code for ${to} by ${caller}`]: codes.toOne,
     [`code by ${caller}`]: codes.solved,
   })
 
-  /** What asks for a puzzle first, unless one was solved. */
-  private unsolved = (to: string, caller: string, isSolved = false): Record<string, Rate> => isSolved
+  /** The limits for requests without a solved puzzle. */
+  private limitsWithoutPuzzle = (to: string, caller: string, isSolved = false): Record<string, Rate> => isSolved
     ? {}
     : {
         [`code without a puzzle by ${caller}`]: codes.toAll,
         ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
       }
 
-  /** What a clock has sent that went ahead and was set right since counts as old. */
+  /** The age in milliseconds. Codes with a time in the future count as old: the clock was corrected since. */
   private age({ gmtCreate }: Code) {
     return Math.abs(this.services.store.now().getTime() - parseLongDate(gmtCreate))
   }
 }
 
-/** The number that was sent, if it is one. */
+/** Returns the phone number if it is valid, otherwise throws. */
 export function mobile(tel = '') {
   if (!isMobile(tel))
     throw new Refusal('请输入正确手机号')

@@ -9,11 +9,11 @@ it.each([
   ['https://wx1234567890abcdef@api.weixin.qq.com', false],
   ['https://0123456789abcdef:wx1234567890abcdef@api.weixin.qq.com', false],
   ['https://wx1234567890abcdef:secret@api.weixin.qq.com/cgi-bin', false],
-])('%s as an official account: %s', (address, isOne) => {
+])('is %s a valid official account? %s', (address, isOne) => {
   expect(isOfficialAccount(address)).toBe(isOne)
 })
 
-it('asks for a ticket once, however many wait, and anew before it ends or when WeChat has ended the token', async () => {
+it('the ticket is requested once for parallel calls, and again before it expires or after WeChat has ended the token', async () => {
   let time = Date.now()
   let token = 'first'
   const asked: string[] = []

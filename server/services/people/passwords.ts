@@ -9,30 +9,30 @@ import { WorkQueue } from '../workQueue'
 const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
 
-/** Slow on purpose. In a line, so that it leaves room to read files for others. */
-export const hashingLine = new WorkQueue(hashing)
+/** Hashing passwords is slow on purpose. The queue leaves capacity for other work, such as reading files. */
+export const hashingQueue = new WorkQueue(hashing)
 const derive = (password: string, salt: Buffer, caller: string) =>
-  hashingLine.run(caller, () => scrypted(password, salt, 32, cost))
+  hashingQueue.run(caller, () => scrypted(password, salt, 32, cost))
 
-/** What is stored of a password: a salt and a slow hash. */
+/** The stored form of a password: a salt and a hash. */
 export async function hashed(password: string, caller = '') {
   const salt = randomBytes(16)
   return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
 
-/** By this a number is known again that isn't kept: too slow to try them all. */
+/** Recognizes a phone number that isn't stored. As the hash is slow, nobody can try all numbers. */
 export const fingerprint = async (text: string, caller: string) => (await derive(text, Buffer.from('fingerprint'), caller)).toString('hex')
 
-/** What is stored of a password that the user has just chosen. One that is easily guessed is refused. */
+/** Hashes a new password. Throws if it is too weak. */
 export function newPassword(text: string, caller: string) {
   if (!password(text))
     throw new Refusal(passwordRule)
   return hashed(text, caller)
 }
 
-/** For `attempts.isPassword`. Takes as long where nothing is stored: the time doesn't tell who has an account. */
+/** Use `attempts.isPassword` instead. Takes as long without a stored hash, so as not to reveal who has an account. */
 export async function matches(password: string, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const given = await scrypted(password, salt, 32, cost)
-  return !!key && timingSafeEqual(key, given)
+  const hash = await scrypted(password, salt, 32, cost)
+  return !!key && timingSafeEqual(key, hash)
 }

@@ -17,7 +17,7 @@ export const provides: Provides = { profiles: services => new Profiles(services)
 
 interface User { id: number }
 
-const nobody: Omit<Draft<UserHomepage>, 'userId'> = {
+const emptyProfile: Omit<Draft<UserHomepage>, 'userId'> = {
   name: '',
   headImg: '',
   introduction: '',
@@ -31,9 +31,9 @@ const nobody: Omit<Draft<UserHomepage>, 'userId'> = {
   educationBackground: '',
 }
 
-const unreachable: Contacts = { tel: '', email: '', wechat: '', ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 }
+const noContacts: Contacts = { tel: '', email: '', wechat: '', ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 }
 
-/** How users appear in the community. Their contacts are kept apart, so that no list can carry them along. */
+/** Profiles in the community. Contacts are stored separately, so that lists can't contain them by mistake. */
 export class Profiles {
   readonly records: Records<UserHomepage>
   private contacts: Records<UserHomepagePrivacy>
@@ -44,9 +44,9 @@ export class Profiles {
     this.contacts = store.records('userHomepagePrivacy')
   }
 
-  /** The user's own profile, which begins empty. */
+  /** The user's own profile, which is created if necessary. */
   of(user: User) {
-    return this.records.first({ userId: user.id }) ?? this.records.insert({ ...nobody, userId: user.id })
+    return this.records.first({ userId: user.id }) ?? this.records.insert({ ...emptyProfile, userId: user.id })
   }
 
   isComplete(user: User) {
@@ -54,39 +54,39 @@ export class Profiles {
     return !!name.trim() && !!headImg
   }
 
-  /** A member as somebody else sees them, beside whatever they wrote. */
+  /** A member's profile as others see it. */
   shown(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.records.first({ userId })
     return profile && { ...profile, ifFollow: this.services.follows.has(viewer, userId) }
   }
 
-  /** The same with the badges that stand beside the name of whoever answers. */
+  /** The same with the badges for tutors and members. */
   author(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.shown(userId, viewer)
     const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.services.users.get(userId) ?? {}
     return profile && { ...profile, ifTutor, ifMember, ifLifeMember }
   }
 
-  /** The contacts as their owner sees them. */
+  /** All contacts, for their owner. */
   contactsOf(user: User): Contacts {
     const { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat }
-      = this.contacts.first({ userId: user.id }) ?? unreachable
+      = this.contacts.first({ userId: user.id }) ?? noContacts
     return { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat }
   }
 
-  /** The contacts as others see them. */
+  /** The contacts that others may see. */
   contactsShownOf(user: User): Contacts {
     const { tel, email, wechat, ...shown } = this.contactsOf(user)
     return { ...shown, tel: shown.ifShowTel ? tel : '', email: shown.ifShowEmail ? email : '', wechat: shown.ifShowWechat ? wechat : '' }
   }
 
   changeContacts(user: User, changes: Partial<Contacts>) {
-    this.contacts.put({ userId: user.id }, changes, unreachable)
+    this.contacts.put({ userId: user.id }, changes, noContacts)
   }
 
-  /** What remains of a closed account says only that it was closed. */
+  /** Clears the profile of a closed account, and marks it as closed. */
   erase(user: User) {
-    this.records.update(this.of(user).id, { ...nobody, ifLogOff: -2 })
+    this.records.update(this.of(user).id, { ...emptyProfile, ifLogOff: -2 })
     this.contacts.remove({ userId: user.id })
     this.services.follows.erase(user)
   }

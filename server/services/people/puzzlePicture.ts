@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { deflateSync } from 'node:zlib'
 
-/** Sizes in the app's pixels; the pictures have twice as many. */
+/** Sizes in CSS pixels. The pictures have twice the resolution. */
 export const puzzle = { width: 330, height: 155, size: 46 }
 const scale = 2
 
@@ -51,7 +51,7 @@ const palettes: { sky: [Colour, Colour], sun: Colour, hills: Colour[] }[] = [
 const blend = ([r, g, b]: Colour, other: Colour, share: number): Colour =>
   [r + (other[0] - r) * share, g + (other[1] - g) * share, b + (other[2] - b) * share]
 
-/** A landscape that is new each time, so that pictures can't be collected and compared. */
+/** A random landscape, so that nobody can collect the pictures with their solutions. */
 function landscape() {
   const { sky, sun, hills } = palettes[randomInt(palettes.length)]
   const sunX = randomInt(60, puzzle.width - 60)
@@ -63,7 +63,7 @@ function landscape() {
       height: (11 + hill * 2) / step,
     })),
   )
-  // The crest of each hill in every column.
+  // The height of each hill at every column.
   const crests = waves.map((parts, hill) => Array.from({ length: puzzle.width * scale }, (_, x) => {
     const heights = parts.map(({ length, phase, height }) => Math.sin((x / scale / length) * 3 + phase) * height)
     return 60 + hill * 25 + heights.reduce((sum, height) => sum + height, 0)
@@ -77,7 +77,7 @@ function landscape() {
   }
 }
 
-/** How deep a point lies inside the piece: a rounded square with a knob at the right and a bay at the top. */
+/** The distance of a point from the edge of the piece, a rounded square with a knob and a notch. Negative outside. */
 function depth(x: number, y: number) {
   const body = { left: 0, top: 8, size: 37 }
   const edge = Math.min(x - body.left, y - body.top, body.left + body.size - x, body.top + body.size - y)
@@ -86,7 +86,7 @@ function depth(x: number, y: number) {
   return Math.min(Math.max(edge, knob), bay)
 }
 
-/** The checksum of a PNG's parts. */
+/** The checksum of a PNG chunk. */
 function crc(bytes: Buffer) {
   let sum = ~0
   for (const byte of bytes) {
@@ -119,7 +119,7 @@ function png(width: number, height: number, pixel: (x: number, y: number) => [..
   return `data:image/png;base64,${file.toString('base64')}`
 }
 
-/** The picture with its notch, and the piece that fits there. */
+/** The picture with the gap, and the missing piece. */
 export function drawPuzzle(left: number, top: number) {
   const colour = landscape()
   return {

@@ -9,19 +9,19 @@ declare module '..' {
 
 export const provides: Provides = { roles: services => new Roles(services) }
 
-/** Whoever works with the house. Samples have no account. */
+/** Somebody who works with us. Sample records have no account. */
 interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<Queue, 'title' | 'asks'> {
-  /** All that have it, or only those of one id or account, where a former one may be told, too. */
+  /** Finds all current holders of the role, or one by id. A search by account may also find former ones. */
   holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
-  /** How the staff end it, and what happens then: it answers what the holder hears, after the reason, and its page. */
+  /** The option by which the staff end the role, and what it does. `end` returns the message to the holder. */
   choice: string
   end: (holder: Who, answers: Record<string, string>) => { title: string, text: string, page?: string }
 }
 
-/** Everybody who works with the house stands in a list at /desk, where the staff can end that at any time. */
+/** Lists everybody who works with us at /desk, where the staff can end their roles at any time. */
 export class Roles {
   constructor(private services: Pick<Services, 'desk' | 'messages' | 'users'>) {}
 
@@ -44,9 +44,9 @@ export class Roles {
         })),
       decide(id, _choice, reason, answers = {}) {
         const [holder] = holders({ id })
-        const told = end(holder, answers)
+        const message = end(holder, answers)
         if (holder.userId)
-          messages.notify(holder.userId, told.title, asSentence(reason) + told.text, told.page)
+          messages.notify(holder.userId, message.title, asSentence(reason) + message.text, message.page)
       },
     })
   }

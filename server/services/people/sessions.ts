@@ -5,7 +5,7 @@ import { createHash, randomBytes } from 'node:crypto'
 
 interface Session extends Stored { userId: number, mark: string, ended?: boolean }
 
-const markOf = (token: string) => createHash('sha256').update(token).digest('hex')
+const hashOf = (token: string) => createHash('sha256').update(token).digest('hex')
 
 declare module '../../store' {
   interface Kinds {
@@ -19,7 +19,7 @@ declare module '..' {
 
 export const provides: Provides = { sessions: services => new Sessions(services) }
 
-/** Who is signed in. The store holds only a hash of each token, so a copy of the database opens no account. */
+/** Signed-in users. Only a hash of each token is stored, so that a copy of the database gives access to no account. */
 export class Sessions {
   private sessions: Records<Session>
 
@@ -28,39 +28,39 @@ export class Sessions {
     this.sessions = store.records('session')
   }
 
-  /** What else happens whenever somebody signs in. */
+  /** Callbacks for each sign-in. */
   readonly started: ((user: { id: number }) => void)[] = []
 
-  /** Signs the user in and answers the new token. */
+  /** Starts a session and returns its token. */
   start(user: { id: number }) {
-    this.started.forEach(greet => greet(user))
+    this.started.forEach(callback => callback(user))
     const token = randomBytes(24).toString('base64url')
-    this.sessions.insert({ userId: user.id, mark: markOf(token) })
+    this.sessions.insert({ userId: user.id, mark: hashOf(token) })
     return token
   }
 
   user(token: string) {
-    const session = token ? this.sessions.first({ mark: markOf(token) }) : undefined
+    const session = token ? this.sessions.first({ mark: hashOf(token) }) : undefined
     return session && !session.ended ? this.services.users.get(session.userId) : undefined
   }
 
-  /** What a device keeps of a sign-in: it opens nothing, and tells whose device it was after they have signed out. */
-  deviceOf = markOf
+  /** Identifies the last session on a device, also after signing out. It gives no access to the account. */
+  deviceOf = hashOf
   lastOn(device = '') {
     const session = this.sessions.first({ mark: device })
     return session && this.services.users.get(session.userId)
   }
 
-  /** From now on this login opens another account, which the user has shown to be theirs as well. */
+  /** Switches a session to another account of the same user. */
   handOver(token: string, user: { id: number }) {
-    this.sessions.find({ mark: markOf(token) }).forEach(({ id }) => this.sessions.update(id, { userId: user.id }))
+    this.sessions.find({ mark: hashOf(token) }).forEach(({ id }) => this.sessions.update(id, { userId: user.id }))
   }
 
   end(token: string) {
-    this.sessions.find({ mark: markOf(token) }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
+    this.sessions.find({ mark: hashOf(token) }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
   }
 
-  /** Signs the user out everywhere. */
+  /** Ends all sessions of a user. */
   endAll(user: { id: number }) {
     this.sessions.find({ userId: user.id }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
   }

@@ -92,7 +92,7 @@ declare module '..' {
 
 export const provides: Provides = { users: services => new Users(services) }
 
-/** Accounts and what their owners look for. */
+/** Accounts, and the job preferences of their owners. */
 export class Users {
   readonly records: Records<User>
   readonly jobInfos: Records<UserJobInfo>
@@ -107,31 +107,31 @@ export class Users {
     return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
   }
 
-  /** The account with its memberships, its AI points and its roles as they stand now. */
+  /** The account with its current memberships, AI points and roles. */
   get(id: unknown): User | undefined {
     const user = this.records.get(id)
     return user && user.deleteFlag === 0 ? this.current(user) : undefined
   }
 
-  /** The account that signs in with a number or an address, or whose public id a link carries. */
+  /** Finds an account by phone number, mail address or public id. */
   by(contact: { tel: string } | { email: string } | { userDesId: string }) {
-    const which = 'userDesId' in contact ? { userDesId: linkIds(contact.userDesId) } : contact
-    const user = Object.values(contact)[0] && this.records.first({ ...which, deleteFlag: 0 })
+    const condition = 'userDesId' in contact ? { userDesId: linkIds(contact.userDesId) } : contact
+    const user = Object.values(contact)[0] && this.records.first({ ...condition, deleteFlag: 0 })
     return user ? this.current(user) : undefined
   }
 
-  /** Whose number or address it is. */
+  /** Finds an account by phone number or mail address. */
   ownerOf(contact: string) {
     return this.by(contact.includes('@') ? { email: contact.toLowerCase() } : { tel: contact })
   }
 
-  /** Whether a caller is somebody else than the owner of a number or an address, as far as the server knows. */
+  /** Whether the caller isn't known to own this phone number or mail address. */
   isStranger(contact: string, caller: string) {
     const owner = this.ownerOf(contact)
     return !owner || caller !== userKey(owner)
   }
 
-  /** Where the account's own codes go: its phone or, without one, its mail. */
+  /** Where codes for the account are sent: to its phone number or, if there is none, its mail address. */
   contact({ tel, email }: User) {
     if (!tel && !email)
       throw new Refusal('请先绑定手机号或邮箱')
@@ -154,7 +154,7 @@ export class Users {
     }
   }
 
-  /** Closes an account for good. Its number and its address are free for a new one. */
+  /** Closes an account. Its phone number and mail address can be used for a new one. */
   erase({ id }: { id: number }) {
     this.records.update(id, { ...newUser, deleteFlag: -2 })
   }
@@ -163,7 +163,7 @@ export class Users {
     return this.jobInfos.first({ userId: user.id })
   }
 
-  /** Changes the job intention, which begins with its first change. Once it is complete, the newcomer gets a gift. */
+  /** Changes or creates the job preferences. Once they are complete, the user gets a welcome gift. */
   changeJobInfo(user: { id: number }, changes: Partial<UserJobInfo>) {
     const info = this.jobInfos.put({ userId: user.id }, changes, newJobInfo)
     if (info.ifReceiveGift || !info.preferenceJob || !info.identityType)
@@ -172,7 +172,7 @@ export class Users {
     return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
   }
 
-  /** Many say only in a resume where they want to work: positions are recommended by it, and nobody asks again. */
+  /** Adds the cities from a resume to the job preferences, if there are none. Recommended positions depend on them. */
   lookIn(names: string, user: { id: number }) {
     const named = names.split(/[、，,/\s]+/)
     const cities = cityEntries.filter(({ name }) => named.includes(name) || named.includes(`${name}市`)).slice(0, 2)
@@ -185,8 +185,8 @@ export class Users {
   }
 }
 
-/** The invented members of a new house have no way to sign in. */
+/** Whether anybody can sign in to the account. The made-up members of a new installation have no way to do so. */
 export const canSignIn = ({ tel, email, bindingWechat }: User) => !!(tel || email || bindingWechat)
 
-/** The account as its owner's app may see it. */
+/** The account for its owner, without the password hash. */
 export const shownUser = (user: User): User => ({ ...user, pwd: user.pwd && 'set' })

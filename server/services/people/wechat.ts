@@ -9,14 +9,14 @@ import { randomBytes } from 'node:crypto'
 import { isWechat } from '@domain/people/browsers'
 import { Refusal } from '../../refusals'
 
-/** A WeChat user as the provider names them. */
+/** A WeChat user who is connected to an account. */
 interface Binding extends Stored, WechatUser { userId: number }
 
-/** The people who can sign in at the page that stands in for the provider. */
+/** The users of the simulated WeChat sign-in. */
 export const identities: WechatUser[] = ['小满', '阿哲', '林一', '橙子'].map((nickname, index) =>
   ({ openid: `local-openid-${index + 1}`, unionId: `local-unionid-${index + 1}`, nickname, headImgUrl: '' }))
 
-const validFor = 10 * 60_000
+const codeValidity = 10 * 60_000
 
 declare module '../../store' {
   interface Kinds {
@@ -33,37 +33,37 @@ export const provides: Provides = {
     new Wechat(store, users, accounts, belongings, !!address.named, officialAccount),
 }
 
-/** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
+/** Connects WeChat users to accounts. They are identified by codes, never by what a device claims. */
 export class Wechat {
   private bindings: Records<Binding>
   private codes = new Map<string, { user: WechatUser, until: number }>()
 
   /**
-   * Without an official account the local page gives out the codes. There anybody can be anyone: only where no others
-   * come.
+   * Without an official account, a page of our own simulates the sign-in. Everybody can choose any user there, so it is
+   * disabled on public servers.
    */
   constructor(
     private store: Store,
     private users: Users,
     private accounts: Accounts,
     private belongings: Belongings,
-    private othersCome: boolean,
+    private isPublic: boolean,
     private official?: OfficialAccount,
   ) {
     this.bindings = store.records('wechatBinding')
   }
 
-  /** An official account signs people in inside WeChat's own browser alone. */
-  offer(userAgent: string) {
+  /** Whether pages offer the sign-in. With an official account it only works in WeChat's own browser. */
+  signInOptions(userAgent: string) {
     return this.official
       ? { ifShow: isWechat(userAgent), appId: this.official.appId, authorizePage: this.official.authorizePage }
-      : { ifShow: !this.othersCome }
+      : { ifShow: !this.isPublic }
   }
 
-  /** What the local page does once someone was chosen there. */
+  /** Returns a code for the user who was chosen on the simulated page. */
   authorize(openid: string) {
     const user = identities.find(identity => identity.openid === openid)
-    if (!user || this.official || this.othersCome)
+    if (!user || this.official || this.isPublic)
       throw new Refusal('没有这个微信账号')
     return this.codeFor(user)
   }
@@ -72,29 +72,29 @@ export class Wechat {
     const now = this.store.now().getTime()
     this.codes.forEach(({ until }, code) => until < now && this.codes.delete(code))
     const code = randomBytes(12).toString('base64url')
-    this.codes.set(code, { user, until: now + validFor })
+    this.codes.set(code, { user, until: now + codeValidity })
     return code
   }
 
-  /** The user behind a code that this server gave out. Each code is good for one use. */
-  known(code: string) {
-    const given = this.codes.get(code)
+  /** The user for a code that this server has issued. Each code can be used once. */
+  redeem(code: string) {
+    const issued = this.codes.get(code)
     this.codes.delete(code)
-    if (!given || given.until < this.store.now().getTime())
-      // Whoever asks with a code tells by this number that they need another one.
+    if (!issued || issued.until < this.store.now().getTime())
+      // Callers recognize by this code that they need another authorization.
       throw new Refusal('微信授权已失效，请重新授权', 2)
-    return given.user
+    return issued.user
   }
 
-  /** Whoever a code stands for that WeChat has given, or this server. */
+  /** The user for a code from WeChat or from this server. */
   async identify(code: string) {
-    return this.official && !this.codes.has(code) ? this.official.userOf(code) : this.known(code)
+    return this.official && !this.codes.has(code) ? this.official.userOf(code) : this.redeem(code)
   }
 
-  /** The account that a WeChat user signs in to. Not everybody has an id that all accounts of a house know. */
+  /** The account of a WeChat user. Not every user has a `unionId`, which is the same for all apps of an operator. */
   account({ openid, unionId }: WechatUser) {
     const binding = (unionId && this.bindings.first({ unionId })) || this.bindings.first({ openid })
-    // The house's account may have joined the open platform since. By this its next one finds them, too.
+    // The `unionId` was missing before. With it, another official account would find the user, too.
     if (binding && unionId && binding.unionId !== unionId)
       this.bindings.update(binding.id, { unionId })
     return binding && this.users.get(binding.userId)
@@ -104,15 +104,15 @@ export class Wechat {
     return this.store.transaction(() => {
       const owner = this.account(identity)
       if (owner && owner.id !== user.id)
-        this.giveUp(owner, user)
+        this.closeSecondAccount(owner, user)
       this.unbind(user)
       this.bindings.insert({ ...identity, userId: user.id })
       return this.users.records.update(user.id, { bindingWechat: 1, nickName: identity.nickname || user.nickName })
     })
   }
 
-  /** Whoever signs in by WeChat before it is tied to their account gets a second one, and needs it no more. */
-  private giveUp(account: User, kept: { id: number }) {
+  /** Closes the second account of a user who signed in by WeChat before connecting it. Throws if it isn't empty. */
+  private closeSecondAccount(account: User, kept: { id: number }) {
     this.unbind(account)
     if (account.tel || account.email)
       throw new Refusal('该微信已绑定其他账号')

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 
-/** Everyday words, each of one kind alone. */
+/** Words that clearly belong to one of these kinds. */
 const kinds: Record<string, string> = {
   动物: '松鼠 老虎 兔子 骆驼 青蛙 企鹅 海豚 大象 猴子 狐狸 乌龟 蝴蝶 喜鹊 斑马 刺猬 长颈鹿',
   水果: '苹果 香蕉 葡萄 西瓜 草莓 荔枝 桃子 菠萝 芒果 柚子 樱桃 石榴 橘子 猕猴桃 枇杷 哈密瓜',
@@ -14,13 +14,13 @@ const kinds: Record<string, string> = {
   职业: '医生 老师 司机 厨师 警察 护士 律师 记者 农民 画家 演员 会计 理发师 消防员 飞行员 木匠',
 }
 
-/** Some of them, in any order. */
+/** Random items in random order. */
 function draw<Thing>(things: readonly Thing[], count: number) {
-  const left = [...things]
-  return Array.from({ length: count }, () => left.splice(randomInt(left.length), 1)[0])
+  const remaining = [...things]
+  return Array.from({ length: count }, () => remaining.splice(randomInt(remaining.length), 1)[0])
 }
 
-/** Nine words, of which two to four are of the kind that is asked for: whoever guesses is right once in 246 times. */
+/** Nine words, two to four of which are of the kind that is asked for. Random attempts succeed once in 246 times. */
 export function wordPuzzle() {
   const [kind, ...others] = draw(Object.keys(kinds), 6)
   const wanted = draw(kinds[kind].split(' '), randomInt(2, 5))

@@ -1,6 +1,7 @@
 import type { Given } from '@domain/calls'
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import type { Versions } from '@domain/versions'
+import { articleStates } from '@domain/community/states'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
 import { newId } from '@/common/sendOnce'
@@ -12,40 +13,39 @@ import { useNavigation, useQuery } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
-/** By this the server knows a new article whose first answer got lost. */
-interface Begun { begun?: string }
+/** The idempotency key of a new article: repeated requests don't create a second one. */
+interface Idempotent { begun?: string }
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
-type Found = Given<'app/article/articleinfo/getArticleAndDraftById'> | undefined
+type LoadedArticle = Given<'app/article/articleinfo/getArticleAndDraftById'> | undefined
 
-const isGone = (fault: unknown) => fault instanceof Refused && fault.code === 404
+const isDeleted = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
- * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one
- * wait in a draft of their own until they are submitted. `linkApplyId` and `projectType` name the project that a
- * reflection is about. Where several pages write one article, each has a `word` of its own for what waits on the
- * device.
+ * An article that is being edited. `blank` has the fields of the page. Changes to a published article are saved in a
+ * draft of their own until they are submitted. `linkApplyId` and `projectType` identify the project of a reflection. If
+ * several pages edit the same article, each needs its own `word` for the name of its draft on the device.
  */
 export function useArticleDraft<T extends Fields & { id: number }>(
   blank: T,
   from: ArticleInfo['from'],
-  { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
+  { offersToDiscard = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
 ) {
   const query = useQuery()
   const { articleId } = query
   const { goBack } = useNavigation()
-  /** The published article that is changed here. */
+  /** The id of the published article that is being changed, or 0. */
   const published = ref(0)
-  /** At least it was tried: the answer may have got lost. */
+  /** Whether the article may have been submitted: the response can get lost. */
   let isSubmitted = false
   const article = ref<ArticleInfo>()
 
   async function send(
-    form: T & Begun,
+    form: T & Idempotent,
     more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: Versions },
   ): Promise<ArticleInfo> {
-    // What begins anew also holds what its other pages say.
+    // A new article also gets the fields from its other pages.
     const { begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
     const { content, topics } = fields
     try {
@@ -59,80 +59,80 @@ export function useArticleDraft<T extends Fields & { id: number }>(
           ...(linkApplyId && { linkApplyId, projectType }),
           ...(!more.id || isSubmitted) && { begun },
           ...more,
-          // The page itself bears that mark, whatever the article was begun with.
+          // `begun` identifies this page: it can't conflict with another version.
           ...{ typedOver: { ...more.typedOver, begun: undefined } },
         },
       )
       return articleInfo
     }
     catch (fault) {
-      if (!isGone(fault) || !(more.id || more.linkId))
+      if (!isDeleted(fault) || !(more.id || more.linkId))
         throw fault
-      // Deleted elsewhere while somebody was still writing.
+      // The article was deleted elsewhere: this text becomes a new one.
       published.value = 0
       const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
-      // Its other pages go on with what took its place.
+      // The other pages that edit it continue with the new article.
       for (const { query } of stack.filter(page => page.query.articleId === String(more.linkId || more.id)))
         query.articleId = String(articleInfo.id)
       return articleInfo
     }
   }
-  const isEmpty = ({ id, topics: _, begun: __, ...fields }: T & Begun) =>
+  const isEmpty = ({ id, topics: _, begun: __, ...fields }: T & Idempotent) =>
     !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  /** What waits on the device keeps the name that it began with, also once the address names another draft. */
-  const waiting = articleId && storage.keys<`draft.${string}`>(`draft.${word}-`)
+  /** A draft on the device keeps its name, even if the address has the id of another draft by now. */
+  const storedKey = articleId && storage.keys<`draft.${string}`>(`draft.${word}-`)
     .find(key => (storage.get(key) as Partial<T>).id === Number(articleId))
-  const name = waiting
-    ? waiting.replace('draft.', '')
+  const name = storedKey
+    ? storedKey.replace('draft.', '')
     : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
-  const draft = useServerDraft<T & Begun>(name, { ...blank, begun: newId() }, {
+  const draft = useServerDraft<T & Idempotent>(name, { ...blank, begun: newId() }, {
     keep: async (form, { typedOver }) => {
-      // It may have been taken down meanwhile, and says why.
-      article.value = await send(form, { id: form.id, linkId: published.value, status: 0, typedOver })
+      // The response may have the reason why the staff took the article down.
+      article.value = await send(form, { id: form.id, linkId: published.value, status: articleStates.draft, typedOver })
       const { id } = article.value
-      // A phone may drop the page meanwhile: its address opens the same draft again.
+      // If the phone unloads the page, its address opens the same draft again.
       if (!published.value)
         query.articleId = String(id)
       return { id } as Partial<T>
     },
     isEmpty,
-    discard: asksToStay
+    discard: offersToDiscard
       ? () => ({ text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) })
       : undefined,
   })
 
   const load = (article: T) => draft.load({ ...article, begun: draft.form.value.begun })
 
-  /** What waited on the device belongs to a draft of an earlier visit. That may be handed in or deleted by now. */
-  const earlier = draft.form.value.id
-  async function find(): Promise<Found> {
+  /** The id of a draft on the device from an earlier visit. It may have been submitted or deleted since. */
+  const earlierId = draft.form.value.id
+  async function find(): Promise<LoadedArticle> {
     const { articleId } = query
-    const id = articleId || earlier
+    const id = articleId || earlierId
     if (!id)
       return
-    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault): undefined => {
-      if (!isGone(fault) || !(published.value || draft.form.value.id))
+    const loaded = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault): undefined => {
+      if (!isDeleted(fault) || !(published.value || draft.form.value.id))
         throw fault
     })
-    return articleId || found?.articleInfoEntity.status === 0 ? found : undefined
+    return articleId || loaded?.articleInfoEntity.status === articleStates.draft ? loaded : undefined
   }
 
-  /** Shows the draft, where there is one. */
-  function show(found: Found) {
+  /** Fills the form with the article. */
+  function show(found: LoadedArticle) {
     if (!found) {
-      // Deleted elsewhere: what stands here begins anew.
+      // Deleted elsewhere: the text becomes a new article.
       published.value = 0
       draft.form.value.id = 0
       return
     }
     const { articleInfoEntity, articleInfoDraft } = found
-    if (articleInfoEntity.status === 3) {
+    if (articleInfoEntity.status === articleStates.inReview) {
       toast('审核中，请耐心等待')
       return goBack()
     }
-    const isPublished = articleInfoEntity.status === 1
+    const isPublished = articleInfoEntity.status === articleStates.published
     published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
     article.value = articleInfoDraft ?? articleInfoEntity
     const shown = Object.fromEntries(
@@ -142,20 +142,20 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     query.articleId ||= String(articleInfoEntity.id)
   }
 
-  /** Also once more, as another page or device may have changed it. */
+  /** Loads the article. Called again, it adds the changes of other pages and devices. */
   const loadArticle = () => draft.read(find, show)
 
-  /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
+  /** Submits the article. A new one is saved as a draft first, so that a repeated request can't create a second one. */
   async function submit() {
     if (!published.value && !draft.form.value.id)
       await draft.save(true)
     isSubmitted = true
     await draft.close((form, { typedOver }) => published.value
-      ? send(form, { id: published.value, status: 3, typedOver })
-      : send(form, { id: form.id, status: 3, ifDraft: 1, typedOver }))
+      ? send(form, { id: published.value, status: articleStates.inReview, typedOver })
+      : send(form, { id: form.id, status: articleStates.inReview, ifDraft: 1, typedOver }))
   }
 
-  const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
+  const reason = computed(() => article.value?.status === articleStates.returned ? article.value.reason || '请修改后重新提交' : '')
 
   return {
     ...draft,

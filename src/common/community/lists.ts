@@ -7,7 +7,7 @@ import { http, httpNoToken } from '@/common/service'
 import { ask, choose, toast } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
 
-/** What each of the homepage's lists is told. `nums` says how much there is of everything. */
+/** The props of the lists on a homepage. `nums` has the number of entries in each list. */
 export interface ListProps {
   userId: number
   own: boolean
@@ -19,30 +19,30 @@ type ListPath
     | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2'
     | 'project/questioninfo/getMyQuestionListV2'
 
-/** Asks as the user, who sees more of their own. */
+/** Loads a list as the signed-in user, if there is one: authors see more of their own posts. */
 export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
   (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
-/** What the owner can do with something they have written. Answers whether it was deleted. */
+/** Lets authors edit or delete a post. Returns whether it was deleted. */
 export async function tool(
-  what: string,
+  name: string,
   edit: (() => unknown) | undefined,
   remove: () => Promise<unknown>,
-  { question = what === '回答' ? '确认删除此回答，删除后将无法重新回答？' : `确定删除此${what}？` }: { question?: string } = {},
+  { question = name === '回答' ? '确认删除此回答，删除后将无法重新回答？' : `确定删除此${name}？` }: { question?: string } = {},
 ) {
-  const entry = await choose([...edit ? ['编辑'] : [], '删除'])
-  if (entry === '编辑')
+  const choice = await choose([...edit ? ['编辑'] : [], '删除'])
+  if (choice === '编辑')
     void edit?.()
-  if (entry !== '删除' || !await ask(question))
+  if (choice !== '删除' || !await ask(question))
     return false
   await remove()
-  toast(`${what}已删除`)
-  void emit('delRefresh', { msg: `${what}已删除` })
+  toast(`${name}已删除`)
+  void emit('delRefresh', { msg: `${name}已删除` })
   return true
 }
 
-/** Answers stay readable, each with the question above it. Its asker can change that only before they delete it. */
-export const whatStays = ({ replyNum }: Pick<Question, 'replyNum'>) => replyNum
+/** Answers stay when their question is deleted, with the question above them. It can't be edited after that. */
+export const deletionWarning = ({ replyNum }: Pick<Question, 'replyNum'>) => replyNum
   ? { question: '确定删除此提问？别人的回答会留下，上面仍会显示您的问题。不想留下的，请先编辑问题再删除。' }
   : {}
 
@@ -51,8 +51,8 @@ const dayOf = (time: string) => {
   return time.startsWith(formatDate(now)) ? '今天' : time.startsWith(formatDate(addDays(now, -1))) ? '昨天' : '更早'
 }
 
-/** The day stands above its first entry, and nothing above a list that is all of older days. */
-export function dayHead(times: string[], index: number) {
+/** The heading above an entry: 今天, 昨天 or 更早 above the first one of each. Lists with only older entries have none. */
+export function dayHeading(times: string[], index: number) {
   if (!times[index] || dayOf(times[0]) === '更早')
     return ''
   const day = dayOf(times[index])

@@ -21,25 +21,25 @@ const icons: Record<string, string> = {
   zip: 'i-tabler-file-zip text-warn',
   rar: 'i-tabler-file-zip text-warn',
 }
-/** What goes with one mail, maybe under another name than it is kept by. */
+/** An attachment of a mail. Its name may differ from that of the stored file. */
 export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & {
   size?: number
-  /** By which its sender tells it from others of the same name. */
+  /** Distinguishes resumes of the same name, for the sender only. */
   note?: string
 }
 
-/** By its ending, whatever the name says. */
+/** The icon for a file extension. */
 export const fileIcon = (suffix: string) => icons[suffix] ?? icons[suffix.slice(0, 3)] ?? 'i-tabler-file text-ink-faint'
 
 export const fullName = ({ name, suffix }: Pick<FileCollection, 'name' | 'suffix'>) => suffix ? `${name}.${suffix}` : name
 
-/** Lets the user choose a file that goes with a mail, and uploads it. */
+/** Lets the user choose a file and uploads it. */
 export async function uploadEnclosure(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
   const [file] = await chooseFiles({ accept: types })
   return file && { ...(await waitFor('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
 }
 
-/** The same for the files that a user keeps for all applications. */
+/** The same for a file that the user keeps for applications. */
 export async function addAttachment() {
   const file = await uploadEnclosure('app/upload/emailAttachApp')
   if (!file)
@@ -49,13 +49,13 @@ export async function addAttachment() {
   return fileCollection
 }
 
-/** A resume as it goes with a mail: printed when that leaves. One that was never named is known by whom it is about. */
+/** A resume as an attachment, which is printed when the mail is sent. An unnamed one gets the name of its owner. */
 export function enclosedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
   const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
   return { id: '', cvId: id, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }
 
-/** The same for one mail: employers read neither that it was never named nor who has helped. */
+/** The same for a single mail. Its name is one for employers: without notes such as who helped with it. */
 export function mailedResume(resume: ListedResume): MailFile {
   const name = `${titleOf(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
   return { cvId: resume.id, name, suffix: 'pdf', url: '', note: noteOf(resume) }

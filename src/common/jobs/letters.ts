@@ -6,22 +6,22 @@ import { http } from '../service'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The position whose employer the next mail is for. */
+    /** The employer's address and the name of the position for the next mail. */
     resumeEmail: string
     jobName: string
   }
 }
 
 /**
- * Whether a letter is to be mended before it leaves with these: something may be open in it, or it names a number that
- * its writer no longer has. Nothing where they go back.
+ * Whether the user wants to correct a letter before sending it, for example because of a blank or an old phone number.
+ * Returns `undefined` if they cancel.
  */
-export async function toMend(letter: Pick<JobEmail, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
+export async function wantsToCorrect(letter: Pick<JobEmail, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
   const fault = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).fault
   return !!fault && ask(fault, { yes: '去修改', no: '仍要发出' })
 }
 
-/** A mail to whoever offers the position. */
+/** Opens the page for writing a mail to the employer. */
 export function writeTo({ resumeEmail, jobName }: JobInfo) {
   storage.set('resumeEmail', resumeEmail)
   storage.set('jobName', jobName)

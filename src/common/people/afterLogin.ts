@@ -9,80 +9,80 @@ import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
-/** What the ways to sign in differ in. */
-interface WayIn {
-  /** Where the sign-in began: "1" and "applySchoolPartner" lead to the ambassador's application. */
+/** Options of the different sign-in pages. */
+interface SignInOptions {
+  /** Where the sign-in started. "1" and "applySchoolPartner" lead to the application as an ambassador. */
   from?: string
-  /** What the user must have told about the job they look for; otherwise that is asked first. */
+  /** The job preferences that are required. If one is missing, a page asks for it first. */
   needed?: (keyof UserJobInfo)[]
-  /** Whether a waiting partner's application comes before everything else. */
+  /** Whether to return to the application as a partner first, if the user came from there. */
   partnerFirst?: boolean
 }
 
 const partnerApplication = '/pages/school-tutor/apply'
 const ambassadorApplication = '/pages/school-friend/apply'
 
-/** One way in may have led to another: the page that somebody came from lies below them all. */
+/** The index of the first sign-in page in the page stack. Other sign-in pages may follow it. */
 const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 
-/** Leads on from a sign-in that has just stored its token. */
-export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
+/** Continues after a sign-in. Its token must be stored already. */
+export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: SignInOptions = {}) {
   const page = top.value
   const before = storage.get('pagesOf')
-  // The connection may be lost just now: they are signed in all the same, and are asked nothing.
-  const known = await loadSession().catch((fault) => {
+  // Without a connection the user is signed in all the same, but isn't asked for job preferences.
+  const account = await loadSession().catch((fault) => {
     if (!(fault instanceof ConnectionFault))
       throw fault
   })
-  // Whoever types the last digit of a code and taps the button as well is led on once.
-  if ((known && !known.user) || page !== top.value)
+  // Ignores a second call: the last digit of a code and a tap on the button can both trigger the sign-in.
+  if ((account && !account.user) || page !== top.value)
     return
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return jumpToNextPage()
   if (from === '1' || from === 'applySchoolPartner')
     storage.set('backUrl', ambassadorApplication)
   const opener = stack[firstSignIn() - 1]
-  // What somebody else had open here, before their login ran out, begins anew.
-  if (before && before !== known?.userDesId && opener && !storage.get('backUrl'))
+  // Another user was signed in before: the page below must load anew.
+  if (before && before !== account?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
-  if (known && (!known.userJobInfo || needed.some(field => !known.userJobInfo![field]))) {
-    // The questions about the job lead on to where the user was as well, unless that was among them.
-    const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
-    storage.set('backUrl', isSignIn(wanted.slice(1)) ? '' : wanted)
+  if (account && (!account.userJobInfo || needed.some(field => !account.userJobInfo![field]))) {
+    // The page for job preferences then leads back to where the user was, unless that was a sign-in page.
+    const target = storage.get('backUrl') || (opener ? addressOf(opener) : '')
+    storage.set('backUrl', isSignIn(target.slice(1)) ? '' : target)
     return replacePage('/pages/user/jobInfo')
   }
   return jumpToNextPage()
 }
 
-/** The pages that somebody had come through when they were sent to sign in to see this one. */
-function pagesBelow(wanted: string) {
+/** The pages that remain below `target`, from which the user was sent to sign in. */
+function pagesBelow(target: string) {
   const before = stack.slice(0, firstSignIn())
-  const itself = before.findLastIndex(page => addressOf(page) === wanted)
-  return itself < 0 ? before : before.slice(0, itself)
+  const index = before.findLastIndex(page => addressOf(page) === target)
+  return index < 0 ? before : before.slice(0, index)
 }
 
-/** Opens the page for which the user signed in, or goes back to where they were. */
+/** Opens the page that required the sign-in, or goes back to where the user was. */
 export async function jumpToNextPage() {
   const page = top.value
-  // What they had typed before they signed out is back by then.
+  // Loading the session also restores what the user had typed before the old one expired.
   if (!session.user)
     await loadSession().catch(() => {})
   if (page !== top.value)
     return
-  const wanted = storage.get('backUrl')
+  const target = storage.get('backUrl')
   storage.remove('backUrl')
-  if (wanted)
-    return restartAt(wanted, {}, pagesBelow(wanted))
-  const place = firstSignIn()
-  if (place === 0)
+  if (target)
+    return restartAt(target, {}, pagesBelow(target))
+  const index = firstSignIn()
+  if (index === 0)
     return restartAt(`/${firstPage}`)
   void emit('refreshData')
-  await goBack(undefined, place < 0 ? 1 : stack.length - place)
+  await goBack(undefined, index < 0 ? 1 : stack.length - index)
 }
 
 /**
- * For what is asked right after a sign-in: whoever goes back from it has signed in all the same, and comes to what they
- * did that for, past the pages to sign in. Otherwise it would wait, and happen when nobody expects it.
+ * For pages that follow a sign-in: going back leads to the page that required the sign-in, not to the sign-in pages.
+ * Otherwise `backUrl` would remain and take effect at some later sign-in.
  */
 export function backLeadsOn() {
   onBack(async () => {

@@ -4,7 +4,7 @@ import { loadSession } from '@/common/session'
 import { useWechat } from '@/common/wechat'
 import { ask, message } from '@/platform/dialogs'
 
-/** Ties the account to the user's WeChat, if they want to; `then` comes once it is. */
+/** Offers to connect the account to WeChat, and calls `then` after that. */
 export function useWechatBinding(then: () => unknown = () => {}) {
   const askWechat = useWechat(async (code) => {
     await http.post(API_USER_BINDAPPUNIONID, { code })

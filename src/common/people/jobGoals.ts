@@ -6,7 +6,7 @@ import { saveOnBack } from '../saveOnLeave'
 import { http } from '../service'
 import { loadSession, session } from '../session'
 
-/** Industries, jobs and cities are saved by their pickers. */
+/** The fields of the form. Industries, jobs and cities are saved by their own pages. */
 const formOf = ({
   jobType = '',
   jobState = '',
@@ -27,7 +27,7 @@ const formOf = ({
   internshipEnd,
 })
 
-/** The form of what the user looks for, which `JobGoals` shows. */
+/** The form for job preferences, which is displayed by `JobGoals`. */
 export function useJobGoals() {
   const { form, changed, read, save } = useDraft('job-goals', formOf(session.userJobInfo))
 

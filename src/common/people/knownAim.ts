@@ -1,15 +1,16 @@
+import { identityTypes } from '@domain/people/identityTypes'
 import { hasLeftSchool } from '@domain/resumes/besideWork'
 import { loadSession } from '../session'
 
-/** What is known already of the work that the user looks for: no form asks for it again. */
+/** The job that the user looks for, as far as it is known: for prefilling forms. */
 export async function knownAim() {
   const { user, userJobInfo } = await loadSession()
   const hasLeft = hasLeftSchool(user ?? {})
   return {
-    // Of several jobs the first is the dearest.
+    // The first one is the preferred job.
     jobName: userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
     jobId: Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
-    isPastSchool: hasLeft || Number(userJobInfo?.identityType) === 2,
-    workYear: Number(userJobInfo?.identityType) === 1 && !hasLeft ? '在校生' : '',
+    isPastSchool: hasLeft || Number(userJobInfo?.identityType) === identityTypes.employed,
+    workYear: Number(userJobInfo?.identityType) === identityTypes.student && !hasLeft ? '在校生' : '',
   }
 }

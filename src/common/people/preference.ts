@@ -5,10 +5,10 @@ import { useDraft } from '@/common/draft'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 
-/** Choices as records keep them: names joined by ",", and beside them their ids in the same order. */
-function separated(names: string, ids: string): Choice[] {
-  const all = ids.split(',')
-  return names ? names.split(',').map((name, index) => ({ id: all[index] ?? '', name })) : []
+/** Splits names and ids as they are stored: in two texts, separated by ",". */
+function choicesOf(names: string, ids: string): Choice[] {
+  const allIds = ids.split(',')
+  return names ? names.split(',').map((name, index) => ({ id: allIds[index] ?? '', name })) : []
 }
 
 /** The cities, industries or jobs that the user looks for. */
@@ -18,7 +18,7 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
   const { form, load, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
-  /** Before that, a choice would replace unseen what somebody looks for already. */
+  /** Whether the stored choice was loaded. Before that, a new choice would replace it unseen. */
   const isKnown = ref(!!session.user)
   void read(loadSession, () => {
     load(saved())
@@ -26,11 +26,11 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
   })
 
   const chosen = computed({
-    get: () => separated(form.value.names, form.value.ids),
+    get: () => choicesOf(form.value.names, form.value.ids),
     set: list => form.value = { names: list.map(({ name }) => name).join(), ids: list.map(({ id }) => id).join() },
   })
 
-  /** Sends the list, with what belongs to it. */
+  /** Saves the choice, together with other fields. */
   const save = (more: object = {}) => saveDraft(async ({ names, ids }, { typedOver }) => {
     const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
     const over = { typedOver: { [`preference${kind}`]: typedOver?.names } }

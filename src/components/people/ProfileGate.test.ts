@@ -3,7 +3,7 @@ import { createApp, h, nextTick } from 'vue'
 import { openApp, student } from '../../../tests/kit'
 import ProfileGate from './ProfileGate.vue'
 
-it('an action waits for a face and a name, and is dropped when the user would rather not', async () => {
+it('an action waits until the profile is complete, and is dropped if the user closes the form', async () => {
   const app = await openApp('/pages/my/my', {
     as: { ...student, nickName: '在河边长大的应届毕业生小红呀🌸' },
     given: ({ profiles, files }, user) => {

@@ -2,7 +2,7 @@ import { ask, message } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation } from '@/platform/pages'
 
-/** Binds a number or mailbox to the account. What belongs to another account, support can move. */
+/** Binds a phone number or mail address to the account. If it belongs to another one, support can help. */
 export function useBinding() {
   const { replacePage } = useNavigation()
   return async (name: string, send: () => Promise<unknown>) => {

@@ -9,14 +9,14 @@ import { openApp, student } from '../../../tests/kit'
 const page = '/pages/community/articleInfo?id=1'
 const title = '投了六十份简历没有回音，我只改了这三处'
 
-/** With a face and a name in the community. */
-const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+/** Gives the user a complete community profile. */
+const completeProfile = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
 
-it('a guest reads the whole article, and what they sign in for is done when they are back', async () => {
+it('a guest can read an article, and a reaction is sent after they have signed in', async () => {
   const app = await openApp('/pages/index/index', {
     given(services) {
       const user = services.users.create(student)
-      known(services, user)
+      completeProfile(services, user)
       services.users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
     },
   })
@@ -36,7 +36,7 @@ it('a guest reads the whole article, and what they sign in for is done when they
   await app.sees('文章已删除，或者正在修改和审核')
 })
 
-it('an article leads to what its author offers as a tutor, if that is anything', async () => {
+it('an article links to the services that its author offers as a tutor', async () => {
   const app = await openApp(page, {
     given: ({ articles, tutors }) => articles.records.update(1, { userId: tutors.get(4)!.userId }),
   })
@@ -48,8 +48,8 @@ it('an article leads to what its author offers as a tutor, if that is anything',
   await app.misses('向作者请教')
 })
 
-it('nobody else reads an article in review, and its author goes on with it', async () => {
-  const app = await openApp('/pages/index/index', { as: student, given: known })
+it('only its author can open an article in review', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: completeProfile })
   const { articles } = app.services
   const article = () => articles.records.get(1)!
   articles.publish(article())
@@ -61,7 +61,7 @@ it('nobody else reads an article in review, and its author goes on with it', asy
   await app.reload()
   await app.sees('审核中，通过后大家都能看到')
   await app.misses('写评论')
-  articles.giveBack(article(), '请去掉公司的名字')
+  articles.returnToAuthor(article(), '请去掉公司的名字')
   await app.reload()
   await app.sees('未通过审核：请去掉公司的名字')
   await app.tap('修改')
@@ -71,8 +71,8 @@ it('nobody else reads an article in review, and its author goes on with it', asy
   await app.sees('写评论')
 })
 
-it('what is liked and collected is counted, and stands among one\'s collections', async () => {
-  const app = await openApp('/pages/recruitment/myCollect', { as: student, given: known })
+it('likes and collections are counted, and the article appears in the collection', async () => {
+  const app = await openApp('/pages/recruitment/myCollect', { as: student, given: completeProfile })
   await app.tap('内容')
   await app.sees('暂无')
   await switchTab('/pages/index/index')
@@ -97,16 +97,16 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await app.sees(projects.get(1).projectName)
 })
 
-it('a like that is taken back without a connection is gone once there is one again', async () => {
+it('a like that is withdrawn offline is withdrawn after reconnecting', async () => {
   const app = await openApp(page, { as: student, given: (services, user) => {
-    known(services, user)
+    completeProfile(services, user)
     services.reactions.collected.article.add(user!, 1)
   } })
   const likes = () => app.services.reactions.liked.article.count(1)
   await app.tap('点赞')
   await expect.poll(likes).toBe(1)
   app.lose()
-  // Tapped three times in a hurry, it is still what the server has, whatever else was tapped.
+  // After several quick taps, the page shows what the server has stored.
   await app.tap('取消点赞')
   await app.tap('点赞')
   await app.tap('取消点赞')
@@ -118,7 +118,7 @@ it('a like that is taken back without a connection is gone once there is one aga
   await expect.poll(likes).toBe(0)
 })
 
-it('a comment waits for a face and a name, outlives a lost connection and can be taken back', async () => {
+it('a comment requires a profile, survives a lost connection and can be deleted', async () => {
   const app = await openApp(page, { as: student, given: ({ files, profiles }, user) => {
     const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
     profiles.records.update(profiles.of(user!).id, { headImg: url })
@@ -134,7 +134,7 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   const publish = [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '发布')!
   await app.tap('发布')
   await app.sees('发布成功!')
-  // The other half of a double tap, while the popup slides away.
+  // The second click of a double click, while the form is closing.
   publish.click()
   await app.sees('小红')
   await app.tap('回复')
@@ -151,9 +151,9 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   await app.misses('补充一句')
 })
 
-it('a long talk goes on where it stopped, and stays there after one\'s own word', async () => {
+it('long lists of comments continue page by page, and keep their place after a new comment', async () => {
   const app = await openApp(page, { as: student, given: (services, user) => {
-    known(services, user)
+    completeProfile(services, user)
     const article = services.articles.records.get(1)!
     for (let index = 1; index <= 35; index++)
       services.reactions.say('article', article, user!, `第${index}条`)

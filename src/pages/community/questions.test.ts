@@ -8,11 +8,11 @@ import { openApp, student } from '../../../tests/kit'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
 
-/** With a face and a name in the community. */
-const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+/** Gives the user a complete community profile. */
+const completeProfile = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
 
-it('a question is asked from the home tab, answered, and both sides hear of it', async () => {
-  const app = await openApp('/pages/index/index', { as: student, given: known })
+it('a question is asked from the home tab and answered, and both users get messages', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: completeProfile })
   await app.tap('关闭')
   await app.tap('发布')
   await app.tap('提问题')
@@ -50,8 +50,8 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   expect(services.messages.unread(app.user).messageType2).toBe(1)
 })
 
-it('whoever never heard that their question was asked goes on to it after a reload, and isn\'t led to buy more', async () => {
-  const app = await openApp('/pages/community/askQuestion', { as: student, given: known })
+it('if the response to a question got lost, sending it again after a reload leads to it', async () => {
+  const app = await openApp('/pages/community/askQuestion', { as: student, given: completeProfile })
   await app.type('写下你的问题', '实习证明丢了怎么办？')
   app.loseAnswer('askQuestionFromCommunityV3')
   await app.tap('发布问题')
@@ -60,7 +60,7 @@ it('whoever never heard that their question was asked goes on to it after a relo
   await app.tap('发布')
   await app.tap('提问题')
   await app.sees('实习证明丢了怎么办？')
-  // The next question isn't written over it.
+  // The next question is a new one.
   await app.type('写下你的问题', '群面时一直插不上话，该说什么？')
   await app.tap('发布问题')
   await app.sees('免费提问次数已用完')
@@ -74,7 +74,7 @@ it('whoever never heard that their question was asked goes on to it after a relo
   await app.sees('免费提问次数已用完')
 })
 
-it('a guest finds posts and people, and comes to the answer after signing in', async () => {
+it('a guest can search posts and members, and returns to the answer after signing in', async () => {
   const app = await openApp('/pages/community/search')
   await app.sees('大家在看')
   await app.type('搜索文章', '手轮')
@@ -86,11 +86,11 @@ it('a guest finds posts and people, and comes to the answer after signing in', a
   expect(storage.get('backUrl')).toBe('/pages/community/questionReply?questionId=8')
 })
 
-it('whoever hides their name on another device stays hidden when a word is changed here', async () => {
+it('changing a question keeps it anonymous if that was set on another device', async () => {
   const app = await openApp('/pages/community/askQuestion?questionId=1', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       services.questions.records.update(1, { userId: user!.id, question: '怎么转行？', ifAnonymous: false })
     },
   })
@@ -104,7 +104,7 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.sees('已保存')
   expect(mine()).toMatchObject({ question: '三十岁怎么转行？', ifAnonymous: true })
 
-  // Sent back by the staff, it is for its writer to change.
+  // A question that was taken down is returned to its author.
   app.services.questions.refuse(mine(), '请写清楚想转去哪里')
   void openPage('/pages/community/questionInfo', { questionId: 1 })
   await app.sees('未通过审核：请写清楚想转去哪里')
@@ -118,13 +118,13 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.sees('写回答')
 })
 
-it('whoever goes on writing an answer that the staff read anew hears that it has to be handed in again', async () => {
+it('an answer that waits for review must be submitted again after it was edited', async () => {
   const app = await openApp('/pages/community/questionReply?questionId=1', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       const { questions } = services
-      questions.giveBack(questions.answer(user!, questions.records.get(1)!, text, 0), '电话请去掉。')
+      questions.returnToAuthor(questions.answer(user!, questions.records.get(1)!, text, 0), '电话请去掉。')
     },
   })
   const mine = () => app.services.questions.answerOf(app.user, 1, -1)!
@@ -142,7 +142,7 @@ it('whoever goes on writing an answer that the staff read anew hears that it has
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>还有</p>`)
   await app.sees('未通过审核：改好后请重新提交。')
 
-  // Earlier, what was taken down had no reason.
+  // Old records of answers that were taken down have no reason.
   app.services.questions.answers.note(mine(), { reason: undefined })
   await app.reload()
   await app.sees('还有')
@@ -158,11 +158,11 @@ it('whoever goes on writing an answer that the staff read anew hears that it has
   expect(app.services.questions.refusalFor(app.user, 1)).toContain('无法重新回答')
 })
 
-it('whoever has answered a question that was sent back and deleted still finds their answer, and why it is gone', async () => {
+it('users still find their answer to a question that was taken down or deleted, with the reason', async () => {
   const app = await openApp('/pages/community/homepage?tabIndex=1', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       const { questions, users } = services
       const question = questions.ask(users.get(1)!, { question: '张三经理为什么压价？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0 })
       questions.answer(user!, question, text, 0)
@@ -182,14 +182,14 @@ it('whoever has answered a question that was sent back and deleted still finds t
   await app.sees('已回答 0')
 })
 
-it('an answer that was begun can be read and kept although its question is deleted', async () => {
+it('a draft of an answer remains when its question is deleted', async () => {
   const app = await openApp('/pages/community/homepage?tab=answers', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       const { questions, users } = services
       const question = questions.ask(users.get(1)!, { question: '第一份工作怎么谈薪？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0 })
-      questions.keep(user!, question.id, text)
+      questions.saveDraft(user!, question.id, text)
       questions.remove(question)
     },
   })
@@ -203,11 +203,11 @@ it('an answer that was begun can be read and kept although its question is delet
   await app.sees('提问者已删除这个问题，暂时无法回答')
 })
 
-it('whoever publishes a changed answer reads that one, and goes back from it once', async () => {
+it('after publishing a changed answer, going back doesn\'t lead to the old one', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       services.questions.answer(user!, services.questions.records.get(2)!, text, 0)
     },
   })
@@ -228,10 +228,10 @@ it('whoever publishes a changed answer reads that one, and goes back from it onc
   expect(top.value!.query.replyId).toBe('1')
 })
 
-it('what was liked on its own page is liked on the page below, too', async () => {
-  const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', { as: student, given: known })
+it('a like on a post\'s own page also shows on the page below', async () => {
+  const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', { as: student, given: completeProfile })
   await app.sees('大猫招人')
-  // Their own face, beside the field for a comment.
+  // The picture from the community profile, next to the field for a comment.
   await expect.poll(() => document.querySelector('img[src$="me.png"]')).toBeTruthy()
   void openPage('/pages/community/answerInfo', { replyId: 2, questionId: 1 })
   await app.sees('我在招聘会上一天收两百份')
@@ -242,7 +242,7 @@ it('what was liked on its own page is liked on the page below, too', async () =>
   await expect.poll(() => document.querySelectorAll('article [aria-label=取消点赞]')).toHaveLength(1)
 })
 
-it('what readers say is shown as text, whatever they write', async () => {
+it('comments are shown as plain text', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
     given: ({ questions, reactions, users }) => reactions.say('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
   })

@@ -8,11 +8,11 @@ import { openApp, student } from '../../../tests/kit'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
 
-/** With a face and a name in the community. */
-const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+/** Gives the user a complete community profile. */
+const completeProfile = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
 
-it('an article is written, read by the staff, and stands in the feed', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('an article is written, approved by the staff and shown in the feed', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   await app.type('开始输入...', text)
   await app.tap('发布')
   await app.sees('请填写文章标题!')
@@ -23,7 +23,7 @@ it('an article is written, read by the staff, and stands in the feed', async () 
   await app.tap('发布')
   await app.at('pages/community/convention')
   await app.tap('同意并继续创作')
-  // In a hurry: that is asked once.
+  // After a double tap, the confirmation appears only once.
   await app.tap('发布')
   await app.tap('发布')
   await app.tap('确定')
@@ -50,8 +50,8 @@ it('an article is written, read by the staff, and stands in the feed', async () 
   await app.misses('投递以前')
 })
 
-it('what was written outlives a lost connection and a closed app', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('unsaved text survives a lost connection and a closed app', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   await app.type('请输入标题', '没有网络的时候')
   app.lose()
   void closeAndBack()
@@ -72,12 +72,12 @@ it('what was written outlives a lost connection and a closed app', async () => {
   const open = stack.length
   await app.tap('草稿箱里有 1 篇没写完的内容')
   await app.tap('没有网络的时候')
-  // A second editor would keep an older text.
+  // A second editor would have an older text.
   await vi.waitFor(() => expect([top.value!.route.path, stack.length]).toEqual(['pages/community/publishArticle', open]))
 })
 
-it('what is typed after a text couldn\'t be published is handed in with it, also after a reload', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('text that is typed after a failed attempt to publish is submitted, also after a reload', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   await app.type('请输入标题', '投递以前')
   await app.type('开始输入...', text)
   await app.tap('发布')
@@ -97,8 +97,8 @@ it('what is typed after a text couldn\'t be published is handed in with it, also
   expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '投递以前先改三行', status: 3 }])
 })
 
-it('what was handed in at once, without an answer, isn\'t handed in a second time with other words', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: { ...student, ifReadConvention: 1 }, given: known })
+it('an article whose submission got no response isn\'t submitted again as a second one', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: { ...student, ifReadConvention: 1 }, given: completeProfile })
   app.loseAnswer('articleinfo/save')
   await app.type('请输入标题', '投递')
   await app.sees('保存失败，内容已暂存在本机')
@@ -110,11 +110,11 @@ it('what was handed in at once, without an answer, isn\'t handed in a second tim
   await app.sees('网络不给力')
   const own = () => app.services.articles.records.find({ userId: app.user.id })
   expect(own()).toMatchObject([{ title: '投递以前', status: 3 }])
-  // A look at another app saves what stands there, which changes nothing.
+  // Switching to another app saves the text, which hasn't changed.
   top.value!.hooks.hide.forEach(work => work())
   await app.sees('草稿已保存')
   expect(own()).toMatchObject([{ title: '投递以前', status: 3 }])
-  // Whoever goes on writing has nothing in review, as far as they know.
+  // The page doesn't know that the article is in review.
   await app.type('请输入标题', '投递以前先改')
   await app.sees('草稿已保存')
   expect(own()).toMatchObject([{ title: '投递以前先改', status: 0 }])
@@ -129,19 +129,19 @@ it('what was handed in at once, without an answer, isn\'t handed in a second tim
   expect(own()).toMatchObject([{ title: '投递以前先改三行', status: 3 }])
 })
 
-it('two devices that write the same draft replace nothing of each other\'s unasked', async () => {
-  const app = await openApp('/pages/my/my', { as: student, at: '2026-12-22T10:00:00', given: known })
+it('if two devices edit the same draft, the user decides which version to keep', async () => {
+  const app = await openApp('/pages/my/my', { as: student, at: '2026-12-22T10:00:00', given: completeProfile })
   const { articles, questions } = app.services
-  const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
+  const { id: articleId } = articles.saveDraft(app.user, { title: '开了个头', content: text })
   void openPage('/pages/community/publishArticle', { articleId })
   await app.sees('先把最近的一段经历改成三行')
   app.clock('2026-12-22T11:00:00')
-  articles.keep(app.user, { id: articleId, content: '<p>电脑上写了一晚。</p>' })
+  articles.saveDraft(app.user, { id: articleId, content: '<p>电脑上写了一晚。</p>' })
   await app.type('请输入标题', '路上想到的标题')
   await app.sees('电脑上写了一晚。')
   await expect.poll(() => articles.records.get(articleId)).toMatchObject({ title: '路上想到的标题', content: '<p>电脑上写了一晚。</p>' })
   app.clock('2026-12-22T12:00:00')
-  articles.keep(app.user, { id: articleId, title: '电脑上的标题' })
+  articles.saveDraft(app.user, { id: articleId, title: '电脑上的标题' })
   await app.type('请输入标题', '手机上的标题')
   await app.tap('用这里写的')
   await expect.poll(() => articles.records.get(articleId)!.title).toBe('手机上的标题')
@@ -150,19 +150,19 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   await app.at('pages/my/my')
   expect(articles.records.get(articleId)).toMatchObject({ title: '电脑上的标题', content: '<p>电脑上写了一晚。</p>' })
 
-  questions.keep(app.user, 1, text)
+  questions.saveDraft(app.user, 1, text)
   await restartAt('/pages/community/questionReply?questionId=1')
   await app.sees('先把最近的一段经历改成三行')
   app.clock('2026-12-22T13:00:00')
   const newer = '<p>电脑上又写了一晚，写了很多很多字。</p>'
-  questions.keep(app.user, 1, newer)
+  questions.saveDraft(app.user, 1, newer)
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>补一句。</p>`)
   await app.tap('用别处改的')
   await app.sees('电脑上又写了一晚')
   expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: newer })
-  // Whoever is about to leave chooses first, and what they keep is saved.
+  // Before leaving, the user has to choose a version, which is then saved.
   app.clock('2026-12-22T14:00:00')
-  questions.keep(app.user, 1, text)
+  questions.saveDraft(app.user, 1, text)
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${newer}<p>补一句。</p>`)
   void closeAndBack()
   await app.tap('保存草稿并退出')
@@ -171,10 +171,10 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   expect(questions.answerOf(app.user, 1, -1)).toMatchObject({ replyInfo: `${newer}<p>补一句。</p>` })
 })
 
-it('what a slow line brings after a text was saved replaces nothing', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('a late response doesn\'t replace text that was saved meanwhile', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
+  const { id: articleId } = articles.saveDraft(app.user, { title: '开了个头', content: text })
   const late = app.holdAnswers('getArticleAndDraftById')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   void openPage('/pages/community/publishArticle', { articleId })
@@ -194,8 +194,8 @@ it('what a slow line brings after a text was saved replaces nothing', async () =
   expect(articles.records.get(articleId)).toMatchObject({ title: '路上想到的标题', content: text })
 })
 
-it('whoever drops a text while a slow line saves it hears that the line is slow', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('discarding a text while it is being saved shows that the connection is slow', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   const late = app.holdAnswers('articleinfo/save')
   await app.type('请输入标题', '写到一半')
   await expect.poll(() => late.length).toBe(1)
@@ -213,10 +213,10 @@ it('whoever drops a text while a slow line saves it hears that the line is slow'
   expect(app.services.articles.records.count({ userId: app.user.id })).toBe(0)
 })
 
-it('what was dropped on a slow line, opened again and written on stays', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('a discarded text that is opened and edited again is kept', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  const { id: articleId } = articles.keep(app.user, { title: '旧稿', content: text })
+  const { id: articleId } = articles.saveDraft(app.user, { title: '旧稿', content: text })
   const open = () => void openPage('/pages/community/publishArticle', { articleId })
   open()
   await app.sees('旧稿')
@@ -234,10 +234,10 @@ it('what was dropped on a slow line, opened again and written on stays', async (
   await expect.poll(() => articles.records.get(articleId)!.title).toBe('旧稿又改')
 })
 
-it('whoever goes back while a slow line hands in a text has handed in their last words', async () => {
-  const app = await openApp('/pages/my/my', { as: { ...student, ifReadConvention: 1 }, given: known })
+it('going back while a text is being submitted submits its latest version', async () => {
+  const app = await openApp('/pages/my/my', { as: { ...student, ifReadConvention: 1 }, given: completeProfile })
   const { articles } = app.services
-  const { id: articleId } = articles.keep(app.user, { title: '开了个头', content: text })
+  const { id: articleId } = articles.saveDraft(app.user, { title: '开了个头', content: text })
   void openPage('/pages/community/publishArticle', { articleId })
   await app.sees('先把最近的一段经历改成三行')
   const late = app.holdAnswers('articleinfo/update')
@@ -254,8 +254,8 @@ it('whoever goes back while a slow line hands in a text has handed in their last
   await expect.poll(() => articles.records.get(articleId)).toMatchObject({ title: '投递以前', status: 3 })
 })
 
-it('a phone that drops the page of a new text opens its draft again', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('after the phone has unloaded the page of a new text, its draft opens again', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   await app.type('请输入标题', '写到一半')
   await app.sees('草稿已保存')
   app.lose()
@@ -265,8 +265,8 @@ it('a phone that drops the page of a new text opens its draft again', async () =
   await app.sees('又写了一些')
 })
 
-it('a new text whose first answer got lost is one draft, also after a reload', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('if the response to the first save got lost, there is still only one draft', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   app.loseAnswer('articleinfo/save')
   await app.type('请输入标题', '写到一半')
   await app.sees('保存失败，内容已暂存在本机')
@@ -276,8 +276,8 @@ it('a new text whose first answer got lost is one draft, also after a reload', a
   expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '写完了' }])
 })
 
-it('what waits on a phone changes no article that was handed in elsewhere meanwhile', async () => {
-  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+it('a draft on the phone doesn\'t change an article that was submitted on another device', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: completeProfile })
   const { articles } = app.services
   const own = () => articles.records.find({ userId: app.user.id })
   await app.type('请输入标题', '开了个头')
@@ -293,17 +293,17 @@ it('what waits on a phone changes no article that was handed in elsewhere meanwh
   await expect.poll(own).toMatchObject([{ title: '电脑上写完的', status: 3 }, { title: '路上想到的', status: 0 }])
 })
 
-it('what is not to be saved is gone, and nothing that stood there before', async () => {
+it('discarding a text restores the earlier version', async () => {
   const app = await openApp('/pages/community/homepage', {
     as: student,
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       const { id } = services.articles.submit(user!, { title: '三年前的春招', content: text })
       const article = services.articles.records.get(id)!
       services.articles.publish(article)
       services.reactions.say('article', article, user!, '后来呢？')
       services.articles.submit(user!, { id, title: '三年前的春招' })
-      services.articles.giveBack(article, '请去掉公司的名字')
+      services.articles.returnToAuthor(article, '请去掉公司的名字')
     },
   })
   const { articles, reactions } = app.services
@@ -328,8 +328,8 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   await app.at('pages/community/homepage')
   expect(own()).toMatchObject([{ title: '三年前的春招' }])
 
-  // An older draft that another device hands in meanwhile stays as it is there.
-  const older = articles.keep(app.user, { title: '旧稿' })
+  // An older draft that was submitted on another device isn't deleted.
+  const older = articles.saveDraft(app.user, { title: '旧稿' })
   void openPage('/pages/community/publishArticle', { articleId: older.id })
   await app.sees('旧稿')
   await app.type('请输入标题', '旧稿新改')
@@ -341,12 +341,12 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   expect(articles.records.get(older.id)).toMatchObject({ title: '电脑上写完的', status: 3 })
 })
 
-it('an older draft replaces nothing that was published on another device meanwhile', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('an older draft doesn\'t replace an answer that was published on another device', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles, questions } = app.services
-  const { id: articleId } = articles.keep(app.user, { title: '旧稿', content: text })
+  const { id: articleId } = articles.saveDraft(app.user, { title: '旧稿', content: text })
   const question = questions.records.get(1)!
-  const { id: replyId } = questions.keep(app.user, question.id, text)
+  const { id: replyId } = questions.saveDraft(app.user, question.id, text)
   const newer = `${text}<p>电脑上又写了一晚。</p>`
 
   void openPage('/pages/community/publishArticle', { articleId })
@@ -364,10 +364,10 @@ it('an older draft replaces nothing that was published on another device meanwhi
   await app.tap('确定')
   await app.sees('您已经回答过这个问题，再次发布会替换原来的回答')
   expect(questions.answers.get(replyId)).toMatchObject({ ifReply: 1, replyInfo: newer })
-  // Here stands what was published, and can be changed.
+  // The page shows the published answer, which can be changed.
   await app.sees('电脑上又写了一晚')
 
-  // A call that got no answer has published it: what is added goes into the same answer.
+  // If the response to publishing got lost, further text changes the same answer.
   await restartAt('/pages/community/questionReply?questionId=2')
   const field = '200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励'
   await app.type(field, text)
@@ -384,12 +384,12 @@ it('an older draft replaces nothing that was published on another device meanwhi
   expect(all).toMatchObject([{ ifReply: 1, replyInfo: newer }])
 })
 
-it('what is changed here replaces nothing that was changed and published on another device meanwhile', async () => {
+it('changes here don\'t replace changes that were published on another device', async () => {
   const app = await openApp('/pages/community/questionReply?questionId=1', {
     as: student,
     at: '2026-12-22T10:00:00',
     given(services, user) {
-      known(services, user)
+      completeProfile(services, user)
       services.questions.answer(user!, services.questions.records.get(1)!, text, 0)
     },
   })
@@ -421,11 +421,11 @@ it('what is changed here replaces nothing that was changed and published on anot
   await app.sees('电脑上又写了一晚')
 })
 
-it('an experience that got no answer when it was handed in stays open for what is added', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('an interview experience can still be edited if the response to submitting it got lost', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  // It is named after its company once it is handed in.
-  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  // When submitted, it gets a title from its company.
+  const { id } = articles.saveDraft(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
   void openPage('/pages/community/publishInterview2', { articleId: id })
   await app.sees('禾木科技 · 会计')
   const field = '一共几轮？每轮问了什么？你是怎么答的？'
@@ -441,25 +441,25 @@ it('an experience that got no answer when it was handed in stays open for what i
   expect(articles.records.get(id)).toMatchObject({ status: 3, title: '禾木科技会计面经', content: `${text}<p>第二轮</p>` })
 })
 
-it('an article that is open keeps topics from another device, and says why it was taken down meanwhile', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('an open article keeps topics from another device, and shows the reason if it is taken down', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
   const { id } = articles.submit(app.user, { title: '投递以前', content: text })
   articles.publish(articles.records.get(id)!)
   void openPage('/pages/community/publishArticle', { articleId: id })
   await app.sees('先把最近的一段经历改成三行')
-  articles.keep(app.user, { linkId: id, topics: ['金融行业'] })
+  articles.saveDraft(app.user, { linkId: id, topics: ['金融行业'] })
   await app.type('开始输入...', `${text}<p>补一句</p>`)
   await app.sees('#金融行业')
   await app.sees('草稿已保存')
-  articles.giveBack(articles.records.get(id)!, '电话请去掉')
+  articles.returnToAuthor(articles.records.get(id)!, '电话请去掉')
   await app.type('开始输入...', `${text}<p>再补一句</p>`)
   await app.sees('未通过审核：电话请去掉')
   expect(articles.records.get(id)).toMatchObject({ status: 2, topics: ['金融行业'], content: `${text}<p>再补一句</p>` })
 })
 
-it('what is written before a slow line has brought the answer from another device replaces it by choice only', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('if the answer loads late, text that was typed before only replaces it after a confirmation', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { questions } = app.services
   const newer = '<p>电脑上又写了一晚，写了很多很多字。</p>'
   questions.answer(app.user, questions.records.get(1)!, newer, 0)
@@ -473,8 +473,8 @@ it('what is written before a slow line has brought the answer from another devic
   expect(questions.answers.find({ userId: app.user.id })).toMatchObject([{ replyInfo: newer }])
 })
 
-it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
-  const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
+it('discarding the facts doesn\'t delete an experience that was submitted on another device', async () => {
+  const app = await openApp('/pages/community/publishInterview', { as: student, given: completeProfile })
   const { articles } = app.services
   await app.tap('面试公司简称')
   await app.type('请输入公司名称', '禾木')
@@ -489,7 +489,7 @@ it('what was handed in on another device meanwhile is not deleted with its facts
   const [{ id }] = articles.records.find({ userId: app.user.id })
   await app.tap('下一步')
   await app.at('pages/community/publishInterview2')
-  // What waits on the device isn't taken for facts.
+  // The draft on the device isn't used for the facts of another experience.
   app.lose()
   await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
   await app.tap('返回')
@@ -507,16 +507,16 @@ it('what was handed in on another device meanwhile is not deleted with its facts
   expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ id, status: 3 }])
 })
 
-it('the story of an interview keeps its company when its draft is deleted on another device', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('the second step keeps the company if the draft is deleted on another device', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  const { id } = articles.saveDraft(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
   void openPage('/pages/community/publishInterview2', { articleId: id })
   await app.sees('禾木科技 · 会计')
   articles.remove(articles.records.get(id)!)
   await app.type('一共几轮？每轮问了什么？你是怎么答的？', '<p>第一轮</p>')
   await app.sees('草稿已保存')
-  // What is typed then without a connection is still there when the phone has dropped the page.
+  // Text that is typed offline remains after the phone has unloaded the page.
   app.lose()
   await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
   app.lose(false)
@@ -530,10 +530,10 @@ it('the story of an interview keeps its company when its draft is deleted on ano
   expect(own).toMatchObject([{ status: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text }])
 })
 
-it('the facts of an interview go on, with its story, when their draft is deleted on another device', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: known })
+it('the first step keeps its facts and the text if the draft is deleted on another device', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text })
+  const { id } = articles.saveDraft(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text })
   void openPage('/pages/community/publishInterview', { articleId: id })
   await app.sees('禾木科技')
   await app.tap('下一步')
@@ -551,13 +551,13 @@ it('the facts of an interview go on, with its story, when their draft is deleted
   await app.sees('先把最近的一段经历改成三行')
 })
 
-it('what was chosen for an older draft can be taken back', async () => {
+it('a choice that was made for an older draft can be undone', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', {
     as: student,
     at: '2026-12-22T10:00:00',
     given(services, user) {
-      known(services, user)
-      services.articles.keep(user!, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+      completeProfile(services, user)
+      services.articles.saveDraft(user!, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
     },
   })
   await app.tap('禾木科技会计面经')
@@ -576,8 +576,8 @@ it('what was chosen for an older draft can be taken back', async () => {
   await app.sees('禾木科技会计面经')
 })
 
-it('an interview is told in two steps, and changed without a second record', async () => {
-  const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
+it('an interview experience is written in two steps, and changed without creating a second one', async () => {
+  const app = await openApp('/pages/community/publishInterview', { as: student, given: completeProfile })
   await app.tap('下一步')
   await app.sees('请填写面试公司名称！')
   await app.tap('面试公司简称')
@@ -591,7 +591,7 @@ it('an interview is told in two steps, and changed without a second record', asy
   await app.tap('确认')
   await app.at('pages/community/publishInterview')
   await app.sees('养猫 (夜班)')
-  // Whoever looks up meanwhile what makes a good one goes on with the same one.
+  // Reading the tips and returning continues the same experience.
   await app.tap('发布后如被精选, 有机会获得100～300元稿费')
   await app.tap('写面经')
   await app.at('pages/community/publishInterview')
@@ -605,7 +605,7 @@ it('an interview is told in two steps, and changed without a second record', asy
   const [article] = app.services.articles.records.find({ userId: app.user.id })
   expect(article).toMatchObject({ status: 3, title: '禾木科技养猫 (夜班)面经', from: 3 })
   app.services.articles.publish(article)
-  // The first step is closed, too: nothing there asks whether to keep it.
+  // The page of the first step is closed as well, without asking to save it.
   expect(stack.map(({ route }) => route.path)).toEqual(['pages/community/publishSuccess'])
 
   void openPage('/pages/community/publishInterview', { articleId: article.id })
@@ -625,20 +625,20 @@ it('an interview is told in two steps, and changed without a second record', asy
   )
   await app.at('pages/community/publishSuccess')
 
-  // Whoever looks for it there while it is in review finds its topics as they were.
+  // While it is in review, opening it doesn't change its topics.
   const { articles } = app.services
   const inReview = articles.records.update(article.id, { topics: ['财务'] })
   void openPage('/pages/community/publishInterview2', { articleId: article.id })
   await app.sees('审核中，请耐心等待')
   await app.at('pages/community/publishSuccess')
-  articles.giveBack(inReview, '请去掉电话。')
+  articles.returnToAuthor(inReview, '请去掉电话。')
   void openPage('/pages/community/publishInterview2', { articleId: article.id })
   await app.sees('请去掉电话。')
   await app.sees('#财务')
 })
 
-it('whoever leaves an invitation to write empty gets a hint how to begin', async () => {
-  const app = await openApp('/pages/index/index', { as: { ...student, gmtCreate: '2026-01-01 08:00:00' }, at: '2026-12-22T10:00:00', given: known })
+it('users who leave the editor without writing are shown a guide', async () => {
+  const app = await openApp('/pages/index/index', { as: { ...student, gmtCreate: '2026-01-01 08:00:00' }, at: '2026-12-22T10:00:00', given: completeProfile })
   await app.tap('写文章')
   await app.at('pages/community/publishArticle')
   await closeAndBack()

@@ -22,12 +22,12 @@ const readyFor = (preferenceJob: string): Given => (services, user) => {
   services.users.changeJobInfo(user!, { preferenceJob })
 }
 
-/** The basic part of the only resume that they have. */
+/** The basic data of the user's only resume. */
 const basicOf = ({ resumes }: Services, user?: User) => resumes.basic(resumes.records.first({ userId: user!.id })!.id)
 
 const inDays = (days: number) => formatDate(addDays(new Date(), days))
 
-it('an application leaves with its letter and its files, is declined with a reason, and another brings an interview', async () => {
+it('an application is sent with letter and attachments, declined with a reason, and later leads to an interview', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
     as: student,
     given(services, user) {
@@ -38,13 +38,13 @@ it('an application leaves with its letter and its files, is declined with a reas
     },
   })
   const { jobs, outbox, desk, applications } = app.services
-  // What lies over the page offers to try again itself.
+  // The dialog has its own button to try again.
   app.loseAnswer('getMyJobEmailList')
   await app.tap('投递简历')
   await app.tap('加载失败，点击重试')
   await app.sees('应聘产品经理-小红')
   await app.sees('在线简历.pdf')
-  // Another letter goes along once that is confirmed.
+  // A letter is only selected after confirming.
   for (const [letter, leave] of [['不附求职信', '确定'], ['应聘产品经理-小红', '确定'], ['不附求职信', '返回']]) {
     await app.tap('求职信')
     await app.tap(letter)
@@ -53,9 +53,9 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.tap('附件')
   await app.tap('作品集.pdf')
   await app.tap('确定')
-  // It stands in the application, too.
+  // It is listed in the application, too.
   await vi.waitFor(() => expect(document.body.textContent!.split('作品集.pdf')).toHaveLength(3))
-  // What is uploaded goes along, also where nobody confirms it.
+  // Uploaded files are attached without confirming.
   await app.tap('附件')
   await app.tap('上传文件')
   await app.chooses(new File(['%PDF'], '证书.pdf'))
@@ -103,13 +103,13 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('我们更需要会画原型的人')
   expect(app.services.messages.unread(app.user).messageType0).toBe(2)
 
-  // The refusal was a slip.
-  applications.look(id)
+  // The employer withdraws the refusal.
+  applications.markViewed(id)
   void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
   await app.sees('您的投递继续有效')
   await app.sees('投递反馈')
 
-  // The interview that nobody called off is over by itself, though not for whoever is late.
+  // The interview is over after its time, but for the applicant an hour later.
   applications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(3)}T14:50:00`)
   expect(applications.interviewsOf(app.services.users.get(app.user.id)!, 0)).toHaveLength(1)
@@ -125,7 +125,7 @@ it('an application leaves with its letter and its files, is declined with a reas
   expect(applications.interviews.get(1)).toMatchObject({ note: '' })
 })
 
-it('a letter that still asks its sender for something is filled in before it leaves', async () => {
+it('a letter with blanks has to be completed before sending', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
     as: student,
     given(services, user) {
@@ -133,7 +133,7 @@ it('a letter that still asks its sender for something is filled in before it lea
       services.jobEmails.create(user!, { emailTitle: '应聘', emailBody: '<p>我每周能来【几天】</p>', lang: 0 })
     },
   })
-  // Whoever finds that nothing comes closes it, and tries again.
+  // If loading takes long, the user can close the dialog and try again.
   const late = app.holdAnswers('getMyJobEmailList')
   await app.tap('投递简历')
   await vi.waitFor(() => expect(late).toHaveLength(1))
@@ -151,7 +151,7 @@ it('a letter that still asks its sender for something is filled in before it lea
   await app.tap('保存')
   await app.at('pages/recruitment/positionDetail')
   await app.sees('四天都在')
-  // This position is none for interns.
+  // The letter is for an internship, but the position isn't.
   await app.tap('立即投递')
   await app.sees('求职信里申请的是实习')
   await app.tap('仍要发出')
@@ -162,7 +162,7 @@ it('a letter that still asks its sender for something is filled in before it lea
   await closeAndBack()
   await app.sees('有新电话')
 
-  // One that is written for this application takes its place before anything leaves, also on a slow line.
+  // A letter that is written for this application is selected, even if saving it takes long.
   await app.tap('求职信')
   await app.tap('新建求职信')
   app.services.jobEmails.create(app.user, { emailTitle: 'For you', emailBody: '<p>Hello</p>', lang: 1 })
@@ -178,7 +178,7 @@ it('a letter that still asks its sender for something is filled in before it lea
 it.each([
   ['closes their application', closeAndBack],
   ['looks for another letter', () => void openPage('/pages/recruitment/emailTemplate')],
-])('whoever %s while a slow line looks at the resume sends nothing', async (_, goOn) => {
+])('nothing is sent if the user %s while the resume is being checked', async (_, goOn) => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', { as: student, given: ready })
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
@@ -191,7 +191,7 @@ it.each([
   expect(app.services.applications.records.count({ userId: app.user.id })).toBe(0)
 })
 
-it('a refusal ends the interview that was still to come, and says why', async () => {
+it('declining an application cancels its interview and shows the reason', async () => {
   const app = await openApp('/pages/recruitment/myInterview', {
     as: student,
     given(services, user) {
@@ -225,7 +225,7 @@ it('a refusal ends the interview that was still to come, and says why', async ()
   await app.at('pages/recruitment/reasonDetail')
 })
 
-it('whoever has an invitation open answers to no time that they haven\'t seen', async () => {
+it('users can\'t accept a time that the employer has changed meanwhile', async () => {
   const app = await openApp('/pages/recruitment/myInterview', { as: student, given: ready })
   const { applications, users } = app.services
   await applications.apply(users.records.get(app.user.id)!, [1], 0)
@@ -251,7 +251,7 @@ it('whoever has an invitation open answers to no time that they haven\'t seen', 
   await app.sees('对方认为暂不合适')
 })
 
-it('twenty applications in one tap are twenty, also after a lost answer and a second tap', async () => {
+it('twenty applications at once are sent once each, even after a lost response and a second tap', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
@@ -259,7 +259,7 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
   await app.tap('投递（20）')
   await app.sees('在线简历.pdf')
   const answer = globalThis.fetch
-  // The server has done it, and nobody hears of it.
+  // The server has sent them, but the response gets lost.
   globalThis.fetch = async (...asked) => {
     const heard = await answer(...asked)
     if (String(asked[0]).includes('sendAndDelivery'))
@@ -281,7 +281,7 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
 it.each([
   ['positionDetail?jobId=1', '投递简历'],
   ['recommendPositionRecommend', '投递（1）'],
-])('whoever applies on %s to what has closed meanwhile hears so', async (page, apply) => {
+])('applying on %s to a position that was closed meanwhile shows a message', async (page, apply) => {
   const app = await openApp(`/pages/recruitment/${page}`, { as: student, given: readyFor('产品经理') })
   const { applications, jobs } = app.services
   await app.tap(apply)
@@ -294,7 +294,7 @@ it.each([
   expect(applications.records.count({ userId: app.user.id })).toBe(0)
 })
 
-it('whoever applies to several hears how many of them have closed meanwhile', async () => {
+it('after applying to several positions, users learn how many were closed meanwhile', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
@@ -311,7 +311,7 @@ it('whoever applies to several hears how many of them have closed meanwhile', as
   expect(applications.records.count({ userId: app.user.id })).toBe(19)
 })
 
-it('whoever lacks something is told so, fills it in, and applies', async () => {
+it('users with an incomplete resume are told what is missing, and can then apply', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
@@ -337,7 +337,7 @@ it('whoever lacks something is told so, fills it in, and applies', async () => {
   await app.at('pages/recruitment/positionDetail')
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
-  // They see it first where another device has chosen other files meanwhile.
+  // If the attachments were changed on another device, the user has to see them first.
   const { enclosures, files } = app.services
   const { id } = enclosures.keep(app.user, files.keep(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
   enclosures.choose(app.user, [{ id }])
@@ -346,7 +346,7 @@ it('whoever lacks something is told so, fills it in, and applies', async () => {
   expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
 })
 
-it('whoever would rather write more first can do so, and finds the application as they left it', async () => {
+it('users can decide to improve their resume first, and then continue with the application', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
@@ -369,7 +369,7 @@ it('whoever would rather write more first can do so, and finds the application a
   await app.sees('立即投递')
 })
 
-it('whoever mends what is still open begins at the first place, and comes back to their application', async () => {
+it('correcting a resume starts at the first problem and returns to the application', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
@@ -390,7 +390,7 @@ it('whoever mends what is still open begins at the first place, and comes back t
   await app.sees('立即投递')
 })
 
-it('whoever has left 至今 behind their school mends it before an employer reads it', async () => {
+it('users who have left school are asked to correct 至今 before applying', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
@@ -416,7 +416,7 @@ it('whoever has left 至今 behind their school mends it before an employer read
   expect(app.services.users.get(app.user.id)).toMatchObject({ graduationYear: '2024-06' })
 })
 
-it('whoever has an English resume only can mail that instead of making another one', async () => {
+it('users with only an English resume can send it by mail', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
     as: student,
     given: ({ resumes }, user) => void resumes.create(user!, emptySource(1), { lang: 1, resumeName: 'Jiayi Song' }),
@@ -431,7 +431,7 @@ it('whoever has an English resume only can mail that instead of making another o
   await app.sees('Jiayi Song(英文).pdf')
 })
 
-it('a newcomer makes an online resume on the way, and goes on with their application', async () => {
+it('new users create an online resume first, and then continue with the application', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=3', {
     as: student,
     given(services, user) {
@@ -439,7 +439,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
       const { users, resumes } = services
       const { id, projectDescription } = resumes.items.first({ section: 'project' })!
       resumes.items.update(id, { borrowedText: projectDescription })
-      // An ordinary resume, and nothing online yet.
+      // Only an ordinary resume exists.
       resumes.records.update(resumes.records.first({ userId: user!.id })!.id, { ifOnline: 0 })
       users.records.update(user!.id, { onlineCvId: 0, ifRecommend: 0 })
     },
@@ -462,7 +462,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
   await app.sees('的描述”还有示例，示例不会发给招聘方')
-  // They stand in the resume that the online one was made from.
+  // The problems are in the resume from which the online resume was made.
   await app.tap('去修改')
   await app.at('pages/packageA/project/editDetail')
   await app.tap('返回')
@@ -474,7 +474,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   const { applications, resumes } = app.services
   expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 
-  // What they mend in their own resume reaches the next employer, and replaces nothing without a word.
+  // Corrections of that resume are only copied to the online resume after asking.
   const rename = (resumeId: number, companyName: string) =>
     resumes.items.update(resumes.items.first({ resumeId, section: 'practice' })!.id, { companyName })
   const leaves = (companyName: string) =>
@@ -496,7 +496,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('投递成功！')
   leaves('又改好的公司')
 
-  // A mail asks, too.
+  // Mails ask as well.
   rename(1, '没写完的公司')
   void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn'), emailTitle: '自荐' })
   await app.at('pages/job/writeEmail')
@@ -519,7 +519,7 @@ it('a newcomer makes an online resume on the way, and goes on with their applica
   await app.sees('原来的“又改好的公司”')
 })
 
-it('a guest signs in, and goes on where they began to apply', async () => {
+it('guests sign in and continue with the application', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=3', {
     given(services) {
       const user = services.users.create({ ...student, pwd: '' })
@@ -538,7 +538,7 @@ it('a guest signs in, and goes on where they began to apply', async () => {
   await app.sees('投递成功！')
 })
 
-it('whoever names their employer in a resume only after the list has come doesn\'t apply there with one tap', async () => {
+it('employers that were added to a resume after loading the list are left out', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   const { applications, jobs, resumes, users } = app.services
   const [{ companyName }] = jobs.expected([], app.user)

@@ -9,14 +9,14 @@ import { openApp, student } from '../../../tests/kit'
 const list = '/pages/recruitment/recommendPosition'
 const shown = () => [...document.querySelectorAll('[data-page] button b')].map(name => name.textContent)
 
-it('a guest narrows the positions down, reads one and signs in to keep it', async () => {
+it('a guest can filter positions, open one, and sign in to collect it', async () => {
   const app = await openApp(list)
   await expect.poll(shown).toHaveLength(10)
   await app.tap('城市')
   await app.tap('厦门')
   await app.sees('酒店前台')
   await app.misses('客户成功专员')
-  // A phone has dropped the app behind one of them.
+  // The phone has unloaded the app meanwhile.
   await app.reload()
   await app.sees('酒店前台')
   await app.misses('客户成功专员')
@@ -45,7 +45,7 @@ it('a guest narrows the positions down, reads one and signs in to keep it', asyn
   await expect.poll(() => jobs.collected.of(user)).toHaveLength(1)
 })
 
-it('what the user looks for comes first, and a page holds no position twice while others read', async () => {
+it('matches for the user come first, and views by others cause no duplicates in the list', async () => {
   const app = await openApp(list, { as: student })
   await expect.poll(shown).not.toEqual([])
   await loadSession()
@@ -64,17 +64,17 @@ it('what the user looks for comes first, and a page holds no position twice whil
 
   const { jobs } = app.services
   const before = jobs.find()
-  // Only what beginners can take stands ahead of what many read.
+  // Only positions for beginners come before popular ones.
   const last = before.findLast(id => takesBeginners(jobs.get(id)))!
   jobs.read(last)
   expect(jobs.find()).toEqual(before)
   app.clock('2036-01-01T12:00:00')
   expect(jobs.find()[0]).toBe(last)
-  // Years later the examples still look like new.
+  // Samples look new even years later.
   expect(jobs.find().map(id => jobs.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 
-it('where nothing fits in all, the same work elsewhere is offered, and applied for by choice only', async () => {
+it('without an exact match, the same work in other cities is offered but not selected', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '护士', preferenceCity: '昆明', jobType: 1 }),
@@ -85,7 +85,7 @@ it('where nothing fits in all, the same work elsewhere is offered, and applied f
   await app.sees('请选择要投递的职位')
 })
 
-it('a collected position stands among one\'s collections, closed or not, until it is taken out', async () => {
+it('a collected position stays in the collection until it is removed, even when it is closed', async () => {
   const app = await openApp('/pages/recruitment/myCollect', { as: student })
   await app.sees('暂无收藏职位')
   void openPage('/pages/recruitment/positionDetail?jobId=1')
@@ -103,7 +103,7 @@ it('a collected position stands among one\'s collections, closed or not, until i
   await app.sees('职位不存在或已下架')
 })
 
-it('whoever wants to hear of positions is invited to one that fits, and can unsubscribe', async () => {
+it('subscribed users are invited to a matching position, and can unsubscribe', async () => {
   const app = await openApp('/pages/job/unsubscribe', {
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理', ifPushByEmail: true }),
@@ -125,7 +125,7 @@ it('whoever wants to hear of positions is invited to one that fits, and can unsu
   expect(users.jobInfo(app.user)).toMatchObject({ ifPushByWechat: false, ifPushByEmail: false })
 })
 
-it('what somebody looks for is changed beside a position', async () => {
+it('job preferences can be changed on the page of a position', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', { as: student })
   await app.tap('说说想找什么样的工作')
   await app.tap('兼职')

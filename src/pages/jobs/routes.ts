@@ -16,7 +16,7 @@ export default [
   { path: 'pages/recruitment/reasonDetail', page: () => import('./whyRefused.vue'), title: '不合适原因', home: 'pages/my/my' },
   { path: 'pages/recruitment/myInterview', page: () => import('./interviews.vue'), title: '面试邀请', home: 'pages/my/my' },
   { path: 'pages/recruitment/interviewDetail', page: () => import('./interview.vue'), title: '面试详情', home: 'pages/my/my' },
-  // Older addresses open what has taken their place.
+  // Old addresses, which open the current pages.
   { path: 'pages/job/job', page: positions, title: '职位', home },
   { path: 'pages/job/jobFilter', page: positions, title: '职位', home },
   { path: 'pages/job/cityList', page: positions, title: '职位', home },

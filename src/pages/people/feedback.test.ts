@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, student } from '../../../tests/kit'
 
-it('a feedback with three pictures reaches the desk, and says what it lacks before', async () => {
+it('feedback is validated and reaches the staff with up to three pictures', async () => {
   const app = await openApp('/pages/user/feedBack', { as: student })
   await app.tap('问题选择')
   await app.tap('投诉举报')

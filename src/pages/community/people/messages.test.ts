@@ -1,6 +1,6 @@
 import type { ShownMessage } from '@domain/records'
 import { expect, it } from 'vitest'
-import { deedOf } from './messages'
+import { actionText } from './messages'
 
 const articleInfo = { id: 1, title: '终面聊了什么', from: 3, userId: 7 } as const
 
@@ -15,6 +15,6 @@ it.each<[Partial<ShownMessage>, string]>([
   [{ kind: 'answer', linkType: 1 }, '回答了您的提问'],
   [{ kind: 'comment', linkType: 3 }, '评论了您的回答'],
   [{ kind: 'reply', linkType: 3 }, '回复了您的评论'],
-])('a message %o says what was done', (message, text) => {
-  expect(deedOf(message as ShownMessage)).toBe(text)
+])('the message %o is shown as "%s"', (message, text) => {
+  expect(actionText(message as ShownMessage)).toBe(text)
 })

@@ -1,6 +1,7 @@
 import type { ContentKind } from '@domain/community/reactions'
 import type { ShownMessage } from '@domain/records'
 import { isTalk, messageKinds, messageLinks } from '@domain/community/messages'
+import { articleKinds } from '@domain/community/states'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 
@@ -8,30 +9,30 @@ interface Subject {
   name: string
   text: string
   page: string
-  /** Who wrote it. */
+  /** The author. */
   userId: number
-  /** What can be answered, and its id. */
+  /** The kind of content, if readers can comment on it. */
   kind?: ContentKind
   id: number
 }
 
-const said = (html: string) => shortened(plainText(html), 60) || '[图片]'
+const excerpt = (html: string) => shortened(plainText(html), 60) || '[图片]'
 
-/** What a message is about, unless that is gone. */
+/** The content that a message is about, unless it was deleted. */
 export function subjectOf(message: ShownMessage): Subject | undefined {
   const { articleInfo, questionReply, interviewReply, questionInfo } = message
   if (articleInfo) {
     const { id, title, from, userId } = articleInfo
-    return { kind: 'article', id, userId, name: from === 3 ? '面试经验' : '文章', text: title, page: `/pages/community/articleInfo?id=${id}` }
+    return { kind: 'article', id, userId, name: from === articleKinds.experience ? '面试经验' : '文章', text: title, page: `/pages/community/articleInfo?id=${id}` }
   }
   if (questionReply) {
     const { id, questionId, replyInfo, userId } = questionReply
-    return { kind: 'answer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}` }
+    return { kind: 'answer', id, userId, name: '回答', text: excerpt(replyInfo), page: `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}` }
   }
   if (interviewReply) {
     const { id, questionId, replyInfo, replyType, userId } = interviewReply
     const page = `/pages/interview/interviewInfo?interviewId=${questionId}&replyType=${replyType}&replyId=${id}`
-    return { kind: 'interviewAnswer', id, userId, name: '回答', text: replyInfo ? said(replyInfo) : '这条回答要解锁后才能看', page }
+    return { kind: 'interviewAnswer', id, userId, name: '回答', text: replyInfo ? excerpt(replyInfo) : '这条回答要解锁后才能看', page }
   }
   return questionInfo && {
     id: questionInfo.id,
@@ -42,16 +43,16 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
   }
 }
 
-/** The comment that somebody has written to the reader. */
+/** The comment or reply that was written to the reader. */
 export const commentTo = (message: ShownMessage) =>
   message.articleInfoCommentReply
   ?? message.questionReplyCommentReply
   ?? (isTalk(message) ? message.interviewReplyComment : undefined)
 
-/** What was done, as the reader is told: "赞了您的文章". */
-export function deedOf(message: ShownMessage) {
+/** What the other user did, such as "赞了您的文章". */
+export function actionText(message: ShownMessage) {
   const { kind, linkType } = message
   const link = Object.values(messageLinks).find(({ content, comment }) => content === linkType || comment === linkType)
   const isOnComment = kind !== 'comment' && link?.content !== linkType
-  return messageKinds[kind].deed(isOnComment ? '评论' : subjectOf(message)?.name ?? link?.name ?? '')
+  return messageKinds[kind].action(isOnComment ? '评论' : subjectOf(message)?.name ?? link?.name ?? '')
 }

@@ -4,20 +4,20 @@ import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
-/** With a face and a name in the community. */
-function known({ files, profiles }: Services, user: { id: number }, name = '小红') {
+/** Gives the user a complete community profile. */
+function completeProfile({ files, profiles }: Services, user: { id: number }, name = '小红') {
   const { url } = files.keep(new Uint8Array([1]), 'me.png', user)
   profiles.records.update(profiles.of(user).id, { name, headImg: url })
 }
 
 function friend(services: Services) {
   const user = services.users.create({ tel: '13900000000' })
-  known(services, user, '小林')
+  completeProfile(services, user, '小林')
   return user
 }
 
-it('a profile is changed, says what is wrong with it, and shows others only the contacts that it should', async () => {
-  const app = await openApp('/pages/community/homepage', { as: student, given: (services, user) => known(services, user!) })
+it('a profile is validated and saved, and others only see the contacts that are shown', async () => {
+  const app = await openApp('/pages/community/homepage', { as: student, given: (services, user) => completeProfile(services, user!) })
   await app.tap('编辑资料')
   await app.type('昵称', '小红同学')
   await app.type('公司', '蓝湾科技')
@@ -39,10 +39,10 @@ it('a profile is changed, says what is wrong with it, and shows others only the 
   await app.misses('13800000000')
 })
 
-it('whoever is followed hears of it, and follows back', async () => {
+it('a member sees new followers, and can follow them back', async () => {
   let other!: User
   const app = await openApp('/pages/index/index', { as: student, given: (services, user) => {
-    known(services, user!)
+    completeProfile(services, user!)
     other = friend(services)
     services.follows.add(other, user!.id)
   } })
@@ -63,9 +63,9 @@ it('whoever is followed hears of it, and follows back', async () => {
   expect(app.services.messages.unread(app.user).messageType4).toBe(0)
 })
 
-it('a comment is answered and liked where it is told of, and stays readable when its article goes', async () => {
+it('a comment can be answered and liked in the messages, and stays readable when its article is deleted', async () => {
   const app = await openApp('/pages/community/commentAnswer', { as: student, given: (services, user) => {
-    known(services, user!)
+    completeProfile(services, user!)
     const article = services.articles.records.update(1, { userId: user!.id })
     services.reactions.say('article', article, friend(services), '第二条很有用')
   } })
@@ -84,7 +84,7 @@ it('a comment is answered and liked where it is told of, and stays readable when
   await app.sees('内容已删除')
 })
 
-it('whoever was answered below somebody else\'s locked answer comes to where it can be unlocked', async () => {
+it('a reply below a locked answer leads to the page where that can be unlocked', async () => {
   const app = await openApp('/pages/community/commentAnswer', {
     as: student,
     given({ bank, interviewReplies, users, reactions }, user) {
@@ -103,11 +103,11 @@ it('whoever was answered below somebody else\'s locked answer comes to where it 
   await app.misses('甲的回答')
 })
 
-it('one\'s own homepage shows what isn\'t published, and deletes it after asking', async () => {
+it('authors see unpublished posts on their homepage, and can delete them after confirming', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', { as: student, given: (services, user) => {
-    known(services, user!)
-    services.articles.keep(user!, { title: '没写完的周报', content: '<p>写到一半</p>' })
-    services.questions.keep(user!, services.questions.records.first({ status: 1 })!.id, '<p>先说结论</p>')
+    completeProfile(services, user!)
+    services.articles.saveDraft(user!, { title: '没写完的周报', content: '<p>写到一半</p>' })
+    services.questions.saveDraft(user!, services.questions.records.first({ status: 1 })!.id, '<p>先说结论</p>')
   } })
   await app.sees('草稿 1')
   await app.tap('更多操作')
@@ -125,7 +125,7 @@ it('one\'s own homepage shows what isn\'t published, and deletes it after asking
   expect(app.services.questions.answers.count({ userId: app.user.id })).toBe(0)
 })
 
-it('a newcomer follows some of those who are recommended', async () => {
+it('new members can follow recommended ones', async () => {
   const app = await openApp('/pages/community/followRecommend', { as: student })
   await app.sees('确认关注 (已选8个)')
   await app.tap('取消勾选')
@@ -136,9 +136,9 @@ it('a newcomer follows some of those who are recommended', async () => {
   expect(app.services.follows.of(app.user)).toHaveLength(1)
 })
 
-it('invitations to answer stand under their days', async () => {
+it('invitations are grouped by day', async () => {
   const app = await openApp('/pages/community/invitedAnswer', { as: student, given: (services, user) => {
-    known(services, user!)
+    completeProfile(services, user!)
     const asker = friend(services)
     for (const [question, gmtCreate] of [['上周的问题？', '2026-01-02 08:00:00'], ['今天的问题？', '']]) {
       const { id } = services.questions.ask(asker, { question, questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })

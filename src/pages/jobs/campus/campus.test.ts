@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 
-it('the calendar is narrowed down, and whoever has used up today\'s applications is offered more', async () => {
+it('the calendar can be filtered, and users who have reached the daily limit are offered a membership', async () => {
   const app = await openApp('/pages/recruitment/campus', { as: student })
   const { campus } = app.services
   await app.tap('城市')
@@ -22,9 +22,9 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.sees('/employer.html')
   await app.tap('返回')
   await app.tap('在招职位')
-  // The calendar below names the city, too.
+  // The calendar below shows the city, too.
   await app.sees('人才公寓昆明')
-  // Coming back to the same one costs nothing, nor does reading about one that is yet to begin.
+  // Repeated applications and future recruitments don't count towards the limit.
   const [open, coming] = [2, 3].map(ifDeadline => campus.find({ ifDeadline }))
   for (const id of [...coming.slice(0, 5), ...open.slice(0, 3)])
     campus.applied(app.user, id)
@@ -33,12 +33,12 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   expect([open[0], open[4], coming[5]].map(one => campus.mayApply(app.user, one))).toEqual([true, false, true])
 })
 
-it('positions that only come close to a search say so in the calendar, too', async () => {
+it('the calendar\'s search says if positions only match roughly', async () => {
   const app = await openApp('/pages/recruitment/campus?jobType=1&searched=成都学校')
   await app.sees('没有完全符合的，先看看这些')
 })
 
-it('where the invented offers are gone, an address of one leads on to positions', async () => {
+it('without sample offers, a link to one leads to the positions', async () => {
   const app = await openApp('/pages/recruitment/offer', { given: ({ store }) => store.records('offerInfo').remove({}) })
   await app.sees('还没有Offer喜讯')
   await app.tap('看看职位')

@@ -1,4 +1,4 @@
-/** What the app offers to employers, for the two pages that tell of it. */
+/** The services for employers, for the overview and the details. */
 export const services = [
   { name: '校招发布', icon: 'i-tabler-calendar-event', text: '进入校招日历，按行业和城市被看见', points: ['发布校招批次和职位', '学生可以按截止时间筛选', '网申链接或邮箱，两种方式都支持'] },
   { name: '简历投递', icon: 'i-tabler-file-text', text: '收到的每份简历都完整、可读', points: ['在线简历资料齐全才能投递', '求职信和作品一起送达', '直接发到你们的招聘邮箱，回信学生就能收到'] },

@@ -7,7 +7,7 @@ import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
 
 type Given = NonNullable<NonNullable<Parameters<typeof openApp>[1]>['given']>
-/** With an online resume, and without the wait for a browser that prints it. */
+/** An online resume, and a printer that returns immediately. */
 const ready: Given = (services, user) => {
   vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
   online()(services, user)
@@ -20,7 +20,7 @@ async function attach(app: Awaited<ReturnType<typeof openApp>>, resume: string) 
   await app.tap('确定')
 }
 
-it('a letter begins with a ready one, goes with applications, and its copy is for members', async () => {
+it('a letter is created from a sample and attached to applications; copying it requires a membership', async () => {
   const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: ready })
   const { jobEmails, outbox } = app.services
   await app.tap('求职意向')
@@ -34,7 +34,7 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   app.loseAnswer('jobemailinfo/save')
   await app.tap('保存')
   await app.sees('网络')
-  // It is kept by now: what is changed after that belongs to the same letter.
+  // It is saved now: later changes belong to the same letter.
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
   await app.tap('保存')
   await app.at('pages/recruitment/jobSet')
@@ -43,7 +43,7 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
 
   await app.tap('申请产品实习-宋佳怡')
   await app.sees('期待您的回复')
-  // Emptied by a slip, it is there again, with the subject that was typed.
+  // A text that was emptied by mistake is restored, but the new subject remains.
   await app.type('应聘职位-姓名', '申请产品岗-宋佳怡')
   await app.type('写几句话介绍自己', '')
   await app.tap('返回')
@@ -51,7 +51,7 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('期待您的回复')
   await app.sees('申请产品岗-宋佳怡')
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
-  // By itself it can also go to one employer, with changes that are for them alone.
+  // The letter can also be sent as a mail, with changes only for that.
   await app.type('写几句话介绍自己', '您好，更多在附件里')
   await app.type('对方的邮箱地址', 'hr@firma.cn')
   await app.tap('发送')
@@ -69,7 +69,7 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.at('pages/recruitment/jobSet')
   expect(jobEmails.of(app.user).list).toMatchObject([{ emailBody: '<p>您好，更多在附件里</p>' }])
 
-  // The English letter doesn't become a second Chinese one.
+  // Changing the English letter doesn't turn it into a second Chinese one.
   jobEmails.create(app.user, { emailTitle: 'Application', emailBody: '', lang: 1 })
   void openPage('/pages/recruitment/jobSet?itemId=2')
   await app.tap('Application')
@@ -97,7 +97,7 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('普通用户可创建1份中文和1份英文邮件')
 })
 
-it('the next letter replaces none whose answer got lost', async () => {
+it('a new letter doesn\'t replace one whose response got lost', async () => {
   const app = await openApp('/pages/recruitment/editJobEmail?tmplId=2', {
     as: student,
     given(services, user) {
@@ -123,7 +123,7 @@ it('the next letter replaces none whose answer got lost', async () => {
   expect(titles()).toEqual(['申请运营实习', '申请产品实习'])
 })
 
-it('a letter that was changed on another device is replaced by choice only', async () => {
+it('if a letter was changed on another device, the user decides which version to keep', async () => {
   const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
     as: student,
     at: '2026-12-24T10:00:00',
@@ -140,14 +140,14 @@ it('a letter that was changed on another device is replaced by choice only', asy
   app.loseAnswer('jobemailinfo/update')
   await app.tap('保存')
   await app.sees('网络')
-  // What got no answer was changed here, not elsewhere.
+  // A change whose response got lost doesn't count as one from another device.
   await app.type('应聘职位-姓名', '应聘用户运营')
   await app.tap('保存')
   await app.sees('保存成功')
   expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
 })
 
-it('a letter that hasn\'t come keeps its text when its subject is changed, and none leaves without it', async () => {
+it('renaming a letter that hasn\'t loaded keeps its text, and it can\'t be sent without it', async () => {
   const app = await openApp('/pages/recruitment/jobSet?itemId=2', {
     as: student,
     given(services, user) {
@@ -177,7 +177,7 @@ it('a letter that hasn\'t come keeps its text when its subject is changed, and n
   expect(outbox.lastTo('hr@other.cn')).toMatchObject({ subject: '自荐', text: '<p>您好</p>', attachments: [] })
 })
 
-it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
+it('a mail can be sent to any employer with the user\'s own files, and sent again', async () => {
   const app = await openApp('/pages/job/writeEmail', {
     as: student,
     given(services, user) {
@@ -205,7 +205,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.type('附件名称', '宋佳怡-应聘运营')
   await app.tap('确定')
   await app.sees('宋佳怡-应聘运营.pdf')
-  // Only its sender tells it from what it was made of.
+  // Only the sender sees from which resume it was made.
   await attach(app, '运营（导师修改）')
   await app.tap('运营(中文).pdf（导师修改）')
   await app.tap('删除')
@@ -216,7 +216,7 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
     subject: '自荐',
     attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf', cvId: users.get(app.user.id)!.onlineCvId }],
   })
-  // The next one begins anew, though this one is still open.
+  // A new mail starts empty, although the last one is still open.
   await app.tap('新建邮件')
   await app.at('pages/job/writeEmail')
   await app.misses('作品.rar')
@@ -227,22 +227,22 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.sees('作品.rar')
   await app.sees('宋佳怡-应聘运营.pdf')
 
-  // A path of somebody else's file brings nothing.
+  // Files of other users can't be attached by their path.
   const stranger = users.create({ tel: '13900000000' })
   const { url } = files.keep(Buffer.from('%PDF'), '成绩单.pdf', stranger)
   await expect(enclosures.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
   expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
-  // Nothing is left out of a mail in silence.
+  // Too many attachments are an error, instead of leaving some out.
   await expect(enclosures.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
 })
 
-it('a mail that is sent again takes the resume along as it is by now, and its writer hears that it names a former number', async () => {
+it('sending a mail again attaches the current resume, and warns about an outdated phone number', async () => {
   const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', { as: student, given: ready })
   const { files, jobEmails, outbox } = app.services
   await attach(app, '在线简历')
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
-  // Whoever leaves while it is on its way, and comes back, has the same one there.
+  // Leaving and returning while the mail is being sent shows the same mail.
   const late = app.holdAnswers('sendemail/send')
   await app.tap('发送')
   await vi.waitFor(() => expect(late).toHaveLength(1))
@@ -263,7 +263,7 @@ it('a mail that is sent again takes the resume along as it is by now, and its wr
   app.loseAnswer('sendemail/send')
   await app.tap('发送')
   await app.sees('网络')
-  // It has left, and doesn't leave again, not even for whoever has gone and comes back to it.
+  // It was sent, and isn't sent a second time after leaving and returning.
   await app.reload()
   await app.sees('宋佳怡的简历(中文).pdf')
   await closeAndBack()
@@ -274,7 +274,7 @@ it('a mail that is sent again takes the resume along as it is by now, and its wr
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
   expect(jobEmails.sent.count({ userId: app.user.id })).toBe(2)
-  // Whoever goes back to it and sends it once more means that.
+  // Going back and sending it again is deliberate.
   await app.tap('返回')
   await app.at('pages/job/writeEmail')
   await app.tap('发送')
@@ -282,7 +282,7 @@ it('a mail that is sent again takes the resume along as it is by now, and its wr
   expect(jobEmails.sent.count({ userId: app.user.id })).toBe(3)
 })
 
-it('a mail that arrives once its writer has left and come back leaves once', async () => {
+it('a mail is sent once even if the response arrives after leaving and returning', async () => {
   const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', { as: student, given: ready })
   await attach(app, '在线简历')
   await app.type('应聘职位-姓名', '自荐')
@@ -301,7 +301,7 @@ it('a mail that arrives once its writer has left and come back leaves once', asy
   expect(app.services.jobEmails.sent.count({ userId: app.user.id })).toBe(1)
 })
 
-it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
+it('a mail from a position is addressed to its employer, and the next new mail is empty', async () => {
   const app = await openApp('/pages/job/jobDetail?jobId=1', {
     as: student,
     given: ready,
@@ -318,12 +318,12 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.tap('应届求职')
   await app.tap('确定')
   await app.sees('想应聘贵单位的产品经理（应届）职位')
-  // A letter for all applications names none, and its writer its subject.
+  // A letter for all applications names no position, and its user enters the subject.
   void openPage('/pages/recruitment/editJobEmail', { tmplId: 1 })
   await app.sees('正在招聘的这个职位')
   await app.tap('保存')
   await app.sees('请填写邮件主题')
-  // Another position, looked at meanwhile, takes this mail to nobody else.
+  // Viewing another position doesn't change the receiver of this mail.
   const other = app.services.jobs.records.find().find(one => one.resumeEmail !== resumeEmail)!
   void openPage('/pages/job/jobDetail', { jobId: other.id })
   await app.at('pages/job/jobDetail')
@@ -341,7 +341,7 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.sees('请填写收件人邮箱')
 })
 
-it('a mail that waits for days says so where its resume was deleted meanwhile', async () => {
+it('if the attached resume was deleted, sending a draft shows that', async () => {
   const app = await openApp('/pages/job/writeEmail', { as: student, given: ready })
   await app.type('对方的邮箱地址', 'hr@other.cn')
   await app.type('应聘职位-姓名', '自荐')
@@ -354,7 +354,7 @@ it('a mail that waits for days says so where its resume was deleted meanwhile', 
   await app.sees('附件里有简历已经删除')
 })
 
-it('a file that was sent stays with its receiver when its owner deletes it', async () => {
+it('a file that was sent remains available to its receiver after its owner deletes it', async () => {
   const app = await openApp('/pages/recruitment/jobSet?itemId=3', { as: student })
   const { files, outbox } = app.services
   for (const name of ['证书.pdf', '成绩单.pdf']) {
@@ -371,13 +371,13 @@ it('a file that was sent stays with its receiver when its owner deletes it', asy
     await app.misses(name)
   }
   expect([files.find(sent.url), files.find(kept.url)].map(Boolean)).toEqual([true, false])
-  // A page that is still open elsewhere names it all the same.
+  // A page on another device may still try to attach it.
   await expect(app.services.enclosures.pack(app.user, [sent])).rejects.toThrow('附件已经删除')
   void openPage('/pages/recruitment/jobSet?itemId=3')
   await app.sees('作品集、成绩单、证书')
 })
 
-it('whoever wrote a mail that never came reads so, and sends it again', async () => {
+it('users see which mails didn\'t arrive, and can send them again', async () => {
   const app = await openApp('/pages/job/sendRecord', {
     as: student,
     given({ outbox, store }, user) {

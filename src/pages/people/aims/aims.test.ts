@@ -5,7 +5,7 @@ import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
-it('a worker answers four steps, may look back, and lands on the page that asked', async () => {
+it('an employed user answers four questions, can go back, and returns to the page that asked', async () => {
   const app = await openApp('/pages/user/jobInfo', { as: student })
   storage.set('backUrl', '/pages/user/set/index')
   await app.tap('职场人')
@@ -36,7 +36,7 @@ it('a worker answers four steps, may look back, and lands on the page that asked
     preferenceJob: 'Java开发工程师',
     ifReceiveGift: 1,
   })
-  // Nobody is promised the same gift twice.
+  // The gift is only mentioned to users who haven't got it.
   void openPage('/pages/user/jobInfoStepJob')
   await app.sees('您的目标岗位是')
   await app.misses('新手大礼包')
@@ -44,14 +44,14 @@ it('a worker answers four steps, may look back, and lands on the page that asked
   await app.at('pages/user/set/index')
 })
 
-it('a student may leave, and goes on at the same step the next time', async () => {
+it('a student can leave, and continues at the same step next time', async () => {
   const app = await openApp('/pages/user/jobInfo', { as: student })
   await app.tap('实习')
   const answers = app.holdAnswers('app/user/setIdentityType')
   for (const answer of ['在校生', '职场人', '在校生'])
     await app.tap(answer)
   await expect.poll(() => answers.length).toBeGreaterThan(0)
-  // A slow line saves it later, and what was tapped last counts.
+  // The last choice counts, even if saving takes long.
   expect(document.querySelector('[aria-label=在校生]')?.getAttribute('aria-pressed')).toBe('true')
   app.holdAnswers('')
   answers.forEach(come => come())
@@ -69,7 +69,7 @@ it('a student may leave, and goes on at the same step the next time', async () =
   await again.at('pages/user/jobInfoStepIndustry')
 })
 
-it('a guest who came for the questions answers them once', async () => {
+it('guests who open the questions directly only answer them once', async () => {
   const app = await openApp('/pages/user/jobInfo')
   await app.at('pages/user/login/login')
   keepLogin(app.services.sessions.start(app.services.users.create(student)))
@@ -79,7 +79,7 @@ it('a guest who came for the questions answers them once', async () => {
   await app.at('pages/index/index')
 })
 
-it('whoever goes back from the questions has done what they signed in for, and it waits for no later visit', async () => {
+it('going back from the questions completes the action for which the user signed in', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2')
   await app.tap('收藏')
   await app.at('pages/user/login/login')

@@ -1,8 +1,10 @@
+import { identityTypes } from '@domain/people/identityTypes'
 import { session } from '@/common/session'
 import { returnTo } from '@/platform/pages'
 
-/** Students tell their school where others tell their cities. */
-export const secondStep = (identityType = session.userJobInfo?.identityType) => Number(identityType) === 1 ? 'jobInfoStepSchool' : 'jobInfoStepCity'
+/** The second step asks students for their school, and everybody else for cities. */
+export const secondStep = (identityType = session.userJobInfo?.identityType) =>
+  Number(identityType) === identityTypes.student ? 'jobInfoStepSchool' : 'jobInfoStepCity'
 
-/** The first step lies below the others, unless one of them was opened by itself. */
+/** Returns to the first step, which is below the others in the page stack, or opens it. */
 export const toFirstStep = () => returnTo('jobInfo', { from: 'step' })

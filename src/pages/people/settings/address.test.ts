@@ -4,7 +4,7 @@ import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
-it('an address is entered with a city from the picker, and stands on the list as the default', async () => {
+it('a new address with a city from the picker becomes the default', async () => {
   const app = await openApp('/pages/user/set/addressChoose', { as: student })
   await app.sees('暂无收货地址')
   await app.tap('新增地址')
@@ -17,7 +17,7 @@ it('an address is entered with a city from the picker, and stands on the list as
   await app.sees('请输入正确手机号')
   await app.type('手机号', '13800000000')
   await app.type('详细地址', '大学路1号')
-  // An impatient second tap closes no second page.
+  // A second tap doesn't close another page.
   await app.tap('保存')
   await app.tap('保存')
   await app.sees('安庆大学路1号')
@@ -31,8 +31,8 @@ it('an address is entered with a city from the picker, and stands on the list as
   expect(storage.get('address')).toBe('')
 })
 
-/** The list, behind the form of an address that has arrived unheard. */
-async function openUnheard() {
+/** Opens the list after an address was saved without a response. */
+async function openAfterLostResponse() {
   const app = await openApp('/pages/user/set/addressChoose', { as: student })
   void openPage('addAddress', { cityName: '武汉' })
   await app.type('收件人', '小红')
@@ -44,8 +44,8 @@ async function openUnheard() {
   return { app, details: () => app.services.store.records('address').find().map(({ addressDetail }) => addressDetail) }
 }
 
-it('an address whose answer got lost stays one when it is corrected, and is none for the next', async () => {
-  const { app, details } = await openUnheard()
+it('correcting an address whose response got lost changes it, and the next one is new', async () => {
+  const { app, details } = await openAfterLostResponse()
   await app.reload()
   await app.type('详细地址', '八一路2号')
   app.loseAnswer('mywelfareaddress/save')
@@ -58,8 +58,8 @@ it('an address whose answer got lost stays one when it is corrected, and is none
   await app.sees('请选择所在城市')
 })
 
-it('an address whose answer got lost isn\'t replaced by the next once it was changed from the list', async () => {
-  const { app, details } = await openUnheard()
+it('an address whose response got lost isn\'t replaced by the next one after changing it from the list', async () => {
+  const { app, details } = await openAfterLostResponse()
   await app.tap('返回')
   await app.tap('编辑')
   await app.type('详细地址', '八一路2号')
@@ -72,7 +72,7 @@ it('an address whose answer got lost isn\'t replaced by the next once it was cha
   expect(details()).toEqual(['八一路2号', '八一路3号'])
 })
 
-it('the default moves only once the server agrees, and nobody reaches the addresses of others', async () => {
+it('the default only changes after the server has saved it, and other users\' addresses are protected', async () => {
   const mine = { tel: '13800000000', address: '北京', addressDetail: '1号', ifSelect: 0 } as const
   const app = await openApp('/pages/user/set/addressChoose', {
     as: student,
@@ -100,7 +100,7 @@ it('the default moves only once the server agrees, and nobody reaches the addres
   expect(addresses.find().map(({ name, ifSelect }) => [name, ifSelect])).toEqual([['家', 0], ['学校', 1], ['别人', 0]])
 })
 
-it('what one user has typed waits for that user, and not for the next one on the same phone', async () => {
+it('unsaved input belongs to its user, and isn\'t shown to the next one on the same device', async () => {
   const app = await openApp('/pages/user/set/addAddress', { as: student })
   const signIn = async (user: { id: number }) => {
     storage.set('token', app.services.sessions.start(user))

@@ -10,7 +10,7 @@ import { openApp, student } from '../../../../tests/kit'
 type App = Awaited<ReturnType<typeof openApp>>
 const codeFor = (app: App, to = student.tel!) => codeTo(to, app.services)
 
-it('a mailbox is bound by its code, earns its points, and belongs to one account', async () => {
+it('a mail address is bound by a code, earns points, and can only belong to one account', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: student,
     given({ resumes, store, users }, user) {
@@ -20,7 +20,7 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
     },
   })
   const bind = async (email: string) => {
-    // As keyboards for Chinese write it.
+    // Chinese keyboards type full-width characters.
     await app.type('请输入新邮箱地址', email.replace('@', '＠').replace('.', '。'))
     await app.tap('获取验证码')
     await app.sees('60s后重新获取')
@@ -40,10 +40,10 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.tap('邮箱绑定')
   await bind('xiaohong@mail.cn')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
-  // To a teacher's mailbox go the resumes of their students.
+  // Resumes of students are forwarded to the teacher's new address.
   expect(app.services.store.records('shareLink').first({ userId: app.user.id })!.mailbox).toBe('xiaohong@mail.cn')
 
-  // Employers may have another one, also where the phone drops the page while its code is looked up.
+  // The old address in resumes can be kept, also if the phone unloads the page meanwhile.
   await app.tap('邮箱绑定')
   await app.type('请输入新邮箱地址', 'own@mail.cn')
   await app.tap('简历里的xiaohong@mail.cn也改成新的')
@@ -53,12 +53,12 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   expect(app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
 })
 
-it('a mailbox whose binding got no answer earns its points when the page opens again', async () => {
+it('if the response to binding got lost, the points are added when the page opens again', async () => {
   const app = await openApp('/pages/user/set/updateEmail', { as: { ...student, email: 'hong@mail.cn' } })
   await app.sees('已完成【绑定邮箱】任务')
 })
 
-it('after a change of phone the next sign-in begins with the new number, and a new password with a code of its own', async () => {
+it('after changing the phone number, the next sign-in and codes use the new one', async () => {
   storage.set('loginPhone', student.tel!)
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { ...student, pwd: 'old' },
@@ -66,7 +66,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
       resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })),
   })
   await app.tap('修改手机号')
-  // Nobody has such a number.
+  // Not a valid number.
   await app.type('请输入新手机号', '12900000000')
   await app.tap('获取验证码')
   await app.sees('请填写正确的手机号')
@@ -76,7 +76,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
   await app.tap('确认修改手机号码')
   await app.at('pages/user/set/accountSecurity')
-  // Employers would call a number that nobody answers.
+  // The resumes have the new number.
   expect([1, 2].map(id => app.services.resumes.basic(id).phone)).toEqual(['+86 13900000000', '+86 13900000001'])
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
   await app.tap('设置密码')
@@ -85,7 +85,7 @@ it('after a change of phone the next sign-in begins with the new number, and a n
   await expect.poll(() => app.services.outbox.lastTo('13900000000')!.text).toContain('重置登录密码')
 })
 
-it('the only way in can\'t be taken away, and is seen outside WeChat, too', async () => {
+it('the only way to sign in can\'t be removed, and is also shown outside WeChat', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
     as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 },
     address: 'https://velto.example',
@@ -96,7 +96,7 @@ it('the only way in can\'t be taken away, and is seen outside WeChat, too', asyn
   await app.sees('小满')
 })
 
-it('a privacy switch that could not be saved goes back', async () => {
+it('a privacy setting that can\'t be saved is reset', async () => {
   const app = await openApp('/pages/user/set/privacy', { as: { ...student, ifRecommend: 1 } })
   const isOn = () => document.querySelector('[aria-label="将在线简历推荐给HR"]')?.getAttribute('aria-checked')
   await expect.poll(isOn).toBe('true')
@@ -110,7 +110,7 @@ it('a privacy switch that could not be saved goes back', async () => {
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(-1)
 })
 
-it('a student becomes a worker and finds it in the settings', async () => {
+it('a student can switch to employed in the settings', async () => {
   const app = await openApp('/pages/user/set/index', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { identityType: 1 }) })
   await app.tap('身份设置')
   await app.tap('切换为职场人')
@@ -118,7 +118,7 @@ it('a student becomes a worker and finds it in the settings', async () => {
   await app.sees('当前身份为职场人')
 })
 
-it('an account is closed once nothing is owed to it, and the number can begin anew', async () => {
+it('an account can be closed when the balance is 0, and its number can register again', async () => {
   const app = await openApp('/pages/user/set/cancellationAccount', {
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
@@ -140,38 +140,38 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
 
-  // A payout that is under way may still come back.
+  // A pending withdrawal may still fail.
   const payout = earnings.withdrawals.insert({ userId: app.user.id, withdrawNum: '1', withdrawMoney: 60, status: 0 })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
   earnings.settle(payout.id, 1)
   await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
-  // It has ended the login with which it is sent once more.
+  // Closing the account has ended the session that the repeated request uses.
   app.loseAnswer('logoutUser', 1)
   await leave()
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
   expect(store.records('supportMessage').find()).toMatchObject([{ content: '注销账号（这是多余的账号）：不需要了' }])
-  // What they wrote about themselves is really gone.
+  // The user's texts are deleted.
   expect(written()).toEqual(before)
   expect(profiles.records.count({ name: '小红' })).toBe(0)
   expect(() => files.read(photo)).toThrow()
   expect(users.create({ tel }).id).not.toBe(app.user.id)
 })
 
-it('whoever leaves takes the rest of their earnings along, however little, or leaves it here', async () => {
+it('before closing an account, users can withdraw the rest of the balance or give it up', async () => {
   const app = await openApp('/pages/user/set/cancellationAccount', {
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60, gmtRelease: '' }),
   })
   const { earnings, orders, resumes, store, tutorMarket, tutors, tutorSales, tutorWork } = app.services
-  // A phone's store has charged for this one, and its receipt is still to come.
+  // An app store has charged for this order, and its receipt hasn't arrived yet.
   const { id, outTradeNo } = orders.create(app.user, { orderType: orderTypes.aiPoint, goodsId: 1 })
   store.records('phoneSale').insert({ outTradeNo, payload: '' })
-  // No tutor has begun to answer this one.
+  // No tutor has begun to answer this question.
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   const asked = tutorSales.ask(app.user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
   const question = orders.pay(orders.create(app.user, { orderType: orderTypes.tutorService, goodsId: asked.id }))
-  // And this one was only looked at.
+  // The tutor has only viewed this one.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const { id: serviceId } = tutorMarket.offersOf(vivian).find(({ serviceFixedId }) => serviceFixedId === 1)!
   const { id: userSubmitCvId } = resumes.create(app.user, { basic: { name: '小红' }, sort: [], info: {} })
@@ -201,7 +201,7 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
   await app.tap('放弃余额')
   await app.tap('放弃')
   await app.tap('下一步')
-  // Whoever turns back because the answer got lost isn't sent to sign in, and can still hear that they have left.
+  // After a lost response, going back still shows that the account was closed, without asking to sign in.
   app.loseAnswer('logoutUser')
   await expect(leave(560)).rejects.toThrow('no answer')
   const looks = app.holdAnswers('cancellationrecord/conditions')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 
-it('subscriptions follow their ways, and stay as they were where the user or the server says no', async () => {
+it('switches show what the server has saved, and stay if the user cancels', async () => {
   const app = await openApp('/pages/user/set/subscribe', { as: student })
   const saved = () => app.services.users.jobInfo(app.user)
   await app.tap('校招资讯订阅')
@@ -20,7 +20,7 @@ it('subscriptions follow their ways, and stay as they were where the user or the
   await app.sees('当前订阅行业：金融 消费品')
   expect(saved()?.followIndustry).toBe('3,7')
 
-  // Invitations follow from the job that is looked for.
+  // Invitations depend on the preferred job.
   await app.tap('岗位信息订阅')
   await app.tap('选好以后才能收到邀约')
   await app.type('搜索', '律师助理')

@@ -21,12 +21,12 @@ async function solvePuzzle(app: App) {
   await app.tap('确认')
 }
 
-/** Someone who has told what they look for. */
-const settled = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
+/** Gives the user job preferences, so that signing in doesn't ask for them. */
+const addPreferences = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
 
 async function enterCode(app: App) {
   await app.tap('验证码登录')
-  // As phones fill it in
+  // As phones autofill it
   await app.type('请输入手机号', `+86 ${tel.replace(/(?=(?:.{4})+$)/g, ' ')}`)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
@@ -34,7 +34,7 @@ async function enterCode(app: App) {
   await app.at('pages/user/login/loginByMsg')
 }
 
-/** Begins a registration, code included. */
+/** Starts registering a number, up to the code. */
 async function enterNewNumber(app: App) {
   await app.type('请输入注册手机号', tel)
   await app.tap('获取验证码')
@@ -43,7 +43,7 @@ async function enterNewNumber(app: App) {
   await app.type('请输入短信验证码', codeFor(app))
 }
 
-it('a guest signs in with a code, answers the wizard, and comes back to the page that asked', async () => {
+it('a guest signs in by code, answers the questions, and returns to the page that asked', async () => {
   const app = await openApp('/pages/my/my')
   await app.tap('登录')
   await app.at('pages/user/login/login')
@@ -59,17 +59,17 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
   expect(storage.get('loginPhone')).toBe(tel)
 })
 
-it('no code for a number in Canada goes to whoever has its digits in China', async () => {
+it('a Canadian number isn\'t taken for the Chinese one with the same digits', async () => {
   const app = await openApp('/pages/user/login/login')
   await app.tap('验证码登录')
-  // As iPhones copy it, between signs that nobody sees.
+  // iPhones copy numbers with invisible characters.
   await app.type('请输入手机号', '\u202D+1 (780) 555-0182\u202C')
   await app.tap('获取验证码')
   await app.sees('目前只支持国内手机号')
 })
 
-it('what a guest had tapped is done after the sign-in, though the phone dropped the app for the code, and given up by going back', async () => {
-  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { given: services => settled(services, services.users.create({ tel })) })
+it('an action that required signing in is completed after that, also after a reload, but not after going back', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { given: services => addPreferences(services, services.users.create({ tel })) })
   const isCollected = () => app.services.jobs.collected.count(2)
   const isForgotten = () => expect(['backUrl', 'wish'].map(key => storage.get(key as 'backUrl'))).toEqual(['', ''])
   await app.tap('收藏')
@@ -83,7 +83,7 @@ it('what a guest had tapped is done after the sign-in, though the phone dropped 
   await enterCode(app)
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.reload()
-  // They are signed in, although the connection is lost right after.
+  // The user is signed in even if the connection is lost right after.
   app.loseAnswer('getUserAndJobInfo')
   await app.type('验证码', codeFor(app))
   await app.at('pages/recruitment/positionDetail')
@@ -94,8 +94,8 @@ it('what a guest had tapped is done after the sign-in, though the phone dropped 
 it.each([
   ['/pages/index/index', '发布', '导入简历'],
   ['/pages/cv/index', '新建', '导入已有简历'],
-])('a guest who imports a resume on %s chooses the file right after the sign-in', async (page, ...taps) => {
-  const app = await openApp(page, { given: services => settled(services, services.users.create({ tel })) })
+])('a guest who imports a resume on %s chooses the file right after signing in', async (page, ...taps) => {
+  const app = await openApp(page, { given: services => addPreferences(services, services.users.create({ tel })) })
   for (const tap of taps)
     await app.tap(tap)
   await enterCode(app)
@@ -104,9 +104,9 @@ it.each([
   await app.sees('手机文件')
 })
 
-it('what was wanted at a sign-in that the app was closed on doesn\'t happen after a later one', async () => {
+it('an action from a sign-in that was abandoned isn\'t completed after a later one', async () => {
   const app = await openApp('/pages/my/my', { given: (services) => {
-    settled(services, services.users.create({ tel }))
+    addPreferences(services, services.users.create({ tel }))
     storage.set('wish', { what: 'import', path: 'pages/index/index', query: {}, about: [] })
     storage.set('backUrl', '/pages/index/index')
   } })
@@ -118,7 +118,7 @@ it('what was wanted at a sign-in that the app was closed on doesn\'t happen afte
   expect(storage.get('wish')).toBe('')
 })
 
-it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
+it('going back from the sign-in also leaves the page that required it, even after a reload', async () => {
   const app = await openApp('/pages/index/index')
   for (const page of ['user/set/index', 'cv/trans?resumeId=1', 'service/user/courseLoading?courseId=1001']) {
     void openPage(`/pages/${page}`)
@@ -128,17 +128,17 @@ it('whoever goes back from the sign-in of a page for members leaves that, too, a
     await app.at('pages/index/index')
   }
 
-  // Behind a link there is no page below, and the entry of its area is for members, too: one answer is enough.
+  // After opening a link there is no page below, and the start page of this area requires signing in, too.
   await restartAt('/pages/projectmanage/index')
   await app.at('pages/user/login/login')
   await app.tap('返回')
   await app.at('pages/project/home')
 })
 
-it('whose login has ended, and who wants no other, sees a page as guests do', async () => {
+it('after a session has expired, users who don\'t sign in again see pages as guests', async () => {
   const app = await openApp('/pages/index/webview', { as: student })
   const { sessions } = app.services
-  // The second is for members alone: one is back on the first.
+  // The second page requires signing in, so going back leads to the first.
   for (const page of ['recruitment/positionDetail?jobId=1', 'my/myInfo']) {
     const token = sessions.start(app.user)
     sessions.end(token)
@@ -149,7 +149,7 @@ it('whose login has ended, and who wants no other, sees a page as guests do', as
     await app.at('pages/recruitment/positionDetail')
     await app.sees('职位描述')
   }
-  // A new password, set elsewhere, may have ended it on a computer that others use now.
+  // A new password may have ended the session on a shared computer.
   const token = sessions.start(app.user)
   storage.set('token', token)
   await loadSession()
@@ -168,7 +168,7 @@ it('whose login has ended, and who wants no other, sees a page as guests do', as
   await app.at('pages/user/login/login')
 })
 
-it('whoever has missed too many puzzles is told how long to wait', async () => {
+it('after too many failed puzzles, users learn how long to wait', async () => {
   const app = await openApp('/pages/user/login/login', { given: ({ captcha }) => {
     for (let times = 0; times < 20; times++)
       expect(() => captcha.solve('blind', 0, '127.0.0.1')).toThrow()
@@ -177,7 +177,7 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
-  // Whoever gives up while another one is on its way sees none any more.
+  // Closing the dialog while the next puzzle loads keeps it closed.
   await app.sees('安全验证')
   const late = app.holdAnswers('captcha')
   await app.tap('换一张')
@@ -194,7 +194,7 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await app.misses('安全验证')
 })
 
-it('whoever gets no code can enter the one that the staff read to them', async () => {
+it('users who don\'t get a code can enter one that the staff tell them', async () => {
   const app = await openApp('/pages/user/login/login', {
     given: ({ outbox, postman }) => void vi.spyOn(postman, 'hurry').mockImplementation(async id => ({ ...outbox.get(Number(id))!, journey: 'waiting' })),
   })
@@ -205,8 +205,8 @@ it('whoever gets no code can enter the one that the staff read to them', async (
   await app.at('pages/user/jobInfo')
 })
 
-it('whoever has signed in finds their number again, for a password as for a code', async () => {
-  const app = await openApp('/pages/user/login/login', { given: services => settled(services, services.users.create({ tel })) })
+it('the last number is prefilled for both ways to sign in', async () => {
+  const app = await openApp('/pages/user/login/login', { given: services => addPreferences(services, services.users.create({ tel })) })
   await enterCode(app)
   await expect.poll(() => storage.get('loginPhone')).toBe(tel)
   await app.type('验证码', codeFor(app))
@@ -219,8 +219,8 @@ it('whoever has signed in finds their number again, for a password as for a code
   await app.sees(tel)
 })
 
-it('a password is set, used, forgotten and set anew by a code', async () => {
-  const app = await openApp('/pages/user/set/accountSecurity', { as: { tel, email: 'hong@mail.cn' }, given: settled })
+it('a password can be set, used, and reset by a code', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', { as: { tel, email: 'hong@mail.cn' }, given: addPreferences })
   const signIn = async (account: string, password: string) => {
     await app.tap('密码登录')
     await app.type('请输入手机号或邮箱', account)
@@ -233,7 +233,7 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await app.tap('确定')
   await app.sees('两次输入的密码不一致')
   await app.type('再次输入密码', 'first1')
-  // It has ended the login with which it is sent once more.
+  // Setting the password has ended the session that the repeated request uses.
   app.loseAnswer('setUserPwdApp', 1)
   await app.tap('确定')
   await app.tap('确认')
@@ -243,7 +243,7 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await app.tap('同意并继续')
   await app.at('pages/index/index')
 
-  // Signed in, but without a code nobody sets another password.
+  // A session alone isn't enough to set a new password.
   const setPassword = (newPwd: string) => http.post('user/login/setUserPwdApp', { newPwd, reNewPwd: newPwd })
   await expect(setPassword('stolen1')).rejects.toThrow('短信验证码不正确')
   await expect(setPassword('123456')).rejects.toThrow('密码格式不正确，6-20位数字字母组合')
@@ -267,7 +267,7 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   expect(app.services.users.by({ tel })!.pwd).not.toContain('second')
 })
 
-it('a page that needs a login waits for it, and lets go of whoever doesn\'t want to', async () => {
+it('a page that requires signing in waits for it, and closes if the user doesn\'t', async () => {
   let address = 0
   const app = await openApp('/pages/index/webview', { given: ({ users, store }) => {
     address = store.records('address').insert({ userId: users.create(student).id, name: '小红', tel: '', address: '杭州', addressDetail: '', ifSelect: 1 }).id
@@ -285,7 +285,7 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
   await app.tap('返回')
   await app.at('pages/index/webview')
 
-  // What is missing there a page says itself, not the sign-in on top of it.
+  // Errors are shown on the page, not on the sign-in above it.
   for (const [page, refusal] of [['activity/myMember', '内容不存在或已删除'], ['community/publishInterview?positionId=99999', '职位不存在或已下架']]) {
     void openPage(`/pages/${page}`)
     await app.at('pages/user/login/login')
@@ -296,18 +296,18 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
 
   void openPage(`/${waiting}`, { id: address })
   await app.at('pages/user/login/login')
-  settled(app.services)
+  addPreferences(app.services)
   await enterCode(app)
   await app.sees('验证码已发送到')
   await expect.poll(() => app.services.outbox.lastTo(tel)).toBeTruthy()
   await app.type('验证码', codeFor(app))
-  // The last digit has signed in already.
+  // Typing the last digit has already signed the user in.
   await app.tap('登录')
   await app.at(waiting)
   await app.sees('小红')
 })
 
-it('a new number registers once the agreements are accepted, and comes to what it was for', async () => {
+it('a new number is registered after accepting the agreements, and the user continues', async () => {
   const app = await openApp('/pages/user/register/register?from=1')
   await enterNewNumber(app)
   await app.type('请设置密码', '123456')
@@ -324,7 +324,7 @@ it('a new number registers once the agreements are accepted, and comes to what i
   await app.at('pages/school-friend/apply')
 })
 
-it('whoever goes on typing while a code is on its way isn\'t drawn away', async () => {
+it('the focus stays in another field when a code was sent', async () => {
   const app = await openApp('/pages/user/register/register')
   const late = app.holdAnswers('getRegisterSMSVerificationCodeV2')
   await app.type('请输入注册手机号', tel)
@@ -338,7 +338,7 @@ it('whoever goes on typing while a code is on its way isn\'t drawn away', async 
   expect(document.activeElement).toBe(field)
 })
 
-it('whoever has asked for a code while their phone\'s clock was hours ahead can ask for the next one', async () => {
+it('a clock that was hours ahead doesn\'t block the next code', async () => {
   onTestFinished(() => void vi.useRealTimers())
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 12 * 3_600_000 })
   const app = await openApp('/pages/user/register/register')
@@ -347,11 +347,11 @@ it('whoever has asked for a code while their phone\'s clock was hours ahead can 
   await app.misses('后可重新获取')
 })
 
-it('whoever finds their number registered signs in with the code at hand', async () => {
-  const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
-  // Somebody else has signed in on this phone before.
+it('users whose number is registered already can sign in with the same code', async () => {
+  const app = await openApp('/pages/user/register/register', { given: services => addPreferences(services, services.users.create(student)) })
+  // Another user has signed in on this device before.
   storage.set('loginPhone', '13911112222')
-  // They have mistyped their own for a code.
+  // Their own number was mistyped before.
   storage.set('smsSignIn', { tel: '13800000009', captchaVerification: '' })
   await enterNewNumber(app)
   await app.type('请设置密码', 'abc123')
@@ -359,7 +359,7 @@ it('whoever finds their number registered signs in with the code at hand', async
   await app.tap('注册')
   await app.sees('该手机号已注册，请直接登录')
   await app.tap('直接登录')
-  // Neither way asks for the number again.
+  // Both ways have the number prefilled.
   await app.tap('密码登录')
   await app.sees(tel)
   await app.tap('验证码登录')
@@ -369,7 +369,7 @@ it('whoever finds their number registered signs in with the code at hand', async
   await app.at('pages/index/index')
 })
 
-it('a WeChat user gets an account, binds a phone, and is known the next time', async () => {
+it('a WeChat user gets an account, binds a phone number, and is recognized next time', async () => {
   const app = await openApp('/pages/user/login/login')
   await app.tap('微信登录')
   await app.tap('同意并继续')
@@ -378,12 +378,12 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   await app.at('pages/user/login/bindPhoneMy')
   await app.type('请输入手机号', tel)
   await app.tap('发送验证码')
-  // Also without seeing a picture.
+  // The captcha can be solved without seeing the picture.
   await app.tap('看不清图片？改用文字验证')
   await app.sees('请选出所有的')
   const focused = () => document.activeElement?.textContent
   expect(focused()).toContain('请选出所有的')
-  // A note is only heard in a place that was there before.
+  // Screen readers only read a status element that existed before its text changed.
   const note = document.querySelector('[role=dialog] [role=status]')!
   await app.tap(wordsInPuzzle(app.services)[0])
   await app.tap('确认')
@@ -402,12 +402,12 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   const { wxCode } = await httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-1' })
   const again = await httpNoToken.post('app/user/checkAppUserByUnionid', { code: wxCode })
   expect(again.user.tel).toBe(tel)
-  // What a device tells about itself opens nothing, and neither does a code that was used.
+  // Neither ids from the device nor used codes are accepted.
   for (const body of [{ code: '', openId: 'local-openid-1', unionId: 'local-unionid-1' }, { code: wxCode }])
     await expect(httpNoToken.post('app/user/checkAppUserByUnionid', body)).rejects.toThrow('微信授权已失效，请重新授权')
 })
 
-it('the web authorisation leads back with a code, which a lost connection doesn\'t use up', async () => {
+it('the code from the authorization page of WeChat remains valid after a connection error', async () => {
   const app = await openApp('/pages/my/my')
   const { wxCode } = await httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-2' })
   app.lose()
@@ -420,7 +420,7 @@ it('the web authorisation leads back with a code, which a lost connection doesn\
   expect(app.services.users.records.first({ nickName: '阿哲' })).toMatchObject({ tel: '', bindingWechat: 1 })
 })
 
-it('a code in a link moves nobody who is signed in into another account unasked', async () => {
+it('a code in a link can\'t switch a signed-in user to another account without asking', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, nickName: '小红' } })
   const { sessions, users, wechat } = app.services
   const other = wechat.bind(users.create({}), identities[1])
@@ -435,16 +435,16 @@ it('a code in a link moves nobody who is signed in into another account unasked'
   }
 })
 
-it('whoever has signed in by WeChat beside their account can tie it to that, as long as nothing is lost', async () => {
+it('a WeChat user with a second account can connect WeChat to the first one, if nothing gets lost', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', {
-    // Another WeChat was theirs before.
+    // This account was connected to another WeChat user before.
     as: { tel, nickName: '橙子' },
     given: ({ coupons, invitations, memberships, points, profiles, users, resumes, wechat }) => {
       const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
       coupons.giveWelcomeGift(empty)
-      // A friend has taken a gift by their link.
+      // The second account has a gift that it earned by inviting a friend.
       memberships.giveResume(empty, { days: 7 })
-      // Twenty have come by it, and use the app.
+      // And one for twenty active friends.
       memberships.giveResume(empty, {})
       invitations.credit(empty.id, users.create({}))
       points.add(empty, 4, '分享文章')
@@ -468,7 +468,7 @@ it('whoever has signed in by WeChat beside their account can tie it to that, as 
   expect(users.get(app.user.id)).toMatchObject({ ifMember: 1, ifLifeMember: 1 })
 })
 
-it('whoever follows an invitation is credited to the friend', async () => {
+it('registering by an invitation credits the friend', async () => {
   let friend = ''
   const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
   storage.set('friendId', friend)
@@ -482,11 +482,11 @@ it('whoever follows an invitation is credited to the friend', async () => {
   await app.at('pages/user/jobInfo')
   const { users, invitations } = app.services
   expect(invitations.friends(users.by({ tel })!).map(user => user.tel)).toEqual(['13900000000'])
-  // The gift has come along.
+  // The gift from the other account was moved.
   expect(users.by({ tel: '13900000000' })!.ifMember).toBe(1)
 })
 
-it('where others come, nobody signs in as one of four people', async () => {
+it('public servers don\'t offer the simulated WeChat sign-in', async () => {
   const address = 'https://velto.example'
   const app = await openApp('/pages/user/login/login', { address })
   await app.sees('合作院校学生登录')
@@ -498,7 +498,7 @@ it('where others come, nobody signs in as one of four people', async () => {
   await student.at('pages/school-friend/apply')
 })
 
-it('the version that a store reviews offers no WeChat', async () => {
+it('the version that an app store is reviewing doesn\'t offer WeChat', async () => {
   Object.assign(system, { platform: 'ios', appVersionCode: 7 })
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/login/login', { given: ({ store }) => store.records('veltoConfig').insert({ appVersionCode: 7 }) })
@@ -506,8 +506,8 @@ it('the version that a store reviews offers no WeChat', async () => {
   await app.misses('微信登录')
 })
 
-it('a guest signs in before they see a store, and redeems a code there', async () => {
-  const app = await openApp('/pages/user/member/member', { given: services => settled(services, services.users.create({ tel })) })
+it('a guest signs in before opening a store, and can redeem a code there', async () => {
+  const app = await openApp('/pages/user/member/member', { given: services => addPreferences(services, services.users.create({ tel })) })
   await enterCode(app)
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.type('验证码', codeFor(app))
